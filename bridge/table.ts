@@ -49,7 +49,7 @@ export const request = <Channel extends string, Wire extends unknown[] | [], Ans
   channel: Channel,
   args: Takes<Wire>,
   answer: Answers<Answer>,
-  pack?: (...args: Args) => Wire,
+  pack?: (...args: Args) => NoInfer<Wire>,
 ): Called<'request', Channel, Wire, Answer, Args> => ({
   kind: 'request',
   channel,
@@ -82,7 +82,7 @@ export interface Push<Channel extends string, Wire extends unknown[], Payload ex
 export const push = <Channel extends string, Wire extends unknown[] | [], Payload extends unknown[] | [] = Wire>(
   channel: Channel,
   _payload: Carries<Wire>,
-  unpack?: (...wire: Wire) => Payload,
+  unpack?: (...wire: NoInfer<Wire>) => Payload,
 ): Push<Channel, Wire, Payload> => ({ kind: 'push', channel, ...(unpack && { unpack }) });
 
 export interface Local<Member> {
