@@ -1,0 +1,52 @@
+/** Where the program lies, and where it keeps what belongs to the player. */
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import path from 'node:path';
+import type { Folders } from '../desktop.ts';
+
+const programName = 'Wingloom';
+
+export const readFolders = (): Folders => {
+  const application = findApplicationFolder(import.meta.dirname);
+  const userData = defaultUserDataFolder(process.platform, process.env, homedir());
+  try {
+    mkdirSync(userData, { recursive: true });
+  } catch (cause) {
+    throw new Error('USER_DATA_NOT_WRITABLE', { cause });
+  }
+  return { application, resources: path.join(application, 'resources'), userData };
+};
+
+/** An installed program brings its bundles only, the project folder also this layer's sources. */
+export const isPackaged = (applicationFolder: string): boolean =>
+  !existsSync(path.join(applicationFolder, 'desktop', 'desktop.ts'));
+
+export const readVersion = (applicationFolder: string): string => {
+  const manifest: unknown = JSON.parse(readFileSync(path.join(applicationFolder, 'package.json'), 'utf8'));
+  if (typeof manifest === 'object' && manifest && 'version' in manifest && typeof manifest.version === 'string') {
+    return manifest.version;
+  }
+  throw new Error('VERSION_MISSING');
+};
+
+export const defaultUserDataFolder = (
+  platform: NodeJS.Platform,
+  environment: Readonly<Record<string, string | undefined>>,
+  home: string,
+): string => {
+  if (platform === 'win32') {
+    return path.win32.join(environment.APPDATA || path.win32.join(home, 'AppData', 'Roaming'), programName);
+  }
+  if (platform === 'darwin') return path.posix.join(home, 'Library', 'Application Support', programName);
+  // A relative folder there is invalid and to be ignored.
+  const configured = environment.XDG_CONFIG_HOME ?? '';
+  return path.posix.join(configured.startsWith('/') ? configured : path.posix.join(home, '.config'), programName);
+};
+
+/** The nearest folder with a manifest, as this module runs from its source and from a bundle. */
+const findApplicationFolder = (start: string): string => {
+  if (existsSync(path.join(start, 'package.json'))) return start;
+  const parent = path.dirname(start);
+  if (parent === start) throw new Error('APPLICATION_FOLDER_NOT_FOUND');
+  return findApplicationFolder(parent);
+};

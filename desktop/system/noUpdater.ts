@@ -1,0 +1,18 @@
+/** Holds the place of an installer of new versions where none exists: whatever is asked of it fails. */
+import type { ShellUpdater } from '../updater.ts';
+
+export const createNoUpdater = (): ShellUpdater => {
+  const refuse = (): never => {
+    throw new Error('UPDATER_NOT_AVAILABLE');
+  };
+  const ignore = (): void => undefined;
+  return {
+    setFeedURL: ignore,
+    setRequestHeaders: ignore,
+    checkForUpdates: async () => refuse(),
+    downloadUpdate: async () => refuse(),
+    quitAndInstall: refuse,
+    onProgress: () => ignore,
+    onError: () => ignore,
+  };
+};

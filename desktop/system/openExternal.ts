@@ -1,0 +1,44 @@
+/** Hands a web address to the system's own browser. No shell reads the address on the way. */
+import { spawn } from 'node:child_process';
+
+type Command = readonly [program: string, ...args: string[]];
+
+// An opener that is still there after this time has become the browser itself.
+const settledAfterMs = 3000;
+
+export const openExternal = async (url: string): Promise<void> => {
+  const address = new URL(url);
+  // The system would run a program behind a "file:" address.
+  if (address.protocol !== 'https:' && address.protocol !== 'http:') throw new Error('NOT_A_WEB_ADDRESS');
+  for (const command of browserCommands(process.platform, address.href)) {
+    if (await starts(command)) return;
+  }
+  throw new Error('NO_BROWSER_STARTED');
+};
+
+export const browserCommands = (platform: NodeJS.Platform, address: string): readonly Command[] => {
+  if (platform === 'win32') {
+    // In full: a bare name is looked for in the current folder first.
+    const program = `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\rundll32.exe`;
+    return [[program, 'url.dll,FileProtocolHandler', address]];
+  }
+  if (platform === 'darwin') return [['/usr/bin/open', address]];
+  return [
+    ['xdg-open', address],
+    ['gio', 'open', address],
+    ['x-www-browser', address],
+  ];
+};
+
+const starts = ([program, ...args]: Command): Promise<boolean> =>
+  new Promise((resolve) => {
+    const opener = spawn(program, args, { detached: true, stdio: 'ignore', windowsHide: true });
+    const settled = setTimeout(resolve, settledAfterMs, true);
+    const settle = (started: boolean): void => {
+      clearTimeout(settled);
+      resolve(started);
+    };
+    opener.once('error', () => settle(false));
+    opener.once('exit', (code) => settle(code === 0));
+    opener.unref();
+  });
