@@ -1,0 +1,15 @@
+/** The page's entry: styles first, then the interface. */
+import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
+import './theme.css';
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { FirstPage } from './shell/FirstPage.tsx';
+
+const root = document.getElementById('root');
+if (!root) throw new Error('ROOT_MISSING');
+
+createRoot(root).render(
+  <StrictMode>
+    <FirstPage />
+  </StrictMode>,
+);

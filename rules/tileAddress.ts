@@ -1,0 +1,7 @@
+/** How the page spells the address of a map tile that the main process keeps on disk, and the way back. */
+
+/** `https://tiles.example/a/b?c` becomes `/-/stadia-tile/tiles.example/a/b?c`, an address of the page's own origin. */
+export const cachedTileAddress = (upstreamUrl: string): string => upstreamUrl.replace(/^https:\/\//, '/-/stadia-tile/');
+
+/** Takes the request that the page's address arrives as: `stadia-tile://tiles.example/a/b?c`. */
+export const stadiaUpstreamUrl = ({ host, pathname, search }: URL): string => `https://${host}${pathname}${search}`;
