@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { createLinkHandlers } from './externalLinks.ts';
+
+test('only web addresses reach the system browser', async () => {
+  const opened: string[] = [];
+  const links = createLinkHandlers({ openExternal: async (url) => void opened.push(url) });
+
+  await links['shell:open-external']('https://example.com/dispatch?id=1');
+  for (const refused of ['file:///C:/Windows/System32/calc.exe', 'ms-settings:', 'javascript:alert(1)', 'calc.exe', '']) {
+    await expect(links['shell:open-external'](refused), refused).rejects.toThrow();
+  }
+
+  expect(opened).toEqual(['https://example.com/dispatch?id=1']);
+});

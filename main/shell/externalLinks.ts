@@ -1,0 +1,16 @@
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Desktop } from '../../desktop/desktop.ts';
+import { httpGetText } from './httpGetText.ts';
+
+export const createLinkHandlers = (desktop: Pick<Desktop, 'openExternal'>) =>
+  ({
+    'shell:open-external': async (url) => desktop.openExternal(webAddress(url)),
+    'http-get': (url) => httpGetText(url),
+  }) satisfies Pick<Handlers, 'shell:open-external' | 'http-get'>;
+
+/** Fails for anything else: a "file:" address could start a program on the player's machine. */
+const webAddress = (address: string): string => {
+  const { protocol, href } = new URL(address);
+  if (protocol !== 'http:' && protocol !== 'https:') throw new Error('NOT_A_WEB_ADDRESS');
+  return href;
+};

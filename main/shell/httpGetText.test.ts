@@ -1,0 +1,60 @@
+import { createServer, type RequestListener, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterEach, expect, test } from 'vitest';
+import { httpGetText } from './httpGetText.ts';
+
+let server: Server | undefined;
+
+const serve = async (answer: RequestListener): Promise<string> => {
+  const started = createServer(answer);
+  server = started;
+  await new Promise<void>((listening) => started.listen(0, '127.0.0.1', listening));
+  return `http://127.0.0.1:${(started.address() as AddressInfo).port}/`;
+};
+
+afterEach(() => {
+  server?.closeAllConnections();
+  server?.close();
+});
+
+test('a text arrives whole, also when a character is torn between two pieces', async () => {
+  const text = Buffer.from('김포공항 RKSS 27010KT');
+  const address = await serve((_request, reply) => {
+    reply.write(text.subarray(0, 4));
+    setTimeout(() => reply.end(text.subarray(4)), 20);
+  });
+  expect(await httpGetText(address)).toBe('김포공항 RKSS 27010KT');
+});
+
+test.each<[string, RequestListener, string]>([
+  ['a redirection', (_request, reply) => reply.writeHead(301, { Location: '/elsewhere' }).end(), 'HTTP_STATUS:301'],
+  ['a missing page', (_request, reply) => reply.writeHead(404).end('gone'), 'HTTP_STATUS:404'],
+  ['a server that sends nothing', () => undefined, 'HTTP_REQUEST_TIMEOUT'],
+  ['a server that stops in the middle', (_request, reply) => reply.write('half'), 'HTTP_REQUEST_TIMEOUT'],
+  [
+    'a connection that ends in the middle',
+    (_request, reply) => {
+      reply.writeHead(200, { 'Content-Length': 100 }).write('half');
+      setTimeout(() => reply.destroy(), 20);
+    },
+    'HTTP_RESPONSE_ABORTED',
+  ],
+])('%s fails the call', async (_name, answer, message) => {
+  await expect(httpGetText(await serve(answer), 150)).rejects.toThrow(message);
+});
+
+test('a connection that nobody takes, and an address that is none, fail with their own errors', async () => {
+  const address = await serve(() => undefined);
+  await new Promise((closed) => server?.close(closed));
+  await expect(httpGetText(address)).rejects.toMatchObject({ code: 'ECONNREFUSED' });
+  await expect(httpGetText('no address')).rejects.toMatchObject({ code: 'ERR_INVALID_URL' });
+});
+
+test('a call that timed out ends its connection', async () => {
+  let closed: Promise<void> | undefined;
+  const address = await serve((request) => {
+    closed = new Promise((resolve) => request.socket.on('close', () => resolve()));
+  });
+  await expect(httpGetText(address, 50)).rejects.toMatchObject({ code: 'ETIMEDOUT' });
+  await closed;
+});
