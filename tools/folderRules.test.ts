@@ -1,0 +1,36 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, test } from 'vitest';
+import { findFolderFaults } from './folderRules.ts';
+
+test.each([
+  ['rules/reward.ts', "import { clamp } from './clamp.ts';", true],
+  ['rules/reward.ts', "import type { Size } from '../desktop/desktop.ts';", false],
+  ['rules/reward.ts', "import { readFileSync } from 'node:fs';", false],
+  ['rules/reward.test.ts', "import { test } from 'vitest';", true],
+  ['renderer/map/Map.tsx', "import type { BridgeObjects } from '../../bridge/objects.ts';", true],
+  ['renderer/map/Map.tsx', "import {\n  objectsAfterVersion,\n} from '../../bridge/objects.ts';", false],
+  ['bridge/publish.ts', "export type { PageMessages } from '../desktop/page/messages.ts';", true],
+  ['bridge/publish.ts', "export * from '../desktop/desktop.ts';", false],
+  ['main/server/call.ts', "const world = await import('../../sandbox/world.ts');", false],
+  ['main/server/call.test.ts', "import { world } from '../../sandbox/world.ts';", true],
+  ['desktop/window.ts', "import '../main/main.ts';", false],
+  ['tools/build.ts', "import '../main/main.ts';", true],
+  ['main/server/commonRoutes.ts', '', true],
+  ['main/server/textUtils.ts', '', false],
+  ['main/utils/text.ts', '', false],
+  ['renderer/helpers.tsx', '', false],
+])('%s with "%s": allowed %s', (file, source, allowed) => {
+  expect(findFolderFaults(file, source)).toHaveLength(allowed ? 0 : 1);
+});
+
+test('every file of the project keeps to the folder rules', () => {
+  const folders = ['rules', 'reference', 'bridge', 'desktop', 'main', 'renderer', 'sandbox', 'backend', 'tools', 'e2e'];
+  const files = folders.filter(existsSync).flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((file) => /\.(m?js|tsx?)$/.test(file))
+      .map((file) => path.posix.join(folder, file.replaceAll(path.sep, '/'))),
+  );
+  expect(files).toContain('tools/folderRules.ts');
+  expect(files.flatMap((file) => findFolderFaults(file, readFileSync(file, 'utf8')))).toEqual([]);
+});

@@ -1,0 +1,53 @@
+/** Who may import whom, and how files are not called. `folderRules.test.ts` holds the whole project to it. */
+import path from 'node:path';
+
+interface Allowed {
+  readonly folders: readonly string[];
+  /** Folders whose types may be imported, but nothing that runs. */
+  readonly types?: readonly string[];
+  readonly packages?: false;
+}
+
+// What is not named here, such as tools/, may import anything.
+const allowedFor: Readonly<Record<string, Allowed>> = {
+  rules: { folders: [], packages: false },
+  reference: { folders: ['rules'] },
+  bridge: { folders: ['rules', 'desktop/page'] },
+  desktop: { folders: [] },
+  main: { folders: ['rules', 'reference', 'bridge', 'desktop'] },
+  renderer: { folders: ['rules'], types: ['bridge'] },
+  sandbox: { folders: ['rules', 'reference'] },
+  backend: { folders: ['rules', 'reference'] },
+  e2e: { folders: [] },
+};
+const allowedForTests = ['sandbox', 'backend'];
+
+const emptyName = /^(?:[^.]*(?:utils?|helpers?)|common)(?:\.|$)/i;
+const isTest = (file: string): boolean => file.includes('.test.');
+
+/** The faults of one file. Its path is relative to the project folder, with slashes. */
+export const findFolderFaults = (file: string, source: string): string[] => {
+  const faults = file.split('/').some((name) => emptyName.test(name)) ? [`${file}: name it for its subject`] : [];
+  const folder = file.split('/')[0] ?? '';
+  const allowed = allowedFor[folder];
+  if (!allowed) return faults;
+
+  const folders = [folder, ...allowed.folders, ...(isTest(file) ? allowedForTests : [])];
+  for (const { target, typeOnly } of readImports(source)) {
+    const permitted = target.startsWith('.')
+      ? isInside(path.posix.join(path.posix.dirname(file), target), typeOnly ? [...folders, ...(allowed.types ?? [])] : folders)
+      : allowed.packages !== false || isTest(file);
+    if (!permitted) faults.push(`${file}: may not import ${target}`);
+  }
+  return faults;
+};
+
+const isInside = (file: string, folders: readonly string[]): boolean => folders.some((folder) => file.startsWith(`${folder}/`));
+
+const importPattern = /\b(?:import|export)\s+(type\s)?(?:[^'"]*?\sfrom\s+)?'([^']+)'|\bimport\(\s*'([^']+)'/g;
+
+const readImports = (source: string): { target: string; typeOnly: boolean }[] =>
+  [...source.matchAll(importPattern)].map(([, type, target, loaded]) => ({
+    target: target ?? loaded ?? '',
+    typeOnly: type !== undefined,
+  }));
