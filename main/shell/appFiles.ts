@@ -1,0 +1,49 @@
+/** Serves the interface's own files to the window. */
+import { stat } from 'node:fs/promises';
+import { resolve, sep } from 'node:path';
+import type { SchemeHandler } from '../../desktop/desktop.ts';
+
+/** The shell's answer for one file: media type, byte ranges, and what a missing file gets. */
+export type FileResponse = (path: string, request: Request) => Promise<Response>;
+
+/** Fails on a malformed escape. */
+export const appAssetPathname = (requestUrl: string): string => {
+  const { pathname } = new URL(requestUrl);
+  return decodeURIComponent(pathname === '' || pathname === '/' ? '/index.html' : pathname);
+};
+
+export const createAppFilesHandler =
+  (interfaceFolder: string, fileResponse: FileResponse): SchemeHandler =>
+  async (request) => {
+    const folder = resolve(interfaceFolder);
+    const file = resolve(folder, `.${appAssetPathname(request.url)}`);
+    if (!file.startsWith(folder + sep)) return new Response(null, { status: 400 });
+    const response = await fileResponse(file, request);
+    return withContentLength(response, await fileSize(file));
+  };
+
+const fileSize = async (path: string): Promise<number | undefined> => {
+  try {
+    return (await stat(path)).size;
+  } catch {
+    return undefined;
+  }
+};
+
+export const withContentLength = (response: Response, size: number | undefined): Response => {
+  // A part of a file (206) is shorter than the file.
+  const whole = response.ok && response.status !== 206;
+  if (!whole || response.headers.has('Content-Length') || size === undefined || !Number.isFinite(size) || size < 0)
+    return response;
+  const headers = new Headers(response.headers);
+  headers.set('Content-Length', String(size));
+  return new Response(response.body, { status: response.status, statusText: response.statusText, headers });
+};
+
+/** Where a development server serves the interface. */
+export const rendererDevRootUrl = (address: string): string => {
+  const { protocol, origin } = new URL(address);
+  if (protocol !== 'http:' && protocol !== 'https:')
+    throw new Error(`Unsupported renderer development URL protocol: ${protocol}`);
+  return `${origin}/`;
+};

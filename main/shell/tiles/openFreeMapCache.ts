@@ -1,0 +1,78 @@
+/** The vector map's tiles, styles and fonts: fresh for a week, whatever their server says. */
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { SchemeHandler } from '../../../desktop/desktop.ts';
+import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
+import { withTileCacheFileLock } from './fileLock.ts';
+import { deleteTile, isFresh, isTileOf, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
+import { readReply, type UpstreamFetch } from './upstream.ts';
+
+export const MAP_CACHE_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+
+export interface OpenFreeMapCacheOptions {
+  readonly cacheFolder: string;
+  readonly vectorTileHost: string;
+  readonly upstreamFetch: UpstreamFetch;
+  readonly now?: () => number;
+  readonly log?: (line: string) => void;
+}
+
+/** Makes a new answer at each call, since an answer's body can be read only once. */
+type MakeResponse = () => Response;
+
+const tileResponse =
+  (bytes: Uint8Array<ArrayBuffer>, contentType: string): MakeResponse =>
+  () =>
+    new Response(bytes, { headers: { 'Content-Type': contentType, 'Content-Length': String(bytes.length) } });
+
+export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): SchemeHandler => {
+  const { cacheFolder, vectorTileHost, upstreamFetch, now = Date.now, log = console.log } = options;
+  const inFlight = new Map<string, Promise<MakeResponse>>();
+
+  const load = async (url: URL): Promise<MakeResponse> => {
+    const cachePath = tileCacheRelativePath(url, vectorTileHost);
+    const dataPath = join(cacheFolder, cachePath);
+    const kept = await withTileCacheFileLock(dataPath, () => takeKept(dataPath, now()));
+    log(`[tile-cache] ${kept ? 'HIT' : 'MISS'} ${cachePath}`);
+    if (kept) return kept;
+
+    const reply = await readReply(await upstreamFetch(stadiaUpstreamUrl(url), { cache: 'no-store' }));
+    if (!reply.ok) return reply.forPage;
+    const contentType = reply.headers.get('Content-Type') ?? 'application/octet-stream';
+    const storedAtMs = now();
+    const meta = { storedAtMs, expiresAtMs: storedAtMs + MAP_CACHE_MAX_AGE_MS, contentType };
+    await withTileCacheFileLock(dataPath, () => storeTile(dataPath, reply.bytes, meta));
+    return tileResponse(reply.bytes, contentType);
+  };
+
+  const loadOnce = async (url: URL): Promise<MakeResponse> => {
+    const loading = inFlight.get(url.href) ?? load(url);
+    inFlight.set(url.href, loading);
+    try {
+      return await loading;
+    } finally {
+      // Callers who shared the load come here too, when a later load may have taken its place.
+      if (inFlight.get(url.href) === loading) inFlight.delete(url.href);
+    }
+  };
+
+  return async (request) => {
+    const url = new URL(request.url);
+    if (!isTileOf([vectorTileHost], url)) return new Response(null, { status: 400 });
+    const makeResponse = await loadOnce(url);
+    return makeResponse();
+  };
+};
+
+/** Gives the tile when it is still fresh, else clears its place. */
+const takeKept = async (dataPath: string, now: number): Promise<MakeResponse | null> => {
+  try {
+    const { storedAtMs, contentType } = await readTileMeta(dataPath);
+    const fresh = typeof storedAtMs === 'number' && isFresh(storedAtMs + MAP_CACHE_MAX_AGE_MS, now);
+    if (fresh && typeof contentType === 'string') return tileResponse(await readFile(dataPath), contentType);
+  } catch {
+    // Never stored, or damaged: either way it is fetched.
+  }
+  await deleteTile(dataPath);
+  return null;
+};

@@ -1,0 +1,67 @@
+/** Serves the map's tiles to the window, through the cache on disk. */
+import { join } from 'node:path';
+import type { SchemeHandler } from '../../../desktop/desktop.ts';
+import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
+import { type FileResponse, withContentLength } from '../appFiles.ts';
+import { withTileCacheFileLock } from './fileLock.ts';
+import { createOpenFreeMapCache, type OpenFreeMapCacheOptions } from './openFreeMapCache.ts';
+import { isFreshTile, isTileOf, storeTile, tileCacheRelativePath } from './tileFiles.ts';
+import { readReply } from './upstream.ts';
+
+export const DEFAULT_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+
+export interface TileSchemeOptions extends OpenFreeMapCacheOptions {
+  readonly terrainTileHost: string;
+  readonly fileResponse: FileResponse;
+}
+
+export const createTileHandler = (options: TileSchemeOptions): SchemeHandler => {
+  const vectorTiles = createOpenFreeMapCache(options);
+  const otherTiles = createGeneralTileCache(options);
+  return (request) => (new URL(request.url).hostname === options.vectorTileHost ? vectorTiles(request) : otherTiles(request));
+};
+
+/** The terrain layer's tiles: fresh for as long as their server says. */
+const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
+  const {
+    cacheFolder,
+    vectorTileHost,
+    terrainTileHost,
+    upstreamFetch,
+    fileResponse,
+    now = Date.now,
+    log = console.log,
+  } = options;
+  // Only hosts that the map draws from: the page can't send the main process anywhere else.
+  const hosts = ['a', 'b', 'c'].map((subdomain) => `${subdomain}.${terrainTileHost}`);
+
+  return async (request) => {
+    const url = new URL(request.url);
+    if (!isTileOf(hosts, url)) return new Response(null, { status: 400 });
+    const cachePath = tileCacheRelativePath(url, vectorTileHost);
+    const dataPath = join(cacheFolder, cachePath);
+    const kept = await withTileCacheFileLock(dataPath, async () => {
+      if (!(await isFreshTile(dataPath, now()))) return null;
+      // Read whole: the file may change as soon as the lock is free.
+      const { forPage, bytes } = await readReply(await fileResponse(dataPath, request));
+      return withContentLength(forPage(), bytes.length);
+    });
+    log(`[tile-cache] ${kept ? 'HIT' : 'MISS'} ${cachePath}`);
+    if (kept) return kept;
+
+    const reply = await readReply(await upstreamFetch(stadiaUpstreamUrl(url)));
+    if (reply.ok) {
+      const expiresAtMs = computeExpiresAtMs(reply.headers.get('Cache-Control'), now());
+      await withTileCacheFileLock(dataPath, () => storeTile(dataPath, reply.bytes, { expiresAtMs }));
+    }
+    return reply.forPage();
+  };
+};
+
+export const parseMaxAgeMs = (cacheControl: string | null): number | null => {
+  const seconds = /max-age=(\d+)/i.exec(cacheControl ?? '')?.[1];
+  return seconds === undefined ? null : Number(seconds) * 1000;
+};
+
+export const computeExpiresAtMs = (cacheControl: string | null, fetchedAtMs: number): number =>
+  fetchedAtMs + (parseMaxAgeMs(cacheControl) ?? DEFAULT_MAX_AGE_MS);
