@@ -1,0 +1,73 @@
+/** Judges the project: types, style, tests. All of it runs at once, each check as a process of its own. */
+import { spawn } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+
+export interface Tally {
+  readonly passed: number;
+  readonly failed: number;
+}
+
+const checks = {
+  'types of the main process': 'node node_modules/typescript/bin/tsc -p .',
+  'types of the page': 'node node_modules/typescript/bin/tsc -p renderer',
+  'types of the rules': 'node node_modules/typescript/bin/tsc -p rules',
+  'types of tests and drivers': 'node node_modules/typescript/bin/tsc -p e2e',
+  style: 'node node_modules/@biomejs/biome/bin/biome check --error-on-warnings',
+};
+
+/** Counts the tests; a check that fails counts as one failed test. */
+export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
+  const [{ passed, failed }, ...answers] = await Promise.all([
+    runTests(tests),
+    ...Object.entries(checks).map(async ([name, command]) => {
+      const { code, output } = await run(command);
+      if (code !== 0) console.log(`${output}\nFailed: ${name}\n`);
+      return code === 0;
+    }),
+  ]);
+  return { passed, failed: failed + answers.filter((sound) => !sound).length };
+};
+
+const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'wingloom-tests-'));
+  const report = path.join(folder, 'report.json');
+  const projects = tests === 'unit' ? '--project unit' : '';
+  const reporters = `--reporter=default --reporter=json --outputFile.json="${report}"`;
+  try {
+    const { code } = await run(`node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`, 'inherit');
+    return tallyTests(code, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+};
+
+interface TestReport {
+  readonly numPassedTests: number;
+  readonly testResults: readonly { readonly status: string; readonly assertionResults: readonly { readonly status: string }[] }[];
+}
+
+/** A test file that breaks outside its tests counts as one failed test, and so does a run without any. */
+export const tallyTests = (exitCode: number, report: TestReport | undefined): Tally => {
+  const failed = (report?.testResults ?? [])
+    .map(({ status, assertionResults }) => {
+      const failedTests = assertionResults.filter((test) => test.status === 'failed').length;
+      return status === 'failed' ? Math.max(1, failedTests) : failedTests;
+    })
+    .reduce((sum, count) => sum + count, 0);
+  const passed = report?.numPassedTests ?? 0;
+  return { passed, failed: failed === 0 && (exitCode !== 0 || passed === 0) ? 1 : failed };
+};
+
+const run = (command: string, output: 'pipe' | 'inherit' = 'pipe'): Promise<{ code: number; output: string }> =>
+  new Promise((resolve, reject) => {
+    const child = spawn(command, { shell: true, stdio: ['ignore', output, output] });
+    let text = '';
+    for (const stream of [child.stdout, child.stderr]) {
+      stream?.setEncoding('utf8').on('data', (piece: string) => {
+        text += piece;
+      });
+    }
+    child.on('error', reject).on('close', (code) => resolve({ code: code ?? 1, output: text }));
+  });

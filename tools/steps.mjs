@@ -1,0 +1,93 @@
+/**
+ * What has to stand before the game can start or be tested. Plain JavaScript on Node's own modules: it
+ * runs before anything is installed.
+ */
+import { spawnSync } from 'node:child_process';
+import { existsSync, readdirSync, readFileSync, statSync, utimesSync } from 'node:fs';
+import path from 'node:path';
+
+/**
+ * @typedef {object} Step
+ * @property {string} doing  What the player reads meanwhile.
+ * @property {string} command
+ * @property {() => boolean | Promise<boolean>} isDue
+ * @property {string} [result]  Its newest part, when the step builds files.
+ */
+
+const project = path.dirname(import.meta.dirname);
+
+/** @type {(doing: string, result: string, sources: string[], command: string) => Step} */
+const build = (doing, result, sources, command) => ({
+  doing,
+  command,
+  result,
+  isDue: () => lastChange(result) < Math.max(...[...sources, 'package-lock.json'].map(lastChange)),
+});
+
+/**
+ * In this order. A new builder of data or pictures is one more line.
+ * @type {Step[]}
+ */
+const steps = [
+  { doing: 'Installing packages', command: 'npm ci --no-audit --no-fund', isDue: () => !arePackagesInstalled() },
+  build(
+    'Drawing the icon',
+    'resources/icon.ico',
+    ['resources/icon.svg', 'tools/drawIcon.ts'],
+    'node --import tsx tools/drawIcon.ts',
+  ),
+  build(
+    'Building the main process',
+    'dist/main/main.js',
+    ['main', 'desktop', 'bridge', 'reference', 'rules', 'tools/buildMain.mjs'],
+    'node tools/buildMain.mjs',
+  ),
+  build(
+    'Building the page',
+    'dist/renderer/index.html',
+    ['renderer', 'rules', 'resources/icon.svg', 'vite.config.ts'],
+    'node node_modules/vite/bin/vite.js build',
+  ),
+];
+
+/** False when a step failed; the player has read why. */
+export const setUp = async () => {
+  for (const step of steps) {
+    if (!(await step.isDue())) continue;
+    process.stdout.write(`${step.doing} ...`);
+    const started = Date.now();
+    const { status, stdout, stderr } = spawnSync(step.command, { cwd: project, shell: true, encoding: 'utf8' });
+    console.log(status === 0 ? ` ${((Date.now() - started) / 1000).toFixed(1)} s` : ` failed:\n${stdout}${stderr}`);
+    if (status !== 0) return false;
+    // What was edited during the build is newer than its result.
+    if (step.result) utimesSync(path.join(project, step.result), started / 1000, started / 1000);
+  }
+  return true;
+};
+
+/**
+ * When a file, or anything in a folder, last changed. A folder changes too when a file in it goes.
+ * @param {string} name
+ * @returns {number}
+ */
+const lastChange = (name) => {
+  const file = path.join(project, name);
+  if (!existsSync(file)) return 0;
+  const info = statSync(file);
+  if (!info.isDirectory()) return info.mtimeMs;
+  return Math.max(info.mtimeMs, ...readdirSync(file).map((inner) => lastChange(path.join(name, inner))));
+};
+
+/** npm notes what it installed in the same form as the lock file, without what other systems need. */
+const arePackagesInstalled = () => {
+  const installed = readPackages('node_modules/.package-lock.json');
+  return Object.entries(readPackages('package-lock.json')).every(
+    ([name, { version, optional }]) => name === '' || (installed[name]?.version ?? (optional && version)) === version,
+  );
+};
+
+/** @type {(file: string) => Record<string, { version?: string, optional?: boolean }>} */
+const readPackages = (file) => {
+  const name = path.join(project, file);
+  return existsSync(name) ? JSON.parse(readFileSync(name, 'utf8')).packages : {};
+};
