@@ -1,0 +1,337 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { joinPage } from '../memory/joinPage.ts';
+import { createPageMessages, type LineListener } from '../page/messages.ts';
+import { createPageLink, type LinkCall, type PageLink } from './pageLink.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const settled = () => new Promise((resolve) => setImmediate(resolve));
+
+/** A way to the main process whose line is slow, breaks and opens again, all as the test says. */
+const createRoughWay = (link: PageLink, random: () => number) => {
+  const queues: (() => void)[][] = [];
+  let page: LineListener | undefined;
+  let breakLine: (() => void) | undefined;
+
+  const open = () => {
+    if (breakLine) return;
+    const toMain: (() => void)[] = [];
+    const toPage: (() => void)[] = [];
+    queues.push(toMain, toPage);
+    let hear = (_text: string): void => undefined;
+    let hearEnd = (): void => undefined;
+    link.attachLine({
+      send: (text) => toPage.push(() => page?.received(text)),
+      close: () => undefined,
+      onText: (listener) => {
+        hear = listener;
+      },
+      onClose: (listener) => {
+        hearEnd = listener;
+      },
+    });
+    breakLine = () => {
+      breakLine = undefined;
+      toPage.length = 0;
+      // What the network has already taken over still arrives, maybe after the next line has opened.
+      toMain.length = Math.floor(random() * (toMain.length + 1));
+      toMain.push(() => hearEnd());
+      page?.lost();
+    };
+    page?.opened((text) => toMain.push(() => hear(text)));
+  };
+
+  /** Lets one text arrive; false when none is on its way. */
+  const deliver = (): boolean => {
+    const busy = queues.filter((queue) => queue.length > 0);
+    busy[Math.floor(random() * busy.length)]?.shift()?.();
+    return busy.length > 0;
+  };
+
+  const messages = createPageMessages({
+    openLine: (listener) => {
+      page = listener;
+    },
+    call: (body) => {
+      // A browser repeats a call whose connection broke before the reply.
+      if (random() < 0.2) link.answerSync(body);
+      return link.answerSync(body);
+    },
+  });
+  return { messages, open, deliver, breakLine: () => breakLine?.() };
+};
+
+const createRandom = (seed: number) => () => {
+  seed = (seed + 0x6d2b79f5) | 0;
+  let mixed = Math.imul(seed ^ (seed >>> 15), 1 | seed);
+  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+};
+
+test('a blocking read sees a large write that the page sent just before, on its way or not', () => {
+  let stored = '';
+  const link = createPageLink(({ channel, args }) => {
+    if (channel === 'write') stored = String(args[0]);
+    return stored.length;
+  });
+  const { messages, open } = createRoughWay(link, () => 0.5);
+
+  messages.request('write', ['a'.repeat(200_000)]);
+  expect(messages.sync('read', [])).toBe(200_000);
+  open();
+  messages.send('write', ['b'.repeat(300_000)]);
+  expect(messages.sync('read', [])).toBe(300_000);
+});
+
+test('over a line that opens late and breaks at random each message is handled once and in order', async () => {
+  for (let seed = 1; seed <= 500; seed += 1) {
+    const random = createRandom(seed);
+    const sent: number[] = [];
+    const handled: unknown[] = [];
+    const pushed: number[] = [];
+    const heard: unknown[] = [];
+    const asked: number[] = [];
+    const answers: Promise<unknown>[] = [];
+    const link = createPageLink(({ kind, args }) => {
+      handled.push(args[0]);
+      return kind === 'sync' || random() < 0.5 ? args[0] : Promise.resolve(args[0]);
+    });
+    const { messages, open, breakLine, deliver } = createRoughWay(link, random);
+    messages.on('news', (news) => heard.push(news));
+
+    const next = () => sent.push(sent.length) - 1;
+    const steps = [
+      () => {
+        asked.push(next());
+        answers.push(messages.request('ask', asked.slice(-1)));
+      },
+      () => messages.send('tell', [next()]),
+      () => link.push('news', [pushed.push(pushed.length) - 1]),
+      () => random() < 0.3 && expect(messages.sync('block', [next()])).toBe(sent.length - 1),
+      () => random() < 0.3 && breakLine(),
+      () => random() < 0.5 && open(),
+      deliver,
+      deliver,
+      deliver,
+    ];
+    expect(messages.sync('first', [next()])).toBe(0);
+    for (let step = 0; step < 150; step += 1) {
+      steps[Math.floor(random() * steps.length)]?.();
+      if (random() < 0.3) await undefined;
+    }
+    open();
+    while (deliver() || (await settled().then(deliver)));
+
+    expect(handled, `seed ${seed}`).toEqual(sent);
+    expect(heard, `seed ${seed}`).toEqual(pushed);
+    expect(await Promise.all(answers), `seed ${seed}`).toEqual(asked);
+  }
+});
+
+test("a handler's error text reaches the page's error, and what can't be copied fails alone", async () => {
+  const circular: Record<string, unknown> = {};
+  circular.self = circular;
+  const outcomes: Record<string, () => unknown> = {
+    throws: () => {
+      throw new Error('CREW_LOCKED');
+    },
+    rejects: () => Promise.reject(new Error('CREW_LOCKED')),
+    circular: () => circular,
+    nothing: () => undefined,
+    null: () => null,
+  };
+  const page = joinPage(createPageLink(({ channel }) => outcomes[channel]?.()));
+
+  await expect(page.request('throws', [])).rejects.toThrow('CREW_LOCKED');
+  await expect(page.request('rejects', [])).rejects.toThrow('CREW_LOCKED');
+  await expect(page.request('circular', [])).rejects.toThrow('circular');
+  await expect(page.request('nothing', [circular])).rejects.toThrow('circular');
+  await expect(page.request('nothing', [])).resolves.toBeUndefined();
+  await expect(page.request('null', [])).resolves.toBeNull();
+  expect(() => page.sync('throws', [])).toThrow('CREW_LOCKED');
+  expect(() => page.sync('circular', [])).toThrow('circular');
+  expect(page.sync('null', [])).toBeNull();
+});
+
+test('a one-way message that fails is logged and not answered', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const page = joinPage(createPageLink(() => Promise.reject(new Error('BROKEN'))));
+  page.send('tell', []);
+  await settled();
+  expect(log).toHaveBeenCalledExactlyOnceWith('tell failed:', new Error('BROKEN'));
+});
+
+test('missing arguments arrive as undefined and null as null, both ways', async () => {
+  const args = ['EDDF', undefined, null, { count: 0, list: [null] }, undefined];
+  const calls: LinkCall[] = [];
+  const link = createPageLink((call) => calls.push(call));
+  const page = joinPage(link);
+  const heard = vi.fn();
+  page.on('news', heard);
+
+  await page.request('a', args);
+  page.sync('b', args);
+  link.push('news', args);
+  await settled();
+  expect(calls).toStrictEqual([
+    { kind: 'request', channel: 'a', args },
+    { kind: 'sync', channel: 'b', args },
+  ]);
+  expect(heard).toHaveBeenCalledExactlyOnceWith(...args);
+});
+
+test('a callback that subscribed twice runs twice, until one of the two is removed', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const link = createPageLink(() => undefined);
+  const page = joinPage(link);
+  const heard = vi.fn();
+  const push = async (news: string) => {
+    link.push('news', [news]);
+    await settled();
+    return heard.mock.calls.splice(0).flat();
+  };
+
+  await settled();
+  expect(await push('before anybody listens')).toEqual([]);
+  const removeFirst = page.on('news', heard);
+  page.on('news', () => {
+    throw new Error('a listener that fails');
+  });
+  const removeSecond = page.on('news', heard);
+  expect(await push('two')).toEqual(['two', 'two']);
+  expect(log).toHaveBeenCalledOnce();
+  removeFirst();
+  removeFirst();
+  expect(await push('one')).toEqual(['one']);
+  removeSecond();
+  expect(await push('none')).toEqual([]);
+});
+
+test('after a new load the old page is still heard, but hears nothing', async () => {
+  const handled: unknown[] = [];
+  let answerOld = (_answer: string): void => undefined;
+  const link = createPageLink(({ channel, args }) => {
+    handled.push(args[0]);
+    return channel === 'slow' ? new Promise<string>((resolve) => (answerOld = resolve)) : undefined;
+  });
+  const old = createRoughWay(link, () => 0.5);
+  const heardByOld = vi.fn();
+  old.messages.on('news', heardByOld);
+  old.open();
+  old.messages.request('slow', [1]).then(heardByOld);
+  old.messages.send('tell', [2]);
+  old.messages.flush();
+  old.messages.send('tell', [3]);
+
+  const page = joinPage(link);
+  const heard = vi.fn();
+  page.on('news', heard);
+  page.sync('first', [4]);
+  answerOld('too late');
+  link.push('news', ['for the new page']);
+  while (old.deliver()) await settled();
+
+  expect(handled).toEqual([1, 2, 4, 3]);
+  expect(heard).toHaveBeenCalledExactlyOnceWith('for the new page');
+  expect(heardByOld).not.toHaveBeenCalled();
+});
+
+test('what is no message is dropped with one logged line, and the next message is handled', () => {
+  const log = vi.spyOn(console, 'warn').mockReturnValue();
+  const handled = vi.fn();
+  const link = createPageLink(handled);
+  let hear = (_text: string): void => undefined;
+  link.attachLine({
+    send: () => undefined,
+    close: () => undefined,
+    onClose: () => undefined,
+    onText: (listener) => (hear = listener),
+  });
+
+  const opening = '{"page":"p","got":0,"messages":[]}';
+  const nonsense = [
+    '',
+    '{',
+    'null',
+    '[]',
+    '[1,"sync","a",[]]',
+    '[1,"request",2,[]]',
+    '[1,"request","a",{}]',
+    '[1,"request","a",[],3]',
+  ];
+  for (const text of ['[1,"request","a",[]]', '7', '{"page":"p"}', '{"page":"p","got":0,"messages":[7]}']) hear(text);
+  hear(opening);
+  for (const text of [...nonsense, opening]) hear(text);
+  for (const body of ['', '{"page":"p","got":0,"messages":[],"call":[1,"a"]}']) {
+    expect(link.answerSync(body)).toContain('MESSAGE_MALFORMED');
+  }
+  expect(log).toHaveBeenCalledTimes(4 + nonsense.length + 1 + 2);
+  expect(handled).not.toHaveBeenCalled();
+  hear('[1,"oneWay","a",[]]');
+  expect(handled).toHaveBeenCalledOnce();
+});
+
+test('once closed, nothing arrives and nothing leaves', async () => {
+  const handled = vi.fn();
+  const link = createPageLink(handled);
+  const page = joinPage(link);
+  const heard = vi.fn();
+  page.on('news', heard);
+  await settled();
+  link.push('news', []);
+  link.close();
+  page.send('tell', []);
+  link.push('news', []);
+  await settled();
+  expect(() => page.sync('block', [])).toThrow('WINDOW_CLOSED');
+  expect(handled).not.toHaveBeenCalled();
+  expect(heard).toHaveBeenCalledOnce();
+});
+
+test('neither end keeps or repeats what the other has long got', async () => {
+  const link = createPageLink(() => undefined);
+  const texts = { toMain: 0, toPage: 0 };
+  let bodyLength = 0;
+  let page: LineListener | undefined;
+  const openLine = () => {
+    let hear = (_text: string): void => undefined;
+    link.attachLine({
+      send: (text) => {
+        texts.toPage += 1;
+        queueMicrotask(() => page?.received(text));
+      },
+      close: () => undefined,
+      onClose: () => undefined,
+      onText: (listener) => (hear = listener),
+    });
+    page?.opened((text) => {
+      texts.toMain += 1;
+      hear(text);
+    });
+  };
+  const messages = createPageMessages({
+    openLine: (listener) => {
+      page = listener;
+    },
+    call: (body) => {
+      bodyLength = body.length;
+      return link.answerSync(body);
+    },
+  });
+  openLine();
+  for (let sample = 0; sample < 5000; sample += 1) {
+    messages.send('tell', ['x'.repeat(500)]);
+    link.push('news', ['x'.repeat(500)]);
+    await undefined;
+  }
+  await settled();
+  expect(texts.toMain).toBeLessThan(5000 * 1.05);
+  expect(texts.toPage).toBeLessThan(5000 * 1.05);
+  messages.sync('block', []);
+  expect(bodyLength).toBeLessThan(40_000);
+  const before = texts.toPage;
+  openLine();
+  expect(texts.toPage - before).toBeLessThan(80);
+});

@@ -1,0 +1,26 @@
+/** The page's way to the main process: the server that the page itself came from. */
+import type { PageCarrier } from './messages.ts';
+
+const reopenAfterMs = 100;
+
+export const connectToMainProcess = (): PageCarrier => ({
+  openLine: (line) => {
+    const open = () => {
+      const socket = new WebSocket(`ws://${location.host}/-/messages`);
+      socket.onopen = () => line.opened((text) => socket.send(text));
+      socket.onmessage = ({ data }) => line.received(data);
+      socket.onclose = () => {
+        line.lost();
+        setTimeout(open, reopenAfterMs);
+      };
+    };
+    open();
+  },
+  call: (body) => {
+    const request = new XMLHttpRequest();
+    request.open('POST', '/-/sync', false);
+    request.send(body);
+    if (request.status !== 200) throw new Error(`MAIN_PROCESS_REFUSED:${request.status}`);
+    return request.responseText;
+  },
+});

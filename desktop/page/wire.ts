@@ -1,0 +1,64 @@
+/**
+ * The texts between page and main process, all of them JSON. A line begins with the page's `Report`;
+ * from then on each side sends numbered messages, and a bare number confirms all messages up to it.
+ */
+
+/** Everything that the main process may not have yet. A blocking call carries it too, so that nothing is overtaken. */
+export interface Report {
+  /** Another name for every load of the page. */
+  readonly page: string;
+  /** Number of the newest message that the page has got. */
+  readonly got: number;
+  readonly messages: readonly PageMessage[];
+  readonly call?: BlockingCall;
+}
+
+export type PageMessage = readonly [number: number, kind: 'request' | 'oneWay', channel: string, ...packed: PackedArguments];
+/** Counted on its own: a browser may repeat a call whose connection broke. */
+export type BlockingCall = readonly [count: number, channel: string, ...packed: PackedArguments];
+
+export interface BlockingReply {
+  /** Number of the newest message that the main process has got. */
+  readonly got: number;
+  readonly value?: unknown;
+  readonly error?: string;
+}
+
+export type MainMessage = Push | Answer;
+type Push = readonly [number: number, channel: string, ...packed: PackedArguments];
+type Answer = readonly [number: number, request: number, value?: unknown, error?: string];
+
+export const isAnswer = (message: MainMessage): message is Answer => typeof message[1] === 'number';
+
+type PackedArguments = readonly [args: readonly unknown[], missing?: readonly number[]];
+
+/** JSON has no undefined, so the places of missing arguments travel behind them. */
+export const packArguments = (args: readonly unknown[]): PackedArguments =>
+  args.includes(undefined) ? [args, args.flatMap((arg, place) => (arg === undefined ? [place] : []))] : [args];
+
+export const unpackArguments = (args: readonly unknown[], missing?: readonly number[]): readonly unknown[] =>
+  missing ? args.map((arg, place) => (missing.includes(place) ? undefined : arg)) : args;
+
+const isPacked = (args: unknown, missing: unknown) => Array.isArray(args) && (missing === undefined || Array.isArray(missing));
+
+export const isPageMessage = (value: unknown): value is PageMessage =>
+  Array.isArray(value) &&
+  Number.isSafeInteger(value[0]) &&
+  (value[1] === 'request' || value[1] === 'oneWay') &&
+  typeof value[2] === 'string' &&
+  isPacked(value[3], value[4]);
+
+const isBlockingCall = (value: unknown): value is BlockingCall =>
+  Array.isArray(value) && Number.isSafeInteger(value[0]) && typeof value[1] === 'string' && isPacked(value[2], value[3]);
+
+export const isReport = (value: unknown): value is Report => {
+  if (typeof value !== 'object' || value === null) return false;
+  const { page, got, messages, call } = value as Partial<Record<keyof Report, unknown>>;
+  return (
+    typeof page === 'string' &&
+    Number.isSafeInteger(got) &&
+    Array.isArray(messages) &&
+    messages.every(isPageMessage) &&
+    (call === undefined || isBlockingCall(call))
+  );
+};
