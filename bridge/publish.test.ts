@@ -1,0 +1,96 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { PageMessages } from '../desktop/page/messages.ts';
+import type { BridgeObjects } from './objects.ts';
+import { publishBridgeObjects } from './publish.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const publish = (sync: PageMessages['sync'] = () => '1.2.3') => {
+  const page: BridgeObjects = {};
+  const listeners: Record<string, (...payload: unknown[]) => void> = {};
+  const messages = {
+    request: vi.fn(async () => 'answer'),
+    sync: vi.fn(sync),
+    send: vi.fn(),
+    on: vi.fn((channel: string, listener: (...payload: unknown[]) => void) => {
+      listeners[channel] = listener;
+      return () => undefined;
+    }),
+  };
+  publishBridgeObjects(page, messages);
+  return { page, messages, listeners };
+};
+
+test('the version is read once, between the objects that need none and the rest', () => {
+  const publishedAtRead: string[] = [];
+  const page: BridgeObjects = {};
+  const sync = vi.fn(() => {
+    publishedAtRead.push(...Object.keys(page));
+    return '1.2.3';
+  });
+  publishBridgeObjects(page, { request: vi.fn(), sync, send: vi.fn(), on: vi.fn() });
+
+  expect(publishedAtRead.slice(0, 2)).toEqual(['httpAPI', 'aircraftAuditAPI']);
+  expect(publishedAtRead.at(-1)).toBe('saveAPI');
+  const afterwards = ['appAPI', 'windowAPI', 'updateAPI', 'aiMissionsAPI', 'simAPI'];
+  expect(Object.keys(page)).toEqual([...publishedAtRead, ...afterwards]);
+  expect(page.appAPI?.getVersion()).toBe('1.2.3');
+  expect(page.appAPI?.getVersion()).toBe('1.2.3');
+  expect(sync).toHaveBeenCalledExactlyOnceWith('app:get-version-sync', []);
+});
+
+test('when the version can not be read, the error is logged and only the earlier objects stand', () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const failure = new Error('WINDOW_CLOSED');
+  const { page } = publish(() => {
+    throw failure;
+  });
+  expect(log).toHaveBeenCalledExactlyOnceWith(failure);
+  expect(Object.keys(page).at(-1)).toBe('saveAPI');
+});
+
+test('no script of the page can change an object or put another in its place', () => {
+  const { page } = publish();
+  expect(() => Object.assign(page, { saveAPI: {} })).toThrow(TypeError);
+  expect(() => Object.assign(page.saveAPI ?? {}, { resetLocal: vi.fn() })).toThrow(TypeError);
+});
+
+test('each kind of member sends or hears its channel', async () => {
+  const { page, messages, listeners } = publish();
+
+  await expect(page.airportsAPI?.findRoute('EDDF', 'RKSI', 900)).resolves.toBe('answer');
+  expect(messages.request).toHaveBeenLastCalledWith('airports:find-route', [{ fromIcao: 'EDDF', toIcao: 'RKSI', rangeNm: 900 }]);
+  expect(page.gameStateAPI?.loadSync()).toBe('1.2.3');
+  expect(messages.sync).toHaveBeenLastCalledWith('gamestate:load-sync', []);
+  page.globalEventsAPI?.setLiveUsersEnabled(true);
+  expect(messages.send).toHaveBeenLastCalledWith('global-events:set-live-users-enabled', [true]);
+
+  const heard = vi.fn();
+  page.simAPI?.onFlightData(heard);
+  page.simAPI?.onSimConnected(heard);
+  listeners['sim:flightData']?.({ type: 'flightData', data: { altitude: 100 } });
+  listeners['sim:simConnected']?.({ type: 'simConnected' });
+  expect(heard.mock.calls).toEqual([[{ altitude: 100 }], []]);
+});
+
+test("a member that handles a button's click doesn't send the event", () => {
+  const { page, messages } = publish();
+  const button: { onClick?: (event: unknown) => unknown } = {};
+  Object.assign(button, { onClick: page.appAPI?.quit });
+  button.onClick?.({ type: 'click' });
+  expect(messages.request).toHaveBeenLastCalledWith('app:quit', []);
+});
+
+test.each([
+  [() => Promise.resolve(), true],
+  [() => Promise.reject(new Error('MISSION_CHECKPOINT_REJECTED')), false],
+])('a checkpoint is answered when its callback has ended: %#', async (callback, saved) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { page, messages, listeners } = publish();
+  page.appAPI?.onMissionCheckpointRequested(callback);
+  expect(messages.send).not.toHaveBeenCalled();
+  listeners['app:mission-checkpoint-request']?.('request-1');
+  await vi.waitFor(() => expect(messages.send).toHaveBeenCalledWith('app:mission-checkpoint-complete', ['request-1', saved]));
+});

@@ -1,0 +1,60 @@
+import { existsSync } from 'node:fs';
+import { afterAll, expect, test, vi } from 'vitest';
+import type { WindowOptions } from '../desktop.ts';
+import { createMemoryDesktop, createMemoryMachine } from './memoryDesktop.ts';
+
+const machine = createMemoryMachine();
+afterAll(machine.remove);
+
+const windowOptions = {
+  size: { width: 1280, height: 720 },
+  onCall: vi.fn(({ args }) => args),
+  onCloseRequested: vi.fn(),
+  onClosed: vi.fn(),
+} as unknown as WindowOptions;
+
+test('a window speaks with its page until it is destroyed, across reloads', async () => {
+  const desktop = createMemoryDesktop({ machine });
+  const window = await desktop.openWindow(windowOptions);
+  const page = () => desktop.windows[0]?.page;
+
+  await expect(page()?.request('ask', [1])).resolves.toEqual([1]);
+  expect(windowOptions.onCall).toHaveBeenCalledWith({ kind: 'request', channel: 'ask', args: [1], window });
+  const heardBefore = vi.fn();
+  page()?.on('news', heardBefore);
+  page()?.send('last words', []);
+  await window.reload();
+  expect(windowOptions.onCall).toHaveBeenLastCalledWith(expect.objectContaining({ channel: 'last words' }));
+  const heard = vi.fn();
+  page()?.on('news', heard);
+  expect(page()?.sync('first', [])).toEqual([]);
+  window.push('news', ['good']);
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith('good'));
+  expect(heardBefore).not.toHaveBeenCalled();
+
+  desktop.windows[0]?.closeByPlayer();
+  expect(windowOptions.onCloseRequested).toHaveBeenCalledOnce();
+  expect(window.destroyed).toBe(false);
+  window.destroy();
+  expect(() => page()?.sync('late', [])).toThrow('WINDOW_CLOSED');
+  await vi.waitFor(() => expect(windowOptions.onClosed).toHaveBeenCalledOnce());
+});
+
+test('programs on one machine share its lock, its folders and the key of its secrets', async () => {
+  const first = createMemoryDesktop();
+  const second = createMemoryDesktop({ machine: first.machine });
+  const heard = vi.fn();
+  expect(await first.takeSingleInstanceLock(heard)).toBe(true);
+  expect(await second.takeSingleInstanceLock(() => undefined)).toBe(false);
+  expect(heard).toHaveBeenCalledOnce();
+  second.exit(0);
+  expect(await second.takeSingleInstanceLock(() => undefined)).toBe(false);
+  first.exit(0);
+  expect(await second.takeSingleInstanceLock(() => undefined)).toBe(true);
+
+  expect(second.secrets.decrypt(first.secrets.encrypt('token'))).toBe('token');
+  expect(second.folders.userData).toBe(first.folders.userData);
+  expect(existsSync(first.folders.userData)).toBe(true);
+  first.machine.remove();
+  expect(existsSync(first.folders.userData)).toBe(false);
+});

@@ -1,0 +1,124 @@
+/** A whole desktop without processes or network, for tests of the main process. */
+import { randomBytes } from 'node:crypto';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import type { Desktop, Folders } from '../desktop.ts';
+import { createNoUpdater } from '../system/noUpdater.ts';
+import { createSecretStore, type KeyPlace } from '../system/secretStore.ts';
+import { createMemoryWindow, type MemoryWindow } from './memoryWindow.ts';
+
+/** What outlives a program: its folders, the key of its secrets, and the lock. */
+export interface MemoryMachine {
+  readonly folders: Folders;
+  readonly credentialStore: KeyPlace;
+  /** Tells the running program of a later start; null while none holds the lock. */
+  lockHolder: (() => void) | null;
+  /** Deletes the folders. */
+  remove(): void;
+}
+
+export interface MemoryDesktop extends Desktop {
+  readonly machine: MemoryMachine;
+  /** The oldest first, closed ones too. */
+  readonly windows: readonly MemoryWindow[];
+  readonly openedAddresses: readonly string[];
+  readonly shownMessages: readonly { readonly title: string; readonly message: string }[];
+  readonly exitCodes: readonly number[];
+  firePower(event: 'suspend' | 'resume'): void;
+  requestQuit(): void;
+}
+
+export interface MemoryDesktopOptions extends Partial<Pick<Desktop, 'packaged' | 'version' | 'locale' | 'updater'>> {
+  /** That of another desktop, to start the program once more. */
+  readonly machine?: MemoryMachine;
+}
+
+export const createMemoryMachine = (): MemoryMachine => {
+  const root = mkdtempSync(path.join(tmpdir(), 'memory-desktop-'));
+  const createFolder = (name: string) => {
+    const folder = path.join(root, name);
+    mkdirSync(folder);
+    return folder;
+  };
+  const key = randomBytes(32);
+  return {
+    folders: {
+      application: createFolder('application'),
+      resources: createFolder('resources'),
+      userData: createFolder('userData'),
+    },
+    credentialStore: { read: () => key, write: () => undefined },
+    lockHolder: null,
+    remove: () => rmSync(root, { recursive: true, force: true }),
+  };
+};
+
+export const createMemoryDesktop = (options: MemoryDesktopOptions = {}): MemoryDesktop => {
+  const { machine = createMemoryMachine() } = options;
+  let { folders } = machine;
+  let tellOfSecondStart: (() => void) | undefined;
+  const windows: MemoryWindow[] = [];
+  const openedAddresses: string[] = [];
+  const shownMessages: { title: string; message: string }[] = [];
+  const exitCodes: number[] = [];
+  const powerListeners = new Set<(event: 'suspend' | 'resume') => void>();
+  const quitListeners = new Set<() => void>();
+
+  return {
+    packaged: false,
+    version: '1.2.3',
+    locale: 'en',
+    updater: createNoUpdater(),
+    ...options,
+    machine,
+    windows,
+    openedAddresses,
+    shownMessages,
+    exitCodes,
+    secrets: createSecretStore(() => folders.userData, machine.credentialStore),
+    get folders() {
+      return folders;
+    },
+    useUserDataFolder: (userData) => {
+      folders = { ...folders, userData };
+    },
+    takeSingleInstanceLock: async (onSecondStart) => {
+      if (machine.lockHolder) {
+        machine.lockHolder();
+        return false;
+      }
+      tellOfSecondStart = onSecondStart;
+      machine.lockHolder = onSecondStart;
+      return true;
+    },
+    openWindow: async (windowOptions) => {
+      const window = createMemoryWindow(windowOptions);
+      windows.push(window);
+      return window;
+    },
+    showMessage: async (title, message) => {
+      shownMessages.push({ title, message });
+    },
+    openExternal: async (url) => {
+      openedAddresses.push(url);
+    },
+    watchPower: (listener) => {
+      powerListeners.add(listener);
+      return () => powerListeners.delete(listener);
+    },
+    onQuitRequested: (listener) => {
+      quitListeners.add(listener);
+    },
+    exit: (code) => {
+      exitCodes.push(code);
+      if (machine.lockHolder === tellOfSecondStart) machine.lockHolder = null;
+    },
+    firePower: (event) => {
+      for (const listener of powerListeners) listener(event);
+    },
+    requestQuit: () => {
+      for (const listener of quitListeners) listener();
+    },
+  };
+};

@@ -1,0 +1,85 @@
+/** A window without a picture. The page's end of its messages is at hand, joined through the real link. */
+import type { DesktopWindow, SaveFilter, Size, WindowOptions } from '../desktop.ts';
+import { createPageLink } from '../messages/pageLink.ts';
+import type { FlushablePageMessages } from '../page/messages.ts';
+import { joinPage } from './joinPage.ts';
+
+export interface SavedFile {
+  readonly name: string;
+  readonly filter: SaveFilter;
+  readonly bytes: Uint8Array;
+}
+
+export interface MemoryWindow extends DesktopWindow {
+  readonly options: WindowOptions;
+  /** Another one after each reload. */
+  readonly page: FlushablePageMessages;
+  minimised: boolean;
+  focused: boolean;
+  readonly clipboard: { text?: string; png?: Uint8Array };
+  readonly savedFiles: readonly SavedFile[];
+  /** What the player does when asked where to save. */
+  saveOutcome: 'saved' | 'cancelled' | 'failed';
+  closeByPlayer(): void;
+}
+
+export const createMemoryWindow = (options: WindowOptions): MemoryWindow => {
+  const link = createPageLink((call) => options.onCall({ ...call, window }));
+  const savedFiles: SavedFile[] = [];
+  let page = joinPage(link);
+  let contentSize = options.size;
+  let destroyed = false;
+
+  const window: MemoryWindow = {
+    options,
+    minimised: false,
+    focused: true,
+    clipboard: {},
+    savedFiles,
+    saveOutcome: 'saved',
+    get page() {
+      return page;
+    },
+    get contentSize() {
+      return contentSize;
+    },
+    get destroyed() {
+      return destroyed;
+    },
+    closeByPlayer: () => {
+      if (!destroyed) options.onCloseRequested();
+    },
+    setOuterSize: async (size: Size) => {
+      contentSize = size;
+    },
+    centre: async () => undefined,
+    restore: async () => {
+      window.minimised = false;
+    },
+    focus: async () => {
+      window.focused = true;
+    },
+    reload: async () => {
+      page.flush();
+      page = joinPage(link);
+    },
+    destroy: () => {
+      if (destroyed) return;
+      destroyed = true;
+      link.close();
+      queueMicrotask(options.onClosed);
+    },
+    push: link.push,
+    saveFile: async (name, filter, bytes) => {
+      if (window.saveOutcome === 'saved') savedFiles.push({ name, filter, bytes });
+      return window.saveOutcome;
+    },
+    copyText: async (text) => {
+      window.clipboard.text = text;
+    },
+    copyPng: async (bytes) => {
+      window.clipboard.png = bytes;
+    },
+  };
+  return window;
+};
