@@ -29,7 +29,7 @@ test.each<[string, unknown]>([
   ['with a line break', card.replace('AAAA', 'AA\nAA')],
   ['with a line break at the end', `${card}\n`],
   ['with stray bits before the padding', card.replace(/A==$/, 'B==')],
-  ['in the alphabet of addresses', dataUrl(pngFile({ size: 36 }).fill(0xff, 33)).replaceAll('/', '_')],
+  ['in the alphabet of addresses', dataUrl(pngFile({ size: 36 }).fill(0xff, 33)).replace(/\/+$/, '____')],
   ['another media type', card.replace('png', 'gif')],
   ['not a text', { length: 3 }],
 ])('an image is refused: %s', (_name, image) => {

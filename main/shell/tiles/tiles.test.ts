@@ -227,15 +227,15 @@ test.each([1, 2])('loads and sweeps in any order never tear a tile (order %i)', 
   });
 
   const worker = async () => {
-    for (let step = 0; step < 30; step++) {
+    for (let step = 0; step < 40; step++) {
       await pause();
       const choice = random();
-      if (choice < 0.1) await sweep();
+      if (choice < 0.15) await sweep();
       // Far enough to make every tile stale in the midst of the others' work.
-      else if (choice < 0.2) now += WEEK;
+      else if (choice < 0.3) now += WEEK;
       else {
-        const path = `${choice < 0.6 ? vector : terrain}/${Math.floor(random() * 2)}.png`;
-        expect((await read(path)) === tileOf(path.replace('stadia-tile', 'https')), path).toBe(true);
+        const url = `${choice < 0.5 ? vector : terrain}/1.png`;
+        expect((await read(url)) === tileOf(url.replace('stadia-tile', 'https')), url).toBe(true);
       }
     }
   };
