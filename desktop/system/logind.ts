@@ -9,11 +9,14 @@ export interface LogindWatch {
   stop(): void;
 }
 
-const monitorArguments = ['monitor', '--system', '--dest', 'org.freedesktop.login1', '--object-path', '/org/freedesktop/login1'];
+// The first program lets the tool end with this process, however that dies.
+const monitorCommand =
+  'setpriv --pdeathsig TERM gdbus monitor --system --dest org.freedesktop.login1 --object-path /org/freedesktop/login1';
 
 export const watchLogind = (listener: (event: 'suspend' | 'resume') => void): LogindWatch => {
   let announces = false;
-  const monitor = spawn('gdbus', monitorArguments, { stdio: ['ignore', 'pipe', 'ignore'], env: { ...process.env, LC_ALL: 'C' } });
+  const [program = '', ...args] = monitorCommand.split(' ');
+  const monitor = spawn(program, args, { stdio: ['ignore', 'pipe', 'ignore'], env: { ...process.env, LC_ALL: 'C' } });
   const fallSilent = (): void => {
     announces = false;
   };
@@ -31,7 +34,8 @@ export const watchLogind = (listener: (event: 'suspend' | 'resume') => void): Lo
     announces: () => announces,
     stop: () => {
       lines.removeAllListeners('line');
-      monitor.kill();
+      // When the tool is missing, Node.js would send the signal to a number of chance, 0 (this whole group) among them.
+      if (monitor.pid) monitor.kill();
     },
   };
 };

@@ -1,0 +1,48 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { browserCommands, openExternal } from './openExternal.ts';
+
+let folder: string;
+
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), 'browser-'));
+  vi.stubEnv('PATH', folder);
+});
+
+afterEach(() => {
+  vi.unstubAllEnvs();
+  rmSync(folder, { recursive: true });
+});
+
+const installProgram = (name: string, script: string): void => {
+  writeFileSync(path.join(folder, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+};
+
+test.runIf(process.platform === 'linux')('the address reaches the first opener that works, as one argument', async () => {
+  const seen = path.join(folder, 'seen');
+  installProgram('xdg-open', 'exit 3');
+  installProgram('gio', `for part in "$@"; do echo "$part"; done > '${seen}'`);
+  const address = "https://example.com/?text=one+two&then=$(reboot);`reboot`|'%20";
+  await openExternal(address);
+  expect(readFileSync(seen, 'utf8')).toBe(`open\n${new URL(address).href}\n`);
+});
+
+test.runIf(process.platform === 'linux')('it fails when no opener is there', async () => {
+  await expect(openExternal('https://example.com/')).rejects.toThrow('NO_BROWSER_STARTED');
+});
+
+test.each(['file:///etc/passwd', 'javascript:alert(1)', '--version', 'C:\\Windows\\notepad.exe'])(
+  '%s is not opened',
+  async (url) => {
+    await expect(openExternal(url)).rejects.toThrow();
+  },
+);
+
+test.each(['win32', 'darwin', 'linux'] as const)('on %s no shell is started', (platform) => {
+  for (const [program, ...args] of browserCommands(platform, 'https://example.com/')) {
+    expect(program).not.toMatch(/cmd|sh$|start$/);
+    expect(args.at(-1)).toBe('https://example.com/');
+  }
+});

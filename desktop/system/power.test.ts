@@ -1,0 +1,92 @@
+import { ChildProcess } from 'node:child_process';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { sleptBetween, watchPower } from './power.ts';
+
+const onLinux = false;
+const onWindows = true;
+
+test.each([
+  ['a quiet tick', onLinux, { uptime: 5010, monotonic: 5000 }, false],
+  ['a program held up for a minute', onLinux, { uptime: 65_000, monotonic: 65_000 }, false],
+  ['a sleep of a minute', onLinux, { uptime: 65_000, monotonic: 5000 }, true],
+  ['a short sleep', onLinux, { uptime: 7500, monotonic: 5000 }, true],
+  ['a quiet tick', onWindows, { uptime: 5010, monotonic: 5000 }, false],
+  ['a tick held up by work', onWindows, { uptime: 20_000, monotonic: 20_000 }, false],
+  ['a sleep of a minute', onWindows, { uptime: 65_000, monotonic: 65_000 }, true],
+])('%s (monotonic clock counts sleep: %s)', (_name, monotonicCountsSleep, after, slept) => {
+  expect(sleptBetween({ uptime: 0, monotonic: 0 }, after, monotonicCountsSleep)).toBe(slept);
+});
+
+/** Puts a program of this name and text before all others. */
+const installProgram = (name: string, script: string): void => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'power-'));
+  writeFileSync(path.join(folder, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    rmSync(folder, { recursive: true });
+  });
+};
+
+test('a sleep that nobody announces is told after waking, until the watch ends', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const clocks = { uptime: 0, monotonic: 0 };
+  const events: string[] = [];
+  const stop = watchPower(
+    (event) => events.push(event),
+    () => ({ ...clocks }),
+  );
+  const tickAfter = (passed: { uptime: number; monotonic: number }): void => {
+    clocks.uptime += passed.uptime;
+    clocks.monotonic += passed.monotonic;
+    vi.advanceTimersByTime(5000);
+  };
+  const sleep = { uptime: 3_600_000, monotonic: process.platform === 'linux' ? 5000 : 3_600_000 };
+  tickAfter({ uptime: 5000, monotonic: 5000 });
+  expect(events).toEqual([]);
+  tickAfter(sleep);
+  tickAfter({ uptime: 5000, monotonic: 5000 });
+  expect(events).toEqual(['suspend', 'resume']);
+  stop();
+  tickAfter(sleep);
+  expect(events).toHaveLength(2);
+});
+
+test.runIf(process.platform === 'linux')('what the login manager announces is told once', async () => {
+  installProgram(
+    'gdbus',
+    `echo "The name org.freedesktop.login1 is owned by :1.4"
+     echo "/org/freedesktop/login1: org.freedesktop.login1.Manager.SessionNew ('4', objectpath '/s/_34')"
+     echo "/org/freedesktop/login1: org.freedesktop.login1.Manager.PrepareForSleep (true,)"
+     echo "/org/freedesktop/login1: org.freedesktop.login1.Manager.PrepareForSleep (false,)"
+     exec sleep 60`,
+  );
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const clocks = { uptime: 0, monotonic: 0 };
+  const events: string[] = [];
+  const stop = watchPower(
+    (event) => events.push(event),
+    () => ({ ...clocks }),
+  );
+  onTestFinished(stop);
+  await vi.waitFor(() => expect(events).toEqual(['suspend', 'resume']));
+  clocks.uptime += 60_000;
+  vi.advanceTimersByTime(5000);
+  expect(events).toHaveLength(2);
+});
+
+test('a tool that never started gets no signal, which could reach any other program', () => {
+  vi.stubEnv('PATH', '/nowhere');
+  const kill = vi.spyOn(ChildProcess.prototype, 'kill').mockReturnValue(false);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    kill.mockRestore();
+  });
+  watchPower(() => undefined)();
+  expect(kill).not.toHaveBeenCalled();
+});

@@ -1,0 +1,95 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { createInterface } from 'node:readline';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createSingleInstanceLock } from './singleInstance.ts';
+
+const program = `
+  import { createSingleInstanceLock } from ${JSON.stringify(path.join(import.meta.dirname, 'singleInstance.ts'))};
+  const [folder, startAt] = process.argv.slice(-2);
+  await new Promise((resolve) => setTimeout(resolve, startAt - Date.now()));
+  const first = await createSingleInstanceLock(folder).take(() => console.log('told'));
+  globalThis.gc();
+  console.log(first ? 'first' : 'second');
+  if (first) setInterval(() => undefined, 1000);
+`;
+
+interface Start {
+  readonly process: ChildProcess;
+  readonly lines: string[];
+}
+
+let folder: string;
+let starts: Start[];
+
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), 'single-instance-'));
+  starts = [];
+});
+
+afterEach(() => {
+  for (const start of starts) start.process.kill('SIGKILL');
+  rmSync(folder, { recursive: true });
+});
+
+const startProgram = (startAt = 0): Start => {
+  const options = ['--expose-gc', '--import', 'tsx', '--input-type=module', '--eval', program, folder, `${startAt}`];
+  const child = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'inherit'] });
+  const lines: string[] = [];
+  createInterface({ input: child.stdout }).on('line', (line) => lines.push(line));
+  const start = { process: child, lines };
+  starts.push(start);
+  return start;
+};
+
+const answerOf = (start: Start): Promise<string | undefined> =>
+  vi.waitFor(() => {
+    const answer = start.lines.find((line) => line !== 'told');
+    expect(answer).toBeDefined();
+    return answer;
+  }, 10_000);
+
+test('of programs started at the same moment one runs and hears of the others, also after a kill', {
+  timeout: 60_000,
+}, async () => {
+  for (let round = 0; round < 2; round += 1) {
+    const startAt = Date.now() + 1500;
+    const together = Array.from({ length: 6 }, () => startProgram(startAt));
+    const answers = await Promise.all(together.map(answerOf));
+    expect(answers.toSorted()).toEqual(['first', ...Array(5).fill('second')]);
+
+    const holder = together[answers.indexOf('first')];
+    await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5));
+    // Its lock file and its contact stay behind for the next round.
+    holder?.process.kill('SIGKILL');
+    if (holder) await once(holder.process, 'exit');
+  }
+});
+
+test('a released lock is free for the next start', async () => {
+  const lock = createSingleInstanceLock(folder);
+  expect(await lock.take(() => undefined)).toBe(true);
+  lock.release();
+  expect(await answerOf(startProgram())).toBe('first');
+});
+
+test('only a start that knows the secret is heard', async () => {
+  const onSecondStart = vi.fn();
+  const lock = createSingleInstanceLock(folder);
+  await lock.take(onSecondStart);
+  const contact = path.join(folder, 'instance.contact');
+  const [port] = readFileSync(contact, 'utf8').split(' ');
+  expect((await fetch(`http://127.0.0.1:${port}/`, { headers: { authorization: 'guess' } })).status).toBe(403);
+  expect(onSecondStart).not.toHaveBeenCalled();
+  if (process.platform !== 'win32') expect(statSync(contact).mode & 0o077).toBe(0);
+  lock.release();
+});
+
+test('a folder that cannot hold the lock is named as such', async () => {
+  const file = path.join(folder, 'file');
+  writeFileSync(file, '');
+  await expect(createSingleInstanceLock(file).take(() => undefined)).rejects.toThrow('USER_DATA_NOT_WRITABLE');
+});

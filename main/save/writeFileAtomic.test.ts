@@ -1,0 +1,32 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { writeFileAtomicSync } from './writeFileAtomic.ts';
+
+let folder: string;
+
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), 'atomic-'));
+});
+
+afterEach(() => rmSync(folder, { recursive: true }));
+
+test('the new content replaces the old and leaves nothing else behind', () => {
+  const file = path.join(folder, 'state.json');
+  writeFileAtomicSync(file, 'a long old content');
+  writeFileAtomicSync(file, Uint8Array.of(110, 101, 119));
+  expect(readFileSync(file, 'utf8')).toBe('new');
+  expect(readdirSync(folder)).toEqual(['state.json']);
+});
+
+test('a write that fails raises its error and leaves no temporary file', () => {
+  // A folder can't be replaced by a file: the last step fails.
+  const taken = path.join(folder, 'taken');
+  mkdirSync(path.join(taken, 'inner'), { recursive: true });
+  expect(() => writeFileAtomicSync(taken, 'text')).toThrow(/EISDIR|ENOTEMPTY|EPERM|EEXIST/);
+  expect(readdirSync(folder)).toEqual(['taken']);
+
+  expect(() => writeFileAtomicSync(path.join(folder, 'missing', 'file'), 'text')).toThrow('ENOENT');
+  expect(existsSync(path.join(folder, 'missing'))).toBe(false);
+});
