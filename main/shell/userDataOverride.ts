@@ -2,6 +2,7 @@
 import { mkdirSync, statSync } from 'node:fs';
 import nodePath, { type PlatformPath } from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
+import { errorText } from '../errorText.ts';
 
 export const USER_DATA_DIR_FLAG = '--wl-user-data-dir=';
 
@@ -86,5 +87,3 @@ const refuse = (reason: Refusal, text: string): UserDataOverride => ({
 const createMissingFolder = (folder: string): void => {
   mkdirSync(folder, { recursive: true });
 };
-
-const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error));
