@@ -1,20 +1,62 @@
 /** The local rows of autonomous missions and their flight history. */
+import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomous.ts';
 import { anything, number, record } from './checks.ts';
-import { answers, none, request, takes } from './table.ts';
+import { answers, none, request, takes, type Unjudged } from './table.ts';
 
-type Row = Record<string, unknown>;
+export type AiMissionProgress = Pick<AiMissionRow, 'id' | 'elapsed_sec'>;
+
+/** A mission that the server doesn't know. */
+export type NewAiMission = Pick<
+  AiMissionRow,
+  | 'pilot_hired_id'
+  | 'aircraft_own_id'
+  | 'aircraft_id'
+  | 'from_icao'
+  | 'to_icao'
+  | 'mission_type'
+  | 'distance_nm'
+  | 'reward'
+  | 'cruise_speed_kts'
+  | 'total_sec'
+> &
+  Partial<Omit<AiMissionRow, 'id' | 'server_session_id' | 'completion_receipt_json'>> & { readonly id?: undefined };
+
+/** The page's own reckoning counts only for a mission that the server doesn't know. */
+export type AiMissionResult = Pick<AiMissionRow, 'id' | 'reward'> &
+  Partial<
+    Pick<
+      AiMissionRow,
+      | 'server_session_id'
+      | 'base_amt'
+      | 'lv15_amt'
+      | 'region_amt'
+      | 'continent_amt'
+      | 'weather_amt'
+      | 'pilot_skill_amt'
+      | 'dispatcher_skill_amt'
+      | 'fuel_amt'
+      | 'd02_hired_id'
+    >
+  >;
 
 export const aiMissionsAPI = {
-  getFlightHistory: request('ai:get-flight-history', takes<[aircraftLocalId: unknown]>(anything), answers<Row[]>()),
-  getActive: request('ai:get-active', none, answers<Row[]>()),
-  getDone: request('ai:get-done', none, answers<Row[]>()),
-  upsert: request('ai:upsert', takes<[payload: Row]>(record), answers<number | null>()),
+  /** The aircraft's flights of today, by the player's own calendar. */
+  getFlightHistory: request(
+    'ai:get-flight-history',
+    takes<[aircraftLocalId: Unjudged<number>]>(anything),
+    answers<readonly AiFlightRow[]>(),
+  ),
+  getActive: request('ai:get-active', none, answers<readonly AiMissionRow[]>()),
+  getDone: request('ai:get-done', none, answers<readonly CompletedAiMission[]>()),
+  /** The row's id, or null when the aircraft already flies. */
+  upsert: request('ai:upsert', takes<[payload: AiMissionProgress | NewAiMission]>(record), answers<number | null>()),
+  /** The local id of the mission that the server has just started. */
   finalizeDispatch: request(
     'ai:finalize-dispatch',
-    takes<[payload: unknown, sessionId: unknown]>(anything, anything),
+    takes<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: Unjudged<string | null | undefined>]>(record, anything),
     answers<number | null>(),
   ),
-  complete: request('ai:complete', takes<[payload: unknown]>(anything), answers<Row | null>()),
+  complete: request('ai:complete', takes<[payload: AiMissionResult]>(record), answers<CompletedAiMission | null>()),
   delete: request('ai:delete', takes<[id: number]>(number), answers<void>()),
   cancelPilot: request('ai:cancel-pilot', takes<[pilot_hired_id: number]>(number), answers<void>()),
   resetAll: request('ai:reset-all', none, answers<void>()),

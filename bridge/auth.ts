@@ -1,55 +1,45 @@
-/** Sign-in, the account's names, and the leaderboard: the last two speak over the same two channels. */
-import { anything, optional, record, text } from './checks.ts';
-import { answers, none, request, takes } from './table.ts';
+/** Sign-in, the account's names, and whose the save is. */
+import type { Language } from '../rules/records/columns.ts';
+import { anything, oneOf, optional } from './checks.ts';
+import { postJson } from './serverRoutes.ts';
+import { answers, none, request, takes, type Unjudged } from './table.ts';
 
-type Row = Record<string, unknown>;
+export type LoginResult =
+  | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
+  | { readonly success: false; readonly error: string };
 
-export interface WorkerAnswer {
-  readonly status: number;
-  readonly data: unknown;
+export type LoginStatus =
+  | { readonly loggedIn: true; readonly google_sub: string; readonly email: string; readonly profileSynced: boolean }
+  | { readonly loggedIn: false };
+
+export interface AccountReconcileResult {
+  /** The save belonged to another account before. */
+  readonly switched: boolean;
+  /** The save was replaced: the page has to load again. */
+  readonly restored: boolean;
+  /** The save's game progress, key by key. */
+  readonly progress: Readonly<Record<string, string>>;
+  /** Goes back with every write of game progress. */
+  readonly progressEpoch: string;
 }
-
-const postJson = takes<[path: string, body: Row]>(text, record);
 
 export const authAPI = {
   startGoogleLogin: request(
     'auth:start-google-login',
-    takes<[lang?: string]>(optional(text)),
-    answers<{ success: true; google_sub: string; email: string; has_nickname: boolean } | { success: false; error: string }>(),
+    takes<[lang?: Language]>(optional(oneOf('ko', 'en', 'ja'))),
+    answers<LoginResult>(),
   ),
   cancelLogin: request('auth:cancel-login', none, answers<void>()),
-  getStatus: request(
-    'auth:get-status',
-    none,
-    answers<{ loggedIn: true; google_sub: string; email: string; profileSynced: boolean } | { loggedIn: false }>(),
-  ),
+  getStatus: request('auth:get-status', none, answers<LoginStatus>()),
   logout: request('auth:logout', none, answers<{ success: boolean }>()),
   markProfileSynced: request('auth:mark-profile-synced', none, answers<{ success: boolean }>()),
-  checkNickname: request('worker:post-json', postJson, answers<WorkerAnswer>(), (nickname: string) => [
-    '/check-nickname',
-    { nickname },
-  ]),
-  setNickname: request('worker:post-json', postJson, answers<WorkerAnswer>(), (google_sub: string, nickname: string) => [
-    '/set-nickname',
-    { google_sub, nickname },
-  ]),
-  setCompanyName: request('worker:post-json', postJson, answers<WorkerAnswer>(), (google_sub: string, company_name: string) => [
-    '/set-company-name',
-    { google_sub, company_name },
-  ]),
+  checkNickname: postJson((nickname: string) => ['/check-nickname', { nickname }]),
+  setNickname: postJson((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
+  setCompanyName: postJson((google_sub: string, company_name: string) => ['/set-company-name', { google_sub, company_name }]),
+  /** The stored sign-in says whose account it is, not `googleSub`. */
   reconcileAccount: request(
     'auth:reconcile-account',
-    takes<[googleSub: unknown, legacyProgress: unknown]>(anything, anything),
-    answers<unknown>(),
-  ),
-} as const;
-
-export const leaderboardAPI = {
-  submit: request('worker:post-json', postJson, answers<WorkerAnswer>(), (payload: Row) => ['/leaderboard/submit', payload]),
-  get: request(
-    'worker:get-json',
-    takes<[path: string, query: Row]>(text, record),
-    answers<WorkerAnswer>(),
-    (category: string, google_sub: string) => ['/leaderboard', { scope: 'global', category, google_sub }],
+    takes<[googleSub: Unjudged<string>, legacyProgress: Unjudged<Readonly<Record<string, string>>>]>(anything, anything),
+    answers<AccountReconcileResult>(),
   ),
 } as const;

@@ -1,70 +1,121 @@
 /** The shipped reference data: airports, aircraft types with the simulator's aircraft, employees. */
-import { anything, list, number, optional, record, text } from './checks.ts';
-import { answers, carries, none, push, request, takes } from './table.ts';
+import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft.ts';
+import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
+import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
+import { anything, list, nullable, number, optional, record, text } from './checks.ts';
+import { answers, carries, none, push, request, takes, type Unjudged } from './table.ts';
 
-type Row = Record<string, unknown>;
+/** Degrees; the lower the zoom, the fewer kinds of airport. */
+export interface AirportBoundsQuery {
+  readonly minLat: number;
+  readonly maxLat: number;
+  readonly minLon: number;
+  readonly maxLon: number;
+  readonly zoom: number;
+}
+
+export type AirportInBounds = Pick<
+  Airport,
+  'icao' | 'name' | 'type' | 'lat' | 'lon' | 'municipality' | 'iso_country' | 'continent'
+>;
+
+export interface RouteQuery {
+  readonly fromIcao: string;
+  readonly toIcao: string;
+  readonly rangeNm: number;
+}
+
+export type RouteStop = Pick<Airport, 'icao' | 'name' | 'municipality' | 'iso_country' | 'type' | 'lat' | 'lon'> & {
+  readonly distFromPrev: number;
+};
+
+const optionalNumber = optional(nullable(number));
+const optionalText = optional(nullable(text));
 
 export const airportsAPI = {
-  queryBounds: request('airports:query-bounds', takes<[bounds: Row]>(record), answers<Row[]>()),
-  getByIcao: request('airports:get-by-icao', takes<[icao: string]>(text), answers<Row | null>()),
-  getMissionExclusions: request('airports:get-mission-exclusions', none, answers<{ version: unknown; icaos: string[] }>()),
+  queryBounds: request(
+    'airports:query-bounds',
+    takes<[bounds: AirportBoundsQuery]>(record),
+    answers<readonly AirportInBounds[]>(),
+  ),
+  getByIcao: request('airports:get-by-icao', takes<[icao: string]>(text), answers<AirportWithRunways | null>()),
+  /** Airports that no mission flies to. */
+  getMissionExclusions: request(
+    'airports:get-mission-exclusions',
+    none,
+    answers<{ readonly version: string | number | null; readonly icaos: readonly string[] }>(),
+  ),
   getRunway: request(
     'airports:get-runway',
     takes<[icao: string, ident: string]>(text, text),
-    answers<{ length_ft: number | null; surface: string | null } | null>(),
+    answers<Pick<Runway, 'length_ft' | 'surface'> | null>(),
   ),
   getRandomWorldwide: request(
     'airports:get-random-worldwide',
     takes<
       [
         count: number,
-        excludeIcao?: unknown,
-        maxNm?: unknown,
-        centerLat?: unknown,
-        centerLon?: unknown,
-        minNm?: unknown,
-        allowedTypes?: unknown,
+        excludeIcao?: string | null,
+        maxNm?: number | null,
+        centerLat?: number | null,
+        centerLon?: number | null,
+        minNm?: number | null,
+        allowedTypes?: readonly AirportType[] | null,
       ]
-    >(number, anything, anything, anything, anything, anything, anything),
-    answers<Row[]>(),
+    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(list))),
+    answers<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
   ),
+  /** Start and goal included. */
   findRoute: request(
     'airports:find-route',
-    takes<[query: { fromIcao: string; toIcao: string; rangeNm: number }]>(record),
-    answers<Row[] | null>(),
+    takes<[query: RouteQuery]>(record),
+    answers<readonly RouteStop[] | null>(),
     (fromIcao: string, toIcao: string, rangeNm: number) => [{ fromIcao, toIcao, rangeNm }],
   ),
-  getByIcaos: request(
-    'airports:get-by-icaos',
-    takes<[icaos: string[]]>(list),
-    answers<{ icao: string; name: string; lat: number; lon: number }[]>(),
-  ),
+  getByIcaos: request('airports:get-by-icaos', takes<[icaos: readonly string[]]>(list), answers<readonly AirportPlace[]>()),
   findNearestOfType: request(
     'airports:find-nearest-of-type',
-    takes<[airportType: string, lat: number, lon: number]>(text, number, number),
-    answers<{ icao: string; name: string; lat: number; lon: number; distNm: number } | null>(),
+    takes<[airportType: Unjudged<AirportType>, lat: Unjudged<number>, lon: Unjudged<number>]>(anything, anything, anything),
+    answers<(AirportPlace & { readonly distNm: number }) | null>(),
   ),
 } as const;
 
+export interface AircraftFilters {
+  readonly category?: CatalogueAircraft['category'] | null;
+  readonly grade?: string | null;
+  readonly is_starter?: boolean | null;
+}
+
 export const aircraftAPI = {
-  getAll: request('aircraft:get-all', takes<[filters?: Row]>(optional(record)), answers<Row[]>()),
-  getById: request('aircraft:get-by-id', takes<[aircraft_id: string]>(text), answers<Row | null>()),
+  getAll: request(
+    'aircraft:get-all',
+    takes<[filters?: AircraftFilters | null]>(optional(nullable(record))),
+    answers<readonly CatalogueAircraft[]>(),
+  ),
+  getById: request('aircraft:get-by-id', takes<[aircraft_id: string]>(text), answers<CatalogueAircraft | null>()),
+  /** Takes what the simulator says of the loaded aircraft. */
   matchAtcType: request(
     'aircraft:match-atc-type',
-    takes<[atcType: unknown, title: unknown, atcModel: unknown, liveryName: unknown, liveryFolder: unknown]>(
-      anything,
-      anything,
-      anything,
-      anything,
-      anything,
-    ),
-    answers<unknown>(),
+    takes<
+      [
+        atcType?: string | null,
+        title?: string | null,
+        atcModel?: string | null,
+        liveryName?: string | null,
+        liveryFolder?: string | null,
+      ]
+    >(optionalText, optionalText, optionalText, optionalText, optionalText),
+    answers<AircraftMatch>(),
   ),
-  /** The index of installed aircraft is finished, or has failed. */
+  /** The simulator's aircraft have been indexed, or can't be: the same question may now get another answer. */
   onIndexUpdated: push('aircraft:index-updated', carries<[]>()),
 } as const;
 
 export const employeesAPI = {
-  getAll: request('employees:get-all', takes<[role?: string]>(optional(text)), answers<Row[]>()),
-  getById: request('employees:get-by-id', takes<[employee_id: string]>(text), answers<Row | null>()),
+  getAll: request(
+    'employees:get-all',
+    takes<[role?: Unjudged<EmployeeRole | '', string>]>(optional(text)),
+    answers<readonly MasterEmployee[]>(),
+  ),
+  getById: request('employees:get-by-id', takes<[employee_id: string]>(text), answers<MasterEmployee | null>()),
 } as const;

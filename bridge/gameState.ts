@@ -1,61 +1,156 @@
 /** The local save: player and company, fleet, staff, hubs, airport caches, stored mission, check ride, new game. */
-import { anything, number, record, text } from './checks.ts';
-import { answers, none, request, sync, takes } from './table.ts';
+import type { OwnedAircraftRow } from '../rules/records/aircraft.ts';
+import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../rules/records/airports.ts';
+import type { ColumnValues, Flag } from '../rules/records/columns.ts';
+import {
+  type MissionCandidate,
+  type MissionGenerationContext,
+  type MissionPhase,
+  missionPhases,
+} from '../rules/records/mission.ts';
+import type { ServerSettlement } from '../rules/records/missionProgress.ts';
+import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
+import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
+import { anything, list, nullable, number, oneOf, optional, record, text } from './checks.ts';
+import { answers, none, request, sync, takes, type Unjudged } from './table.ts';
 
-type Row = Record<string, unknown>;
+/** What the page's stores begin with. Without `user` the save holds no game. */
+export interface LoadSyncSnapshot {
+  readonly user?: UserStatusRow;
+  readonly visited: readonly string[];
+  readonly hubs: readonly string[];
+  readonly aircraft: readonly OwnedAircraftRow[];
+  readonly employees: readonly (HiredEmployeeRow & { readonly skills: string; readonly name_jp: string })[];
+}
+
+/** The columns of player and company that the page may write. All others belong to the server or to the main process. */
+export type RendererWritableColumns = Pick<
+  UserStatusRow,
+  | 'company_name'
+  | 'company_tag'
+  | 'player_name'
+  | 'current_airport_icao'
+  | 'simbrief_id'
+  | 'assigned_aircraft_id'
+  | 'check_ride_paid_ratings'
+  | 'language'
+  | 'tutorial_step'
+  | 'level_up_modal_level'
+  | 'total_flights'
+  | 'total_flight_time'
+  | 'total_distance_nm'
+  | 'total_earnings'
+  | 'total_landing_fpm'
+  | 'total_landing_count'
+  | 'best_single_earnings'
+  | 'best_distance_nm'
+  | 'best_flight_time'
+>;
+
+export type OwnedAircraftWithCatalogue = OwnedAircraftRow & {
+  readonly mechanic_slot: number;
+  readonly mechanic_mission_ok: Flag;
+};
+
+export interface WeeklyFees {
+  readonly landingFee: number;
+  readonly lightingFee: number;
+  readonly parkingFee: number;
+}
+
+export interface StaffAssignment {
+  readonly hired_id: number;
+  readonly assigned_icao: string | null;
+  readonly status: EmployeeStatus;
+}
+
+export interface PilotAssignment {
+  readonly hired_id: number;
+  readonly assigned_aircraft_id: number | null;
+  readonly pilot_slot: PilotSlot | null;
+  readonly status: EmployeeStatus;
+}
+
+const takesIcao = takes<[icao: string]>(text);
+const takesOfferToken = takes<[offerToken: Unjudged<string>]>(anything);
 
 export const gameStateAPI = {
-  loadSync: sync('gamestate:load-sync', none, answers<unknown>()),
+  loadSync: sync('gamestate:load-sync', none, answers<LoadSyncSnapshot | null>()),
   writeProgressSync: sync(
     'gamestate:progress-write-sync',
-    takes<[key: unknown, value: unknown, epoch: unknown]>(anything, anything, anything),
+    takes<[key: Unjudged<string>, value: Unjudged<string | null>, epoch: Unjudged<string>]>(anything, anything, anything),
     answers<{ ok: true } | { ok: false; code: string }>(),
   ),
-  saveUser: request('gamestate:save-user', takes<[fields: Row]>(record), answers<boolean>()),
-  addVisited: request('gamestate:add-visited', takes<[icao: string]>(text), answers<true>()),
-  applyStartBonus: request('gamestate:apply-start-bonus', takes<[amount: unknown]>(anything), answers<true>()),
-  getEmployees: request('gamestate:get-employees', none, answers<Row[]>()),
-  upsertEmployee: request('gamestate:upsert-employee', takes<[emp: Row]>(record), answers<true | number>()),
+  saveUser: request(
+    'gamestate:save-user',
+    takes<[fields: Unjudged<Partial<RendererWritableColumns>, ColumnValues>]>(record),
+    answers<boolean>(),
+  ),
+  addVisited: request('gamestate:add-visited', takesIcao, answers<true>()),
+  applyStartBonus: request('gamestate:apply-start-bonus', takes<[amount: number]>(number), answers<true>()),
+
+  getEmployees: request('gamestate:get-employees', none, answers<readonly HiredEmployeeRow[]>()),
+  /** Without `hired_id` a new employee, whose id is the answer. */
+  upsertEmployee: request(
+    'gamestate:upsert-employee',
+    takes<[emp: Unjudged<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
+    answers<true | number>(),
+  ),
   deleteEmployee: request('gamestate:delete-employee', takes<[hired_id: number]>(number), answers<true>()),
-  getAircraft: request('gamestate:get-aircraft', none, answers<Row[]>()),
-  upsertAircraft: request('gamestate:upsert-aircraft', takes<[ac: Row]>(record), answers<{ id: number }>()),
+  assignStaff: request('gamestate:assign-staff', takes<[payload: StaffAssignment]>(record), answers<true>()),
+  assignPilot: request('gamestate:assign-pilot', takes<[payload: PilotAssignment]>(record), answers<true>()),
+
+  getAircraft: request('gamestate:get-aircraft', none, answers<readonly OwnedAircraftWithCatalogue[]>()),
+  /** Without `id` a new aircraft. */
+  upsertAircraft: request(
+    'gamestate:upsert-aircraft',
+    takes<[ac: Unjudged<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
+    answers<{ id: number }>(),
+  ),
   deleteAircraft: request(
     'gamestate:delete-aircraft',
     takes<[id: number]>(number),
     answers<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
   ),
-  getHubs: request('gamestate:get-hubs', none, answers<Row[]>()),
-  setHub: request('gamestate:set-hub', takes<[icao: string]>(text), answers<true>()),
-  removeHub: request('gamestate:remove-hub', takes<[icao: string]>(text), answers<true>()),
-  getAirportDev: request('gamestate:get-airport-dev', takes<[icao: string]>(text), answers<Row | null>()),
+
+  getHubs: request('gamestate:get-hubs', none, answers<readonly HubRow[]>()),
+  setHub: request('gamestate:set-hub', takesIcao, answers<true>()),
+  removeHub: request('gamestate:remove-hub', takesIcao, answers<true>()),
+  getAirportDev: request('gamestate:get-airport-dev', takesIcao, answers<AirportDevelopmentRow | null>()),
   investAirport: request('gamestate:invest-airport', takes<[icao: string, amount: number]>(text, number), answers<true>()),
-  getAirportMissions: request('gamestate:get-airport-missions', takes<[icao: string]>(text), answers<Row | null>()),
+
+  getAirportMissions: request('gamestate:get-airport-missions', takesIcao, answers<AirportMissionsRow | null>()),
   setAirportMissions: request(
     'gamestate:set-airport-missions',
-    takes<[icao: string, missions: unknown, generatedAt: unknown, generationContext: unknown]>(
-      text,
-      anything,
-      anything,
-      anything,
-    ),
+    takes<
+      [
+        icao: string,
+        missions: readonly MissionCandidate[],
+        generatedAt: string,
+        generationContext?: MissionGenerationContext | null,
+      ]
+    >(text, list, text, optional(nullable(record))),
     answers<true>(),
   ),
-  clearAirportMissions: request('gamestate:clear-airport-missions', takes<[icao: string]>(text), answers<true>()),
+  clearAirportMissions: request('gamestate:clear-airport-missions', takesIcao, answers<true>()),
+
+  /** JSON texts of an `ActiveMission` and a `StoredMissionProgress`. False when the save refuses them. */
   saveActiveMission: request(
     'gamestate:save-active-mission',
-    takes<[missionJson: string, phase: string, progressJson: string]>(text, text, text),
-    answers<boolean | { readySettlement: unknown }>(),
+    takes<[missionJson: string, phase: MissionPhase, progressJson?: string]>(text, oneOf(...missionPhases), optional(text)),
+    answers<boolean | { readySettlement: ServerSettlement }>(),
   ),
+  /** False while a server maintenance freezes the mission. */
   clearActiveMission: request('gamestate:clear-active-mission', none, answers<boolean>()),
-  calcWeeklyFees: request('gamestate:calc-weekly-fees', takes<[sinceDate: string]>(text), answers<unknown>()),
-  assignStaff: request('gamestate:assign-staff', takes<[payload: Row]>(record), answers<true>()),
-  assignPilot: request('gamestate:assign-pilot', takes<[payload: Row]>(record), answers<true>()),
+  calcWeeklyFees: request('gamestate:calc-weekly-fees', takes<[sinceDate: string]>(text), answers<WeeklyFees>()),
+
   newGame: sync(
     'gamestate:new-game-sync',
-    takes<[params: unknown]>(anything),
+    takes<[params: Unjudged<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
     answers<{ ok: true } | { ok: false; error: string }>(),
   ),
-  startCheckRide: request('gamestate:start-check-ride', takes<[payload: Row]>(record), answers<true>()),
-  completeCheckRide: request('gamestate:complete-check-ride', takes<[offerToken: string]>(text), answers<boolean>()),
-  failCheckRide: request('gamestate:fail-check-ride', takes<[offerToken: string]>(text), answers<boolean>()),
+  startCheckRide: request('gamestate:start-check-ride', takes<[payload: CheckRideStatus]>(record), answers<true>()),
+  /** True when this check ride was stored and has now ended. */
+  completeCheckRide: request('gamestate:complete-check-ride', takesOfferToken, answers<boolean>()),
+  failCheckRide: request('gamestate:fail-check-ride', takesOfferToken, answers<boolean>()),
 } as const;

@@ -1,14 +1,43 @@
 /** The game server's event socket and the player's live position. */
+import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/liveUsers.ts';
 import { anything } from './checks.ts';
-import { carries, oneWay, push, takes } from './table.ts';
+import { carries, oneWay, push, takes, type Unjudged } from './table.ts';
+
+export interface GlobalEvent {
+  readonly schema_version: 1;
+  readonly event_id: string;
+  readonly occurred_at: string;
+  readonly type: GlobalEventType;
+  /** Each type has its own. */
+  readonly payload: unknown;
+}
+
+export type GlobalEventType =
+  | 'competitive_contract_claimed'
+  | 'competitive_contract_released'
+  | 'competitive_batch_created'
+  | 'competitive_contract_reward_boosted'
+  | 'competitive_contract_started'
+  | 'competitive_contract_settled'
+  | 'competitive_contract_deadline_reconciled'
+  | 'rare_aircraft_acquired'
+  | 'rare_employee_recruited'
+  | 'world_event_started'
+  | 'world_event_updated'
+  | 'world_event_ended';
 
 export const globalEventsAPI = {
-  onGlobalEvent: push('global-events:event', carries<[event: unknown]>()),
+  onGlobalEvent: push('global-events:event', carries<[event: GlobalEvent]>()),
   onConnectionState: push('global-events:connection-state', carries<[state: { connected: boolean; reconnected: boolean }]>()),
-  onLiveFrame: push('global-events:live-frame', carries<[frame: unknown]>()),
-  setLiveUsersEnabled: oneWay('global-events:set-live-users-enabled', takes<[enabled: unknown]>(anything)),
+  onLiveFrame: push('global-events:live-frame', carries<[frame: LiveServerFrame]>()),
+  setLiveUsersEnabled: oneWay('global-events:set-live-users-enabled', takes<[enabled: Unjudged<boolean>]>(anything)),
+  /** While active, other players see where the player flies. */
   setPlayerMissionActive: oneWay(
     'global-events:set-player-mission-active',
-    takes<[active: unknown, route?: unknown, details?: unknown]>(anything, anything, anything),
+    takes<[active: Unjudged<boolean>, route?: Unjudged<LiveFlightRoute | null>, details?: Unjudged<LiveFlightDetails | null>]>(
+      anything,
+      anything,
+      anything,
+    ),
   ),
 } as const;

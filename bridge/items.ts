@@ -1,18 +1,28 @@
-/** The item catalogue and the local item inventory. */
-import { number, record, text } from './checks.ts';
-import { answers, none, request, takes } from './table.ts';
-
-type Row = Record<string, unknown>;
+/** The item catalogue and the player's own items. */
+import type { InventoryRow, InventorySource, ItemDefinition, ItemType } from '../rules/records/items.ts';
+import { number, optional, record, text } from './checks.ts';
+import { answers, none, request, takes, type Unjudged } from './table.ts';
 
 export const itemsAPI = {
-  getAll: request('items:get-all', none, answers<Row[]>()),
-  getByType: request('items:get-by-type', takes<[type: string]>(text), answers<Row[]>()),
-  getByRegion: request('items:get-by-region', takes<[regionCode: string]>(text), answers<Row[]>()),
+  getAll: request('items:get-all', none, answers<readonly ItemDefinition[]>()),
+  getByType: request('items:get-by-type', takes<[type: Unjudged<ItemType, string>]>(text), answers<readonly ItemDefinition[]>()),
+  getByRegion: request('items:get-by-region', takes<[regionCode: string]>(text), answers<readonly ItemDefinition[]>()),
 } as const;
 
 export const inventoryAPI = {
-  getAll: request('inventory:get-all', none, answers<Row[]>()),
-  addItem: request('inventory:add-item', takes<[payload: Row]>(record), answers<true>()),
+  /** Newest first. */
+  getAll: request('inventory:get-all', none, answers<readonly InventoryRow[]>()),
+  addItem: request(
+    'inventory:add-item',
+    takes<[payload: { readonly item_id: string; readonly source: InventorySource }]>(record),
+    answers<true>(),
+  ),
+  /** False when the player has none. */
   useItem: request('inventory:use-item', takes<[item_id: string]>(text), answers<boolean>()),
-  sellItem: request('inventory:sell-item', takes<[item_id: string, qty: number]>(text, number), answers<number | null>()),
+  /** The value of what was sold, or null. No balance changes here. */
+  sellItem: request(
+    'inventory:sell-item',
+    takes<[item_id: string, qty?: number]>(text, optional(number)),
+    answers<number | null>(),
+  ),
 } as const;

@@ -2,12 +2,14 @@
 import { text } from './checks.ts';
 import { answers, none, request, takes } from './table.ts';
 
+const takesUrl = takes<[url: string]>(text);
+
 export const httpAPI = {
-  get: request('http-get', takes<[url: string]>(text), answers<string>()),
+  get: request('http-get', takesUrl, answers<string>()),
 } as const;
 
 export const externalLinksAPI = {
-  openExternal: request('shell:open-external', takes<[url: string]>(text), answers<void>()),
+  openExternal: request('shell:open-external', takesUrl, answers<void>()),
 } as const;
 
 export const mapTilesAPI = {

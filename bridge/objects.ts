@@ -3,7 +3,7 @@
  * first failure stops the rest.
  */
 import { aiMissionsAPI } from './aiMissions.ts';
-import { authAPI, leaderboardAPI } from './auth.ts';
+import { authAPI } from './auth.ts';
 import { aircraftAPI, airportsAPI, employeesAPI } from './catalogues.ts';
 import { aircraftAuditAPI, diagnosticsAPI } from './diagnostics.ts';
 import { emailsAPI } from './emails.ts';
@@ -11,13 +11,15 @@ import { flightLogAPI } from './flightLog.ts';
 import { gameStateAPI } from './gameState.ts';
 import { globalEventsAPI } from './globalEvents.ts';
 import { inventoryAPI, itemsAPI } from './items.ts';
+import { leaderboardAPI } from './leaderboard.ts';
 import { externalLinksAPI, httpAPI, mapTilesAPI } from './links.ts';
 import { marketAPI } from './market.ts';
 import { recruitmentShareAPI } from './recruitmentShare.ts';
 import { cloudSaveAPI, saveAPI } from './saves.ts';
-import { appAPI, shellInnerChannels, updateAPI, windowAPI } from './shell.ts';
+import { appAPI, innerChannels, windowAPI } from './shell.ts';
 import { simAPI } from './sim.ts';
-import type { HandlersOf, ObjectTable, PageObject, PushesOf } from './table.ts';
+import type { HandlersOf, PageObject, PushesOf } from './table.ts';
+import { updateAPI } from './updates.ts';
 
 /** Published before the program's version is read. */
 export const objectsBeforeVersion = {
@@ -52,19 +54,16 @@ export const objectsAfterVersion = {
 } as const;
 
 /** Channels that no published member names: the bridge itself speaks over them. */
-export const innerChannels = shellInnerChannels;
-
-type Tables = typeof objectsBeforeVersion & typeof objectsAfterVersion & { innerChannels: typeof innerChannels };
-type Merged<U> = (U extends unknown ? (one: U) => void : never) extends (all: infer All) => void ? All : never;
-
-/** One handler for each channel that the page can call. */
-export type Handlers = Merged<
-  { [K in keyof Tables]: Tables[K] extends ObjectTable ? HandlersOf<Tables[K]> : never }[keyof Tables]
->;
-/** What the main process sends on each push channel. */
-export type Pushes = Merged<{ [K in keyof Tables]: Tables[K] extends ObjectTable ? PushesOf<Tables[K]> : never }[keyof Tables]>;
+export { innerChannels };
 
 type Published = typeof objectsBeforeVersion & typeof objectsAfterVersion;
-export type BridgeObjects = {
-  readonly [K in keyof Published]?: Published[K] extends ObjectTable ? PageObject<Published[K]> : never;
-};
+type Tables = Published & { readonly innerChannels: typeof innerChannels };
+type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
+
+/** One handler for each channel that the page can call. */
+export type Handlers = HandlersOf<Record<string, Member>>;
+/** What the main process sends on each push channel. */
+export type Pushes = PushesOf<Record<string, Member>>;
+
+/** The page guards every use: an object is missing when its publication, or one before it, has failed. */
+export type BridgeObjects = { readonly [Name in keyof Published]?: PageObject<Published[Name]> };

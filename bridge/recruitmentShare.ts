@@ -1,20 +1,21 @@
 /** The recruitment share card: save it, copy it, post it. */
-import { oneOf, text } from './checks.ts';
-import { answers, request, takes } from './table.ts';
+import { anything } from './checks.ts';
+import { answers, request, takes, type Unjudged } from './table.ts';
 
 export type SocialTarget = 'x' | 'threads' | 'facebook';
 
 export const recruitmentShareAPI = {
+  /** The picture is a data URL. */
   saveImage: request(
     'recruitment-share:save-image',
-    takes<[png: string, filename: string]>(text, text),
+    takes<[png: Unjudged<string>, filename: Unjudged<string>]>(anything, anything),
     answers<{ ok: true } | { ok: false; canceled?: true }>(),
   ),
-  copyImage: request('recruitment-share:copy-image', takes<[png: string]>(text), answers<{ ok: boolean }>()),
-  copyText: request('recruitment-share:copy-text', takes<[text: string]>(text), answers<{ ok: boolean }>()),
+  copyImage: request('recruitment-share:copy-image', takes<[png: Unjudged<string>]>(anything), answers<{ ok: boolean }>()),
+  copyText: request('recruitment-share:copy-text', takes<[text: Unjudged<string>]>(anything), answers<{ ok: boolean }>()),
   openSocial: request(
     'recruitment-share:open-social',
-    takes<[target: SocialTarget, text: string]>(oneOf('x', 'threads', 'facebook'), text),
+    takes<[target: Unjudged<SocialTarget>, text: Unjudged<string>]>(anything, anything),
     answers<{ ok: boolean }>(),
   ),
 } as const;

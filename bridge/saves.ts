@@ -1,21 +1,38 @@
 /** The save as a whole: its summary and reset, and its copy in the cloud. */
+import type { UserStatusRow } from '../rules/records/player.ts';
 import { answers, carries, none, push, request } from './table.ts';
 
+export type SaveSummary =
+  | { readonly isEmpty: true }
+  | (Pick<
+      UserStatusRow,
+      'company_name' | 'company_tag' | 'player_name' | 'level' | 'balance' | 'current_airport_icao' | 'created_at'
+    > & {
+      readonly isEmpty: false;
+      readonly aircraft_count: number;
+      /** Of the current airport. */
+      readonly iso_country: string | null;
+    });
+
 export const saveAPI = {
-  getSummary: request('save:get-summary', none, answers<unknown>()),
+  getSummary: request('save:get-summary', none, answers<SaveSummary>()),
   resetLocal: request('save:reset-local', none, answers<{ ok: true }>()),
 } as const;
 
-export type CloudTransfer = { success: true; revision: number } | { success: false };
+export type CloudTransfer = { readonly success: true; readonly revision: number } | { readonly success: false };
+
+export interface CloudSaveStatus {
+  readonly exists: boolean;
+  /** 0 when there is none. */
+  readonly revision: number;
+  readonly updated_at: string | null;
+}
 
 export const cloudSaveAPI = {
   triggerUpload: request('cloudSave:trigger-upload', none, answers<CloudTransfer>()),
-  checkStatus: request(
-    'cloudSave:check-status',
-    none,
-    answers<{ exists: boolean; revision: number; updated_at: string | null } | null>(),
-  ),
+  /** Null when nobody is signed in, or the server doesn't answer. */
+  checkStatus: request('cloudSave:check-status', none, answers<CloudSaveStatus | null>()),
   restore: request('cloudSave:restore', none, answers<CloudTransfer>()),
-  /** At quit, before the signed-in player's save is uploaded. */
+  /** The program is quitting and begins the last upload. */
   onQuitUploadStart: push('cloudSave:quit-upload-start', carries<[]>()),
 } as const;

@@ -1,45 +1,42 @@
-/** The program itself: version, reload, quit, server maintenance, checkpoints, window and updater. */
-import { flag, number, text } from './checks.ts';
+/** The program itself: version, reload, quit, server maintenance, mission checkpoints, the window's size. */
+import { flag, number, optional, text } from './checks.ts';
+import type { MaintenanceState } from './serverMaintenance.ts';
 import { answers, carries, local, none, oneWay, push, request, sync, takes } from './table.ts';
 
-/** Spoken by the bridge itself, without a member of their own. */
-export const shellInnerChannels = {
+export const innerChannels = {
   getVersion: sync('app:get-version-sync', none, answers<string>()),
+  /** The main process waits a moment for the page to save its active mission. */
   requestMissionCheckpoint: push('app:mission-checkpoint-request', carries<[requestId: string]>()),
-  completeMissionCheckpoint: oneWay('app:mission-checkpoint-complete', takes<[requestId: string, saved?: boolean]>(text, flag)),
+  completeMissionCheckpoint: oneWay(
+    'app:mission-checkpoint-complete',
+    takes<[requestId: string, saved?: boolean]>(text, optional(flag)),
+  ),
 } as const;
 
 export const appAPI = {
   retryMaintenanceSettlement: request('app:maintenance-retry', none, answers<void>()),
-  getMaintenanceState: request('app:maintenance-state', none, answers<unknown>()),
-  onMaintenanceState: push('app:maintenance-state', carries<[state: unknown]>()),
+  getMaintenanceState: request('app:maintenance-state', none, answers<MaintenanceState>()),
+  onMaintenanceState: push('app:maintenance-state', carries<[state: MaintenanceState]>()),
   reload: request('app:reload', none, answers<void>()),
   quit: request('app:quit', none, answers<void>()),
   getVersion: local((_messages, version) => () => version),
   clearUnusedImageCache: local((messages) => () => messages.send('desktop:release-memory', [])),
-  onMissionCheckpointRequested: local(
-    (messages) => (callback: () => void | Promise<void>) =>
-      messages.on('app:mission-checkpoint-request', async (requestId) => {
-        let saved = false;
-        try {
-          await callback();
-          saved = true;
-        } catch (error) {
-          console.error('[app:checkpoint] failed', error);
-        }
-        messages.send('app:mission-checkpoint-complete', [requestId, saved]);
-      }),
-  ),
+  /** The mission counts as saved when the callback ends without an error. */
+  onMissionCheckpointRequested: local((messages) => (callback: () => void | Promise<void>) => {
+    const { requestMissionCheckpoint, completeMissionCheckpoint } = innerChannels;
+    return messages.on(requestMissionCheckpoint.channel, async (requestId) => {
+      let saved = false;
+      try {
+        await callback();
+        saved = true;
+      } catch (error) {
+        console.error('[app:checkpoint] failed', error);
+      }
+      messages.send(completeMissionCheckpoint.channel, [requestId, saved]);
+    });
+  }),
 } as const;
 
 export const windowAPI = {
   resize: request('window:resize', takes<[w: number, h: number]>(number, number), answers<void>()),
-} as const;
-
-export const updateAPI = {
-  getState: request('update:get-state', none, answers<unknown>()),
-  check: request('update:check', none, answers<unknown>()),
-  download: request('update:download', none, answers<unknown>()),
-  install: request('update:install', none, answers<unknown>()),
-  onState: push('update:state', carries<[state: unknown]>()),
 } as const;

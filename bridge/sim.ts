@@ -1,31 +1,39 @@
-/** The simulator link. */
+/**
+ * The simulator link. Its pushes carry the backend's whole message; the page gets the part it needs. A
+ * page that has just loaded subscribes first and then asks what it has missed.
+ */
+import type { AirportFacilityResult, FlightData, SimCrashSignal, SimFlightState } from '../rules/records/telemetry.ts';
 import { number, text } from './checks.ts';
 import { answers, carries, none, push, request, takes } from './table.ts';
 
-/** The backend's whole message, as the pushes of this object carry it. */
-export interface SimMessage<Data = unknown, Value = unknown> {
-  readonly type: string;
-  readonly data?: Data;
-  readonly value?: Value;
-  readonly trace?: unknown;
-}
-
-const bare = carries<[message: SimMessage]>();
-const nothing = (): [] => [];
+const news = <Channel extends string>(channel: Channel) => push(channel, carries<[message: object]>(), () => []);
 
 export const simAPI = {
   onBridgeConnected: push('sim:bridge:connected', carries<[]>()),
   onBridgeDisconnected: push('sim:bridge:disconnected', carries<[]>()),
-  onSimConnected: push('sim:simConnected', bare, nothing),
-  onSimDisconnected: push('sim:simDisconnected', bare, nothing),
-  onFlightData: push('sim:flightData', carries<[message: SimMessage]>(), (message) => [message.data]),
-  onSimCrash: push('sim:simCrash', carries<[message: SimMessage]>(), (message) => [message.data]),
-  onSimSessionStarted: push('sim:simSessionStarted', bare, nothing),
-  onSimSessionEnded: push('sim:simSessionEnded', bare, nothing),
-  onSimPauseEx1: push('sim:simPauseEx1', carries<[message: SimMessage<unknown, number>]>(), (message) => [message.value]),
-  onSimState: push('sim:simState', carries<[message: SimMessage<unknown, number>]>(), (message) => [message.value]),
+  onSimConnected: news('sim:simConnected'),
+  onSimDisconnected: news('sim:simDisconnected'),
+  onFlightData: push('sim:flightData', carries<[message: { readonly data: FlightData }]>(), ({ data }): [sample: FlightData] => [
+    data,
+  ]),
+  onSimCrash: push(
+    'sim:simCrash',
+    carries<[message: { readonly data: SimCrashSignal }]>(),
+    ({ data }): [signal: SimCrashSignal] => [data],
+  ),
+  onSimSessionStarted: news('sim:simSessionStarted'),
+  onSimSessionEnded: news('sim:simSessionEnded'),
+  /** Above 0 the simulator is paused. */
+  onSimPauseEx1: push('sim:simPauseEx1', carries<[message: { readonly value: number }]>(), ({ value }): [flags: number] => [
+    value,
+  ]),
+  /** 1 while a flight runs. */
+  onSimState: push('sim:simState', carries<[message: { readonly value: number }]>(), ({ value }): [state: number] => [value]),
+
+  /** Whether the simulator is connected; null until the backend has said so. */
   getCurrentStatus: request('sim:get-current-status', none, answers<boolean | null>()),
-  getCurrentFlightState: request('sim:get-current-flight-state', none, answers<unknown>()),
-  getAirportFacility: request('sim:get-airport-facility', takes<[icao: string]>(text), answers<unknown>()),
+  getCurrentFlightState: request('sim:get-current-flight-state', none, answers<SimFlightState>()),
+  getAirportFacility: request('sim:get-airport-facility', takes<[icao: string]>(text), answers<AirportFacilityResult>()),
+  /** Milliseconds between two samples. */
   setPollRate: request('sim:set-poll-rate', takes<[ms: number]>(number), answers<true>()),
 } as const;

@@ -6,9 +6,24 @@
 import type { PageMessages } from '../desktop/page/messages.ts';
 import type { Check } from './checks.ts';
 
-/** The arguments as they travel, each with its check. */
-export interface Takes<Args extends unknown[]> {
+/**
+ * Says of an argument that nothing vouches for what the page gives: the handler gets it as `Got` and
+ * judges it. Of all other arguments the check has seen the kind, and a record's fields are taken on trust.
+ */
+export interface Unjudged<Given, Got = unknown> {
+  readonly [judgedByHandler]: readonly [Given, Got];
+}
+declare const judgedByHandler: unique symbol;
+
+type GivenOf<Arg> = Arg extends Unjudged<infer Given, infer _Got> ? Given : Arg;
+type GotOf<Arg> = Arg extends Unjudged<infer _Given, infer Got> ? Got : Arg;
+type AllGiven<Args extends unknown[]> = { [K in keyof Args]: GivenOf<Args[K]> };
+type AllGot<Args extends unknown[]> = { [K in keyof Args]: GotOf<Args[K]> };
+
+/** The arguments as the handler gets them and as the page gives them, with a check for each. */
+export interface Takes<Wire extends unknown[], Args extends unknown[] = Wire> {
   readonly checks: readonly Check<unknown>[];
+  readonly wire?: Wire;
   readonly args?: Args;
 }
 
@@ -22,7 +37,9 @@ export interface Carries<Wire extends unknown[]> {
 
 type Checks<Args extends unknown[]> = { [K in keyof Args]-?: Check<Exclude<Args[K], undefined>> };
 
-export const takes = <Args extends unknown[]>(...checks: Checks<Args>): Takes<Args> => ({ checks });
+export const takes = <Args extends unknown[]>(...checks: Checks<AllGot<Args>>): Takes<AllGot<Args>, AllGiven<Args>> => ({
+  checks,
+});
 export const none: Takes<[]> = { checks: [] };
 export const answers = <Answer>(): Answers<Answer> => ({});
 export const carries = <Wire extends unknown[]>(): Carries<Wire> => ({});
@@ -38,18 +55,24 @@ export interface Called<
 > {
   readonly kind: Kind;
   readonly channel: Channel;
-  readonly takes: Takes<Wire>;
+  readonly takes: Takes<Wire, unknown[]>;
   readonly answers: Answers<Answer>;
   /** Turns the member's own arguments into those that travel. */
-  readonly pack?: (...args: Args) => Wire;
+  readonly pack?: (...args: Args) => unknown[];
 }
 
 /** The page awaits the answer. */
-export const request = <Channel extends string, Wire extends unknown[] | [], Answer, Args extends unknown[] = Wire>(
+export const request = <
+  Channel extends string,
+  Wire extends unknown[],
+  Answer,
+  Given extends unknown[] | [],
+  Args extends unknown[] = Given,
+>(
   channel: Channel,
-  args: Takes<Wire>,
+  args: Takes<Wire, Given>,
   answer: Answers<Answer>,
-  pack?: (...args: Args) => NoInfer<Wire>,
+  pack?: (...args: Args) => NoInfer<Given>,
 ): Called<'request', Channel, Wire, Answer, Args> => ({
   kind: 'request',
   channel,
@@ -59,16 +82,16 @@ export const request = <Channel extends string, Wire extends unknown[] | [], Ans
 });
 
 /** The page's thread stands still until the main process has answered. */
-export const sync = <Channel extends string, Wire extends unknown[], Answer>(
+export const sync = <Channel extends string, Wire extends unknown[], Answer, Args extends unknown[]>(
   channel: Channel,
-  args: Takes<Wire>,
+  args: Takes<Wire, Args>,
   answer: Answers<Answer>,
-): Called<'sync', Channel, Wire, Answer> => ({ kind: 'sync', channel, takes: args, answers: answer });
+): Called<'sync', Channel, Wire, Answer, Args> => ({ kind: 'sync', channel, takes: args, answers: answer });
 
-export const oneWay = <Channel extends string, Wire extends unknown[]>(
+export const oneWay = <Channel extends string, Wire extends unknown[], Args extends unknown[]>(
   channel: Channel,
-  args: Takes<Wire>,
-): Called<'oneWay', Channel, Wire, void> => ({ kind: 'oneWay', channel, takes: args, answers: {} });
+  args: Takes<Wire, Args>,
+): Called<'oneWay', Channel, Wire, void, Args> => ({ kind: 'oneWay', channel, takes: args, answers: {} });
 
 export interface Push<Channel extends string, Wire extends unknown[], Payload extends unknown[] = Wire> {
   readonly kind: 'push';
@@ -124,26 +147,24 @@ type PageMember<M> =
             : never;
 
 type HandlerOf<M> =
-  M extends Called<'request', string, infer Wire, infer Answer, infer _P>
-    ? (...args: Wire) => Answer | Promise<Answer>
-    : M extends Called<'sync', string, infer Wire, infer Answer, infer _P>
-      ? (...args: Wire) => Answer
-      : M extends Called<'oneWay', string, infer Wire, infer _A, infer _P>
-        ? (...args: Wire) => void
-        : never;
+  M extends Called<'request', string, infer Wire, infer Answer, infer _Args>
+    ? RequestHandler<Wire, Answer>
+    : M extends Called<'sync' | 'oneWay', string, infer Wire, infer Answer, infer _Args>
+      ? Handler<Wire, Answer>
+      : never;
+
+// Named, so that members which share a channel have one and the same type of handler, not a union of equals.
+type RequestHandler<Wire extends unknown[], Answer> = (...args: Wire) => Answer | Promise<Answer>;
+type Handler<Wire extends unknown[], Answer> = (...args: Wire) => Answer;
 
 /** The main process's side of one table, keyed by channel. */
 export type HandlersOf<Table extends ObjectTable> = {
-  [K in keyof Table as Table[K] extends { kind: CalledKind; channel: infer C extends string } ? C : never]: HandlerOf<Table[K]>;
+  [M in Extract<Table[keyof Table], { kind: CalledKind }> as M['channel']]: HandlerOf<M>;
 };
 
 /** The pushes of one table: what the main process sends on each channel. */
 export type PushesOf<Table extends ObjectTable> = {
-  [K in keyof Table as Table[K] extends { kind: 'push'; channel: infer C extends string } ? C : never]: Table[K] extends Push<
-    string,
-    infer Wire,
-    infer _P
-  >
+  [M in Extract<Table[keyof Table], { kind: 'push' }> as M['channel']]: M extends Push<string, infer Wire, infer _Payload>
     ? Wire
     : never;
 };

@@ -1,0 +1,48 @@
+/** The updater. */
+import type { Language } from '../rules/records/columns.ts';
+import { answers, carries, none, push, request } from './table.ts';
+
+export interface UpdateState {
+  readonly phase:
+    | 'idle'
+    | 'checking'
+    | 'not-available'
+    | 'available'
+    | 'downloading'
+    | 'downloaded'
+    | 'installing'
+    | 'unsupported'
+    | 'error';
+  readonly currentVersion: string;
+  readonly latestVersion: string | null;
+  readonly minimumSupportedVersion: string | null;
+  /** This version may not enter the game. */
+  readonly belowMinimum: boolean;
+  readonly mandatory: boolean;
+  readonly releaseNotes: string | null;
+  readonly releaseNotesByLanguage: Readonly<Partial<Record<Language, string>>> | null;
+  readonly progress: UpdateProgress | null;
+  /** Only in phase "unsupported". */
+  readonly unsupportedReason: 'dev' | 'not-authenticated' | 'service-unavailable' | null;
+  /** Only in phase "error". */
+  readonly error: { readonly code: 'check-failed' | 'download-failed' | 'install-failed'; readonly message: string } | null;
+}
+
+export interface UpdateProgress {
+  /** A whole number. */
+  readonly percent: number;
+  readonly transferred: number;
+  /** 0 when unknown. */
+  readonly total: number;
+  readonly bytesPerSecond: number;
+}
+
+const state = answers<UpdateState>();
+
+export const updateAPI = {
+  getState: request('update:get-state', none, state),
+  check: request('update:check', none, state),
+  download: request('update:download', none, state),
+  install: request('update:install', none, state),
+  onState: push('update:state', carries<[state: UpdateState]>()),
+} as const;

@@ -1,0 +1,155 @@
+/** The company's aircraft and the catalogue of types. */
+import type { Flag } from './columns.ts';
+
+export type AircraftCategory = 'Single Piston' | 'Multi Piston' | 'Turboprop' | 'Jet' | 'Airliner';
+export type AircraftSize = 'small' | 'medium' | 'large' | 'heavy';
+
+/** Standby, in maintenance, on a mission; the words of old saves. */
+export type AircraftStatus = '대기중' | '정비중' | '미션중' | 'FERRY' | 'DELIVERY';
+
+export type AircraftAiStatus =
+  'IDLE' | 'AWAITING_APPROVAL' | 'DISPATCH_COUNTDOWN' | 'ON_MISSION_AI' | 'TRANSIT' | 'MAINTENANCE' | 'GROUNDED';
+
+/** Table `owned_aircraft`: bought and leased aircraft. Times are ISO texts. */
+export type OwnedAircraftRow = {
+  readonly id: number;
+  /** Type in the catalogue, such as "SP002". */
+  readonly aircraft_id: string;
+  readonly name: string;
+  /** Older field of `registration`; empty when there is none. */
+  readonly reg: string;
+  /** Older field of `category`. */
+  readonly type: string;
+  readonly category: AircraftCategory;
+  readonly range_nm: number;
+  readonly image_key: string;
+  readonly status: AircraftStatus;
+  /** Where it stands, or last stood. */
+  readonly parked_icao: string | null;
+  readonly hobbs_hours: number;
+  /** Not a time: `hobbs_hours` at the last maintenance, as text with two decimals. */
+  readonly last_maintenance_at: string | null;
+  readonly size: AircraftSize;
+  readonly short_name: string;
+  readonly cargo_capacity_kg: number;
+  readonly max_pax: number;
+  readonly base_life_weeks: number | null;
+  readonly maintenance_cost: number | null;
+  readonly assigned_mechanic_id: number | null;
+  readonly hub_visited: Flag;
+  readonly registration: string | null;
+  readonly reg_country: string | null;
+  readonly reg_date: string | null;
+  readonly prev_owner: string | null;
+  /** Weeks, as old saves measured life. */
+  readonly remaining_life_base: number | null;
+  readonly remaining_life_bonus: number;
+  readonly remaining_life_hours: number | null;
+  readonly max_life_hours: number | null;
+  readonly crew_required: number;
+  readonly dealer_icao: string | null;
+  readonly ferry_eta: string | null;
+  readonly is_mission_possible: Flag;
+  readonly craft_grade: string | null;
+  readonly hub_move_eta: string | null;
+  readonly ai_status: AircraftAiStatus;
+  readonly hub_move_reserved: Flag;
+  readonly wait_after_mission: Flag;
+  /** 1 once `ai_status` comes from the state machine. */
+  readonly ai_status_backfilled: Flag;
+  readonly dispatch_countdown_until: string | null;
+  readonly life_hours_rebalanced_2026: Flag;
+  readonly life_hours_rebalanced_2026_v2: Flag;
+  readonly transit_from_icao: string | null;
+  /** Set while the aircraft is in transit. */
+  readonly transit_to_icao: string | null;
+  /** The arrival as shown; `transit_server_arrives_at` is the one that counts. */
+  readonly transit_eta: string | null;
+  readonly transit_started_at: string | null;
+  readonly transit_server_arrives_at: string | null;
+  readonly transit_from_lat: number | null;
+  readonly transit_from_lon: number | null;
+  readonly mission_count: number;
+  /** The server's UUID; null for an aircraft that only this save knows. */
+  readonly server_instance_id: string | null;
+  /** Set for a leased aircraft only. */
+  readonly lease_due_at: string | null;
+  readonly lease_renewal_pending: Flag;
+  readonly lease_weekly_fee: number | null;
+  /** An `AiSearchPlan`. */
+  readonly ai_search_json: string | null;
+};
+
+/** Table `aircraft` of the catalogue. Null where a type has no such value, or the catalogue doesn't know it. */
+export type CatalogueAircraft = {
+  readonly aircraft_id: string;
+  readonly display_name: string;
+  readonly short_name: string;
+  readonly manufacturer: string | null;
+  readonly category: AircraftCategory | 'Military';
+  readonly grade: string | null;
+  readonly size: AircraftSize;
+  readonly image_key: string;
+  readonly engine_count: number | null;
+  /** "electric" for electric aircraft. */
+  readonly engine_type: string | null;
+  readonly price_new: number;
+  readonly is_starter: Flag;
+  readonly is_new: Flag;
+  readonly is_military: Flag;
+  /** 1 for types that no company can buy. */
+  readonly pilot_only: Flag;
+  readonly range_nm: number | null;
+  readonly cruise_speed_kts: number | null;
+  readonly service_ceiling_ft: number | null;
+  readonly mtow_lbs: number | null;
+  /** Litres per hour. */
+  readonly fuel_burn_lph: number | null;
+  readonly crew_required: number | null;
+  readonly pax_capable: Flag;
+  readonly max_pax: number | null;
+  readonly cargo_capable: Flag;
+  readonly cargo_capacity_kg: number | null;
+  readonly vip_eligible: Flag;
+  readonly total_life_hours: number | null;
+  readonly base_life_weeks: number | null;
+  readonly maintenance_cost: number | null;
+  readonly mechanic_slot: number | null;
+  readonly mechanic_mission_ok: Flag | null;
+  /** "small", "medium" and "large", separated by commas. */
+  readonly allowed_airport_types: string | null;
+  readonly mission_dist_min_nm: number | null;
+  readonly dist_profile: 'short' | 'medium' | 'long' | null;
+  readonly premium_reward_multiplier: number | null;
+  /** "GLOBAL", or regions and airports separated by commas; null for types never sold used. */
+  readonly market_region: string | null;
+  readonly market_airport_type: string | null;
+};
+
+/** Which type of the catalogue flies in the simulator. */
+export type AircraftMatch = {
+  readonly matched: boolean;
+  /** This and the next texts are empty when nothing matched. */
+  readonly display_name: string;
+  readonly category: CatalogueAircraft['category'] | '';
+  readonly engine_count: number;
+  readonly aircraft_id: string;
+  readonly score: Flag;
+  /** Only when nothing matched. */
+  readonly notice?: 'waiting' | 'scanning' | 'unrecognized' | 'conflict';
+};
+
+/** Table `used_aircraft_market`. */
+export type UsedAircraftRow = {
+  readonly id: number;
+  readonly region_code: string;
+  /** The selling airport. */
+  readonly icao: string;
+  readonly aircraft_id: string;
+  readonly price: number;
+  readonly price_new: number;
+  readonly generated_at: string;
+  readonly expires_at: string;
+  /** Share of life left. */
+  readonly life_ratio: number;
+};

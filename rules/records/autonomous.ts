@@ -1,0 +1,96 @@
+/** Missions that hired crews fly without the player. */
+import type { MissionCandidate, MissionType } from './mission.ts';
+
+/** Table `ai_missions`. The amounts say how `reward` came about. */
+export type AiMissionRow = {
+  readonly id: number;
+  readonly pilot_hired_id: number;
+  /** `owned_aircraft.id`; `aircraft_id` is the type. */
+  readonly aircraft_own_id: number;
+  readonly aircraft_id: string;
+  readonly from_icao: string;
+  readonly to_icao: string;
+  readonly mission_type: MissionType;
+  readonly distance_nm: number;
+  /** Expected; once the server has settled, what was really earned. */
+  readonly reward: number;
+  readonly cruise_speed_kts: number;
+  readonly elapsed_sec: number;
+  readonly total_sec: number;
+  readonly status: 'ACTIVE' | 'DONE' | 'CANCELLED';
+  readonly started_at: string;
+  readonly completed_at: string | null;
+  readonly copilot_hired_id: number | null;
+  /** Null for a row that only this save knows. */
+  readonly server_session_id: string | null;
+  readonly base_amt: number | null;
+  readonly lv15_amt: number | null;
+  readonly p0p_amt: number | null;
+  readonly d02_amt: number | null;
+  readonly d02_pct: number | null;
+  readonly d02_hired_id: number | null;
+  readonly load_factor: number | null;
+  readonly cargo_capacity_kg: number | null;
+  readonly region_amt: number | null;
+  readonly continent_amt: number | null;
+  readonly weather_amt: number | null;
+  readonly pilot_skill_amt: number | null;
+  readonly dispatcher_skill_amt: number | null;
+  readonly fuel_amt: number | null;
+  /** An `AiCompletionReceipt`. */
+  readonly completion_receipt_json: string | null;
+};
+
+/** A finished row with the amounts of its receipt; without a readable receipt it has no experience. */
+export type CompletedAiMission = AiMissionRow & Readonly<{ xpGained?: number; copilotXpGained?: number }>;
+
+export type AiCompletionReceipt = {
+  readonly version: 1;
+  readonly sessionId: string;
+  readonly settlement: {
+    readonly base_reward: number;
+    readonly level_bonus: number;
+    readonly region_bonus: number;
+    readonly continent_bonus: number;
+    readonly weather_bonus: number;
+    readonly pilot_skill_bonus: number;
+    readonly dispatcher_skill_bonus: number;
+    readonly fuel_cost: number;
+    /** The only amount that may be negative. */
+    readonly net_earned: number;
+    readonly captain_xp: number;
+    readonly copilot_xp: number;
+  };
+};
+
+/** Table `ai_flight_history`. */
+export type AiFlightRow = {
+  readonly session_id: string;
+  readonly aircraft_instance_id: string;
+  readonly dep_icao: string;
+  readonly arr_icao: string;
+  readonly completed_at: string;
+};
+
+/** An aircraft's search for its next mission. */
+export type AiSearchPlan = {
+  readonly version: 1;
+  readonly id: string;
+  /** Where the aircraft stood when the search began. */
+  readonly origin: string;
+  /** The premises of the search as one text: when they change, the plan is stale. */
+  readonly context: string;
+  readonly phase: 'searching' | 'candidate' | 'ferry' | 'ready' | 'waiting' | 'hub_move';
+  /** By airport: whether it has a mission. */
+  readonly rolls: Readonly<Record<string, boolean>>;
+  readonly candidate?: AiMissionCandidate | null;
+  /** Milliseconds since the epoch. */
+  readonly retryAfterAt: number | null;
+  /** Only while the search rests for a move to this hub. */
+  readonly hubDestination?: string;
+};
+
+export type AiMissionCandidate = Pick<
+  MissionCandidate,
+  'departure' | 'arrival' | 'missionType' | 'aircraftCategory' | 'loadFactor' | 'variation' | 'cargoLabel'
+> & { readonly durationOffsetMin: number };

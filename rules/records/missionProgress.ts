@@ -1,0 +1,172 @@
+/**
+ * How far the accepted mission has got. The parts are written in place while the player flies, so their
+ * fields are not read-only. Times are milliseconds since the epoch unless a field says otherwise.
+ */
+import type { AircraftCategory } from './aircraft.ts';
+import type { Position } from './columns.ts';
+import type { FlightCategory, LandingGrade } from './mission.ts';
+
+/** As stored in the save. Old records lack parts, and parts lack fields. */
+export type StoredMissionProgress = {
+  [Part in keyof MissionProgressParts]?: Partial<MissionProgressParts[Part]>;
+} & Partial<StoredAiProgressGate> & {
+    /** Type recognised at take-off; the main process alone writes it. */
+    fuelAircraftTypeId?: string;
+  };
+
+export interface MissionProgressParts {
+  climbState: ClimbState;
+  landingBgm: LandingBgm;
+  landingDetection: LandingDetection;
+  missionGForce: MissionGForce;
+  rewardTiming: RewardTiming;
+  /** Kept for old records; nothing is written here any more. */
+  weatherSnapshots: { departure: null; arrival: null };
+  settlementPrep: SettlementPrep;
+  flightValidation: FlightValidation;
+}
+
+/** Whether the cruise has been reached. */
+export interface ClimbState {
+  belowSince: number | null;
+  latched: boolean;
+}
+
+/** Landing music and the effects of an arrival. */
+export interface LandingBgm {
+  prevOnGround: boolean | null;
+  touchdownAt: number | null;
+  /** The effects have been shown. */
+  played: boolean;
+  musicPlayed?: boolean;
+}
+
+export interface LandingDetection {
+  prevOnGround: boolean | null;
+  flightStartAt: number | null;
+  /** Without its sign; 0 when no touchdown was measured. */
+  touchdownFpm: number;
+  /** The aircraft climbed at the touchdown. */
+  touchdownFpmPositive?: boolean;
+  touchdownGForce: number | null;
+  touchdownValid?: boolean;
+  touchdownAircraft?: { aircraft_id: string; category: AircraftCategory };
+  crashDetected?: boolean;
+  /** With a fraction, to compare with `confirmedAt` of the settlement. */
+  crashDetectedAt?: number;
+  /** Crash signals before this time don't count; the main process alone writes it. */
+  crashArmedAt?: number;
+}
+
+/** Highest values of the flight, each with the mission's elapsed seconds at that moment. */
+export interface MissionGForce {
+  maxObserved: number;
+  maxFpmObserved: number;
+  elapsedStarted: boolean;
+  elapsedSeconds: number;
+  maxObservedElapsedSeconds: number | null;
+  maxFpmElapsedSeconds: number | null;
+  landingFpmElapsedSeconds: number | null;
+}
+
+export interface RewardTiming {
+  /** Start of the taxi at the departure. */
+  depGreenAt: number | null;
+  completeBtnActivatedAt: number | null;
+  /** When the simulator was last seen, flying or paused. */
+  lastConnAt: number | null;
+  xpTiming?: XpTiming;
+}
+
+/** Flight time that counts for experience. */
+export interface XpTiming {
+  started: boolean;
+  elapsedSec: number;
+  /** Once set, nothing counts any more. */
+  settledSec: number | null;
+}
+
+export interface SettlementPrep {
+  requested: boolean;
+  ready: boolean;
+  settlement: ServerSettlement | null;
+  /** The server refuses for good. */
+  blockedCode: string | null;
+  /** With a fraction. */
+  confirmedAt?: number;
+}
+
+/** How long hired crews may go on while the player flies. */
+export interface AiProgressGate {
+  preflightGraceRemainingSec: number;
+  preflightGraceExpiresAt: number | null;
+  postArrivalGraceRemainingSec: number;
+  postArrivalGraceGranted: boolean;
+  postArrivalGraceStartedAt: number | null;
+  blockedByInvalidResume: boolean;
+  /** Never stored. */
+  lastAiTickPos: Position | null;
+}
+
+/** The gate lies flat among the other parts. */
+export type StoredAiProgressGate = Omit<AiProgressGate, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
+  aiProgressBlockedByInvalidResume: boolean;
+};
+
+/** What shows that a flight was continuous and possible. Replaced as a whole, never changed in place. */
+export type FlightValidation = {
+  readonly totalFlownNm: number;
+  /** Where the validation of this leg began. */
+  readonly takeoffPosition: Position | null;
+  /** The last sample that was accepted, with its time, speed and rate. */
+  readonly lastNormalPosition: Position | null;
+  readonly lastValidatedAt: number | null;
+  readonly disconnectedAt: number | null;
+  readonly lastGroundSpeedKts: number;
+  readonly lastSimRate: number;
+  readonly checkpointAt: number | null;
+  /** Absent in old records, which is not the same as null. */
+  readonly restartWindowAnchorAt?: number | null;
+  readonly firstTakeoffAt?: number;
+  /** Once stored, it stays. */
+  readonly invalidated?: boolean;
+};
+
+/** What the server pays for a flight. Money in whole dollars. */
+export type ServerSettlement = {
+  readonly time_policy?: string;
+  readonly flight_time_sec?: number;
+  readonly credited_sec?: number;
+  readonly base_reward: number;
+  readonly region_bonus: number;
+  readonly continent_bonus: number;
+  readonly weather_bonus: number;
+  readonly airport_bonus?: number;
+  readonly airport_bonus_after_premium?: number;
+  readonly reward_after_premium?: number;
+  /** The reward was doubled. */
+  readonly is_critical: boolean;
+  readonly fuel_cost: number;
+  readonly landing_fee: number;
+  readonly lighting_fee: number;
+  readonly net_earned: number;
+  readonly reputation_delta: number;
+  readonly xp_gained: number;
+  readonly xp_base?: number;
+  readonly xp_booster_bonus?: number;
+  readonly xp_skill_bonus?: number;
+  /** Whose skill raised the experience. */
+  readonly xp_skill_source?: Readonly<{ employee_type_id: string; bonus_pct: number; name?: string; name_kr?: string }> | null;
+  readonly player_xp_bonus?: number;
+  readonly discovery_xp?: number;
+  readonly discovery_airport_icao?: string | null;
+  readonly special_granted?: number;
+  readonly smuggling_busted?: boolean;
+  /** Item ids. */
+  readonly drops?: readonly string[];
+  readonly txn_id?: string;
+  readonly landing_grade?: LandingGrade | null;
+  readonly dep_weather?: FlightCategory | null;
+  /** Only when a server maintenance ended the flight early. */
+  readonly maintenance?: Readonly<{ progress_ratio?: number }>;
+};

@@ -1,0 +1,96 @@
+/** Hired employees, their skills, and the catalogue of employees. */
+
+export type EmployeeRole = 'PILOT' | 'DISPATCHER' | 'MECHANIC' | 'HR';
+/** Lowest first. */
+export type EmployeeGrade = 'C' | 'R' | 'SR' | 'SSR';
+export type EmployeeStatus = 'UNASSIGNED' | 'ASSIGNED' | 'STRIKE';
+export type PilotSlot = 'CAPTAIN' | 'COPILOT';
+export const pilotRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
+export type PilotRating = (typeof pilotRatings)[number];
+export type MechanicRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
+
+/** Table `hired_employees`. */
+export type HiredEmployeeRow = {
+  readonly hired_id: number;
+  /** Id in the catalogue, such as "PLT014". */
+  readonly employee_id: string;
+  readonly name: string;
+  readonly name_kr: string;
+  readonly nationality: string;
+  readonly role: EmployeeRole;
+  readonly grade: EmployeeGrade;
+  readonly gender: 'M' | 'F';
+  /** Empty for dispatchers and HR staff. */
+  readonly current_rating: PilotRating | MechanicRating | '';
+  /** 1 to 50. */
+  readonly current_level: number;
+  readonly current_xp: number;
+  readonly status: EmployeeStatus;
+  /** 0 to 100. */
+  readonly loyalty: number;
+  /** A date, or an ISO time. */
+  readonly hired_at: string;
+  readonly last_paid_date: string;
+  /** JSON list of `EmployeeSkill`. */
+  readonly skills: string | null;
+  /** The workplace. Not where the employee is: that is `location_icao`. */
+  readonly assigned_icao: string | null;
+  readonly assigned_aircraft_id: number | null;
+  readonly pilot_slot: PilotSlot | null;
+  readonly image_file: string | null;
+  readonly init_rating: string | null;
+  readonly total_flight_hours: number;
+  readonly dup_cards: number;
+  /** 0 to 4. */
+  readonly enhancement_tier: number;
+  /** Granted at tier 4. */
+  readonly bonus_skill_id: string | null;
+  readonly skill_reroll_count: number;
+  readonly swap_slot_skill_id: string | null;
+  /** The skill that the swapped slot held first: the present one can't tell which slot that is. */
+  readonly swap_slot_original_skill_id: string | null;
+  readonly mission_count: number;
+  readonly server_instance_id: string | null;
+  readonly location_icao: string | null;
+};
+
+export type EmployeeSkill = {
+  /** 0 the role's passive skill, 1 to 4 the employee's own, 5 the bonus of tier 4. */
+  readonly slot: number;
+  readonly name: string;
+  readonly name_ingame?: string;
+  readonly name_jp?: string;
+  readonly description: string;
+  readonly value: number;
+  /** This and the values are absent in the oldest lists. */
+  readonly skill_id?: string;
+  readonly val_c?: number | null;
+  readonly val_r?: number | null;
+  readonly val_sr?: number | null;
+  readonly val_ssr?: number | null;
+  readonly val_cap?: number | null;
+  /** Kept by a skill that was swapped in, whatever the employee's grade. */
+  readonly enhancement_grade?: EmployeeGrade;
+};
+
+/** An employee of the catalogue. */
+export type MasterEmployee = {
+  readonly id: string;
+  readonly name: string;
+  readonly name_kr: string;
+  readonly name_jp?: string;
+  readonly nationality: string;
+  readonly role: EmployeeRole;
+  readonly grade: EmployeeGrade;
+  readonly gender: 'M' | 'F' | null;
+  readonly rating: string | null;
+  readonly init_rating: string | null;
+  /** One text for all languages. */
+  readonly intro: string;
+  readonly image_file: string | null;
+  readonly skill_1: string | null;
+  readonly skill_2: string | null;
+  readonly skill_3: string | null;
+  readonly skill_4: string | null;
+  readonly skills: readonly EmployeeSkill[];
+};

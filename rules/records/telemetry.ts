@@ -1,0 +1,98 @@
+/** What the simulator backend reports. */
+
+/** Where and when a sample passed. Wall clocks and monotonic clocks, all in milliseconds. */
+export type TelemetryTrace = {
+  /** Changes when the backend restarts. */
+  readonly backend_stream_id?: string;
+  readonly backend_seq?: number;
+  readonly backend_received_at?: number;
+  readonly backend_monotonic_ms?: number;
+  readonly main_received_at?: number;
+  readonly main_monotonic_ms?: number;
+};
+
+/** One sample. The backend is a program of its own: check the numbers before they decide anything. */
+export type FlightData = TelemetryTrace & {
+  readonly latitude: number;
+  readonly longitude: number;
+  /** Feet above the sea. */
+  readonly altitude: number;
+  /** Feet above the ground. */
+  readonly agl: number;
+  /** Degrees, not always within 0 to 360. */
+  readonly heading: number;
+  /** Knots. */
+  readonly groundSpeed: number;
+  /** Feet per minute, negative when descending. */
+  readonly verticalSpeed: number;
+  readonly gForce: number;
+  readonly onGround: boolean;
+  /** 1 is real time. */
+  readonly simRate: number;
+  readonly isSlewActive: boolean;
+  readonly ambientInCloud: boolean;
+  readonly title: string;
+  readonly atcType: string;
+  readonly atcModel: string;
+  readonly liveryName: string;
+  readonly liveryFolder: string;
+};
+
+export type SimCrashSignal = {
+  readonly id: string;
+  readonly source: 'FLOW' | 'CRASHED';
+  readonly sessionId: string;
+  /** Milliseconds since the epoch. */
+  readonly occurredAt: number;
+};
+
+/** Null: not known yet. */
+export type SimFlightState = {
+  readonly simSessionActive: boolean | null;
+  /** 1 while a flight runs. */
+  readonly simState: number | null;
+  readonly crash?: SimCrashSignal;
+};
+
+export type AirportFacilityResult =
+  | Readonly<{ requestId: string; ok: true; facility: AirportFacility }>
+  | Readonly<{ requestId?: string; ok: false; reason: string }>;
+
+/** An airport as the simulator has it. */
+export type AirportFacility = {
+  readonly icao: string;
+  readonly name: string;
+  readonly cityState: string;
+  readonly region: string;
+  readonly country: string;
+  /** The airport serves for missions when this and the next two are true. */
+  readonly hasAirport: boolean;
+  readonly hasRunway: boolean;
+  readonly hasLandableRunwayEnd: boolean;
+  readonly transitionAltitudeMeters: number | null;
+  readonly transitionLevelMeters: number | null;
+  readonly runways: readonly FacilityRunway[];
+  readonly approaches: readonly FacilityApproach[];
+};
+
+export type FacilityRunway = {
+  readonly primary: FacilityRunwayEnd;
+  readonly secondary: FacilityRunwayEnd;
+  readonly lengthMeters: number;
+  readonly surface: string;
+  readonly elevationMeters: number;
+  /** This and the next: "Low", "Medium" or "High" when lit. */
+  readonly edgeLights: string;
+  readonly centerlineLights: string;
+};
+
+export type FacilityRunwayEnd = {
+  readonly number: string;
+  /** "L", "R", "C" or empty. */
+  readonly designator: string;
+  /** Such as "PAPI 4", several separated by "/". */
+  readonly vasi?: string;
+  readonly approachLights?: string;
+};
+
+export type FacilityApproach = Readonly<{ type: string; runwayNumber: string; runwayDesignator: string }>;
