@@ -12,7 +12,8 @@ export const flag: Check<boolean> = (value) => typeof value === 'boolean';
 // Check<never> fits an argument of any type: what the record holds is for the handler to judge.
 export const record: Check<never> = (value) => typeof value === 'object' && value !== null && !Array.isArray(value);
 export const list: Check<never> = (value) => Array.isArray(value);
-export const anything: Check<never> = () => true;
+/** Fits only where the handler, too, takes the argument as unknown. */
+export const anything: Check<unknown> = () => true;
 
 export const oneOf =
   <T extends string>(...values: T[]): Check<T> =>

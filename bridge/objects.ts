@@ -65,5 +65,5 @@ export type Handlers = HandlersOf<Record<string, Member>>;
 /** What the main process sends on each push channel. */
 export type Pushes = PushesOf<Record<string, Member>>;
 
-/** The page guards every use: an object is missing when its publication, or one before it, has failed. */
+/** An object is missing when its publication, or one before it, has failed. */
 export type BridgeObjects = { readonly [Name in keyof Published]?: PageObject<Published[Name]> };
