@@ -1,0 +1,47 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Handlers } from '../bridge/objects.ts';
+import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
+import { registerHandlers } from './handlers.ts';
+import { createManualClock } from './manualClock.ts';
+import { createNotBuiltHandlers } from './notBuilt.ts';
+
+const warn = vi.spyOn(console, 'warn');
+beforeEach(() => void warn.mockReset().mockReturnValue(undefined));
+
+const resize = vi.fn();
+const handlers = { ...createNotBuiltHandlers(), 'window:resize': resize } as unknown as Handlers;
+const answer = registerHandlers(handlers, { contextBound: (handler) => handler, clock: createManualClock() });
+const call = (kind: PageCall['kind'], channel: string, ...args: unknown[]) =>
+  answer({ kind, channel, args, window: {} as DesktopWindow });
+
+test('a handler gets as many arguments as its channel has', () => {
+  resize.mockReturnValueOnce('done');
+  expect(call('request', 'window:resize', 1920, 1080, 'more')).toBe('done');
+  expect(resize).toHaveBeenCalledExactlyOnceWith(1920, 1080);
+  expect(warn).not.toHaveBeenCalled();
+});
+
+test.each<[string, PageCall['kind'], string, unknown[], string]>([
+  ['an unknown channel', 'request', 'window:explode', [], 'UNKNOWN_CHANNEL'],
+  ['a name that every object has', 'request', 'constructor', [], 'UNKNOWN_CHANNEL'],
+  ['a channel of another kind', 'sync', 'window:resize', [1920, 1080], 'UNKNOWN_CHANNEL'],
+  ['a wrong argument', 'request', 'window:resize', [1920, '1080'], 'WRONG_ARGUMENT:2'],
+  ['a missing argument', 'request', 'window:resize', [1920], 'WRONG_ARGUMENT:2'],
+])('%s is refused with one line', (_name, kind, channel, args, code) => {
+  resize.mockClear();
+  expect(() => call(kind, channel, ...args)).toThrow(code);
+  expect(warn).toHaveBeenCalledOnce();
+  expect(resize).not.toHaveBeenCalled();
+});
+
+test('a failure reaches the page as an error, or as the value that it expects', async () => {
+  resize.mockRejectedValueOnce(new Error('CREW_LOCKED'));
+  await expect(call('request', 'window:resize', 1, 2)).rejects.toThrow('CREW_LOCKED');
+  expect(warn).toHaveBeenLastCalledWith('[bridge] "window:resize" failed after 0 ms: CREW_LOCKED');
+
+  expect(() => call('request', 'gamestate:get-hubs')).toThrow('NOT_BUILT');
+  expect(call('sync', 'gamestate:load-sync')).toBeNull();
+  expect(call('sync', 'gamestate:progress-write-sync', 'key', 1, 2)).toEqual({ ok: false, code: 'NOT_BUILT' });
+  expect(call('sync', 'gamestate:new-game-sync', {})).toEqual({ ok: false, error: 'NOT_BUILT' });
+  expect(call('oneWay', 'diagnostics:record-flight', {})).toBeUndefined();
+});

@@ -1,0 +1,42 @@
+import type { Clock } from './clock.ts';
+
+export interface ManualClock extends Clock {
+  /** Milliseconds until each waiting call, the next one first. */
+  readonly waiting: readonly number[];
+  /** Lets this much time pass, and everything happen that comes due. */
+  advance(ms: number): Promise<void>;
+}
+
+/** For tests: a clock that stands still until it is told to move. */
+export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => {
+  const calls = new Set<{ readonly at: number; readonly call: () => void }>();
+  const inOrder = () => [...calls].sort((a, b) => a.at - b.at);
+  let passed = 0;
+  return {
+    get waiting() {
+      return inOrder().map(({ at }) => at - passed);
+    },
+    now: () => start + passed,
+    monotonicNow: () => passed,
+    after: (ms, call) => {
+      const entry = { at: passed + ms, call };
+      calls.add(entry);
+      return () => void calls.delete(entry);
+    },
+    advance: async (ms) => {
+      await settled();
+      const end = passed + ms;
+      for (let next = inOrder()[0]; next && next.at <= end; next = inOrder()[0]) {
+        passed = next.at;
+        calls.delete(next);
+        next.call();
+        await settled();
+      }
+      passed = end;
+      await settled();
+    },
+  };
+};
+
+/** Whatever can go on without the clock has gone on. */
+const settled = () => new Promise<void>((resolve) => setImmediate(resolve));

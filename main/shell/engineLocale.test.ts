@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
+
+test.each([
+  ['en_US.UTF-8', 'ko-KR', 'ko-KR', 'ko-KR'],
+  ['fr-FR', 'ko-KR', 'fr-FR', 'ko-KR'],
+  ['', 'ja-jp', '', 'ja-JP'],
+  ['C.UTF-8', 'no tag', 'en-US', 'en-US'],
+])('LANG "%s" in a system of %s', (before, systemLocale, after, engineLocale) => {
+  const environment = { LANG: before };
+  expect(normalizeEngineLocaleEnvironment(environment, systemLocale)).toBe(engineLocale);
+  expect(environment).toEqual({ LANG: after });
+});

@@ -1,0 +1,39 @@
+/** Asks the page to save its active mission, and waits a moment for the answer. */
+import { randomUUID } from 'node:crypto';
+import type { Clock } from '../clock.ts';
+
+const answerWithinMs = 1500;
+
+export interface MissionCheckpoint {
+  /** True when the page has saved its mission. */
+  requestRendererMissionCheckpoint(): Promise<boolean>;
+  /** The page's answer. One without `saved` counts as saved; a late or unknown one changes nothing. */
+  complete(requestId: string, saved?: boolean): void;
+}
+
+export interface CheckpointPage {
+  readonly hasPage: () => boolean;
+  readonly ask: (requestId: string) => void;
+  readonly clock: Clock;
+}
+
+export const createMissionCheckpoint = ({ hasPage, ask, clock }: CheckpointPage): MissionCheckpoint => {
+  const missionCheckpointWaiters = new Map<string, (saved: boolean) => void>();
+  return {
+    requestRendererMissionCheckpoint: async () => {
+      if (!hasPage()) return false;
+      const requestId = randomUUID();
+      const saved = new Promise<boolean>((resolve) => {
+        const cancel = clock.after(answerWithinMs, () => missionCheckpointWaiters.get(requestId)?.(false));
+        missionCheckpointWaiters.set(requestId, (answer) => {
+          cancel();
+          missionCheckpointWaiters.delete(requestId);
+          resolve(answer);
+        });
+      });
+      ask(requestId);
+      return saved;
+    },
+    complete: (requestId, saved = true) => missionCheckpointWaiters.get(requestId)?.(saved),
+  };
+};

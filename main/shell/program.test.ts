@@ -1,0 +1,258 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
+import { createManualClock } from '../manualClock.ts';
+import { type CloudSave, type Surroundings, startProgram } from './program.ts';
+
+const warn = vi.spyOn(console, 'warn');
+const error = vi.spyOn(console, 'error');
+const log = vi.spyOn(console, 'log');
+let machine = createMemoryMachine();
+
+beforeEach(() => {
+  for (const output of [log, warn, error]) output.mockReset().mockReturnValue(undefined);
+  machine = createMemoryMachine();
+  const bundle = path.join(machine.folders.application, 'dist', 'main');
+  mkdirSync(bundle, { recursive: true });
+  writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');
+});
+afterEach(() => machine.remove());
+
+type Replaced = Readonly<Record<string, () => unknown>>;
+
+/** Starts the program, with some of its steps replaced. */
+const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}, surroundings: Partial<Surroundings> = {}) => {
+  const desktop = createMemoryDesktop({ machine, ...options });
+  const clock = createManualClock();
+  const steps: string[] = [];
+  const program = await startProgram(desktop, {
+    args: [],
+    env: {},
+    clock,
+    runStep: ({ name, run }) => {
+      steps.push(name);
+      return (replaced[name] ?? run)();
+    },
+    ...surroundings,
+  });
+  const window = desktop.windows[0];
+  /** What a page does that saves its mission when asked. */
+  const answerCheckpoints = (saved?: boolean) =>
+    window?.page.on('app:mission-checkpoint-request', (id) => window.page.send('app:mission-checkpoint-complete', [id, saved]));
+  return { desktop, clock, steps, program, window, answerCheckpoints };
+};
+
+const signedIn = (performCloudUpload: CloudSave['performCloudUpload']): Partial<Surroundings> => ({
+  cloudSave: { getCloudAuth: () => ({}), performCloudUpload },
+});
+
+/** Those of the expected steps that ran, in the order in which they ran. */
+const among = (steps: readonly string[], expected: readonly string[]) => steps.filter((name) => expected.includes(name));
+
+test('the save is opened before the window, and sealed once nothing is left that could open it', async () => {
+  const { desktop, clock, steps, window, answerCheckpoints } = await start();
+  const startOrder = [
+    'derive the key of the save packages',
+    'take the single-instance lock',
+    'apply the user-data folder override',
+    'prepare the save folder',
+    'open the game state',
+    'open the window',
+    'check deliveries every 30 s',
+  ];
+  expect(among(steps, startOrder)).toEqual(startOrder);
+  expect(desktop.exitCodes).toEqual([]);
+
+  steps.length = 0;
+  answerCheckpoints();
+  window?.closeByPlayer();
+  await clock.advance(0);
+  const endOrder = [
+    'ask the page to save its mission',
+    'upload the cloud save',
+    'stop retrying durable operations',
+    'stop checking deliveries',
+    'destroy the window',
+    'send the progress of autonomous missions',
+    'seal the save',
+  ];
+  expect(among(steps, endOrder)).toEqual(endOrder);
+  expect(window?.destroyed).toBe(true);
+  expect(desktop.exitCodes).toEqual([0]);
+});
+
+test('a second start ends at once and brings the window of the first to the front', async () => {
+  const { window } = await start();
+  Object.assign(window ?? {}, { minimised: true, focused: false });
+
+  const second = await start();
+
+  expect(second.desktop.exitCodes).toEqual([0]);
+  expect(second.desktop.windows).toEqual([]);
+  expect(second.steps.at(-1)).toBe('take the single-instance lock');
+  expect(log).toHaveBeenCalledWith('[app] 이미 실행 중인 인스턴스가 있어 종료합니다');
+  expect(window).toMatchObject({ minimised: false, focused: true });
+});
+
+test.each([
+  ['signed out', {}, []],
+  ['signed in', signedIn(async () => undefined), ['upload starts']],
+])('closing while %s', async (_name, surroundings, heardByPage) => {
+  const { desktop, clock, window, answerCheckpoints } = await start({}, {}, surroundings);
+  const heard: string[] = [];
+  window?.page.on('cloudSave:quit-upload-start', () => heard.push('upload starts'));
+  answerCheckpoints();
+  window?.closeByPlayer();
+  await clock.advance(0);
+  expect(heard).toEqual(heardByPage);
+  expect(desktop.exitCodes).toEqual([0]);
+});
+
+test('a page that never answers the checkpoint holds the shutdown up for 1.5 s', async () => {
+  const { desktop, clock, window } = await start();
+  window?.page.on('app:mission-checkpoint-request', () => window.page.send('app:mission-checkpoint-complete', ['another', true]));
+  window?.closeByPlayer();
+  await clock.advance(1499);
+  expect(desktop.exitCodes).toEqual([]);
+  await clock.advance(1);
+  expect(desktop.exitCodes).toEqual([0]);
+  expect(warn).not.toHaveBeenCalled();
+});
+
+test('an upload that takes too long is left behind, and can no longer open the save', async () => {
+  let finishUpload = (): void => undefined;
+  const upload = new Promise<void>((resolve) => {
+    finishUpload = resolve;
+  });
+  const { desktop, clock, program, window, answerCheckpoints } = await start(
+    {},
+    {},
+    signedIn(() => upload),
+  );
+  const openSave = () => program?.shutdownCoordinator.refuseWhenSealed();
+  const openedLate = upload.then(openSave);
+  answerCheckpoints();
+  window?.closeByPlayer();
+
+  await clock.advance(4999);
+  expect(window?.destroyed).toBe(false);
+  expect(openSave).not.toThrow();
+  await clock.advance(1);
+  expect(warn).toHaveBeenCalledWith('[shutdown] 클라우드 업로드가 5000ms 안에 끝나지 않아 종료를 계속 진행합니다');
+  expect(window?.destroyed).toBe(true);
+  expect(desktop.exitCodes).toEqual([0]);
+
+  finishUpload();
+  await expect(openedLate).rejects.toThrow('SAVE_SEALED');
+});
+
+test('a step that fails keeps none of the others from running', async () => {
+  const fail = () => {
+    throw new Error('broken');
+  };
+  const { desktop, clock, steps, window } = await start({
+    'ask the page to save its mission': fail,
+    'stop the simulator backend': fail,
+    'send the progress of autonomous missions': fail,
+    'seal the save': fail,
+  });
+  window?.closeByPlayer();
+  await clock.advance(0);
+  expect(steps).toContain('seal the save');
+  expect(window?.destroyed).toBe(true);
+  expect(desktop.exitCodes).toEqual([0]);
+  expect([...warn.mock.calls, ...error.mock.calls].flat()).toEqual([
+    '[shutdown] 클라우드 업로드에 실패했습니다 — 종료를 계속 진행합니다(다음 접속 때 재시도됨)',
+    '[shutdown] 런타임 정리 실패: broken',
+    '[shutdown] AI 진행량 스냅샷 실패: broken',
+    '[shutdown] 세이브 종료 처리 실패: broken',
+  ]);
+});
+
+test("a save that can't be opened is left alone: the player is told, and the program ends", async () => {
+  const { desktop, steps, program } = await start(
+    {
+      'open the game state': () => {
+        throw new Error('SAVE_TOO_NEW');
+      },
+    },
+    { locale: 'ko-KR' },
+  );
+  expect(desktop.shownMessages).toEqual([
+    { title: 'Wingloom', message: expect.stringMatching(/^세이브를 열 수 없어.*SAVE_TOO_NEW$/s) },
+  ]);
+  expect(desktop.exitCodes).toEqual([1]);
+  expect(desktop.windows).toEqual([]);
+  expect(steps).not.toContain('seal the save');
+  expect(program).toBeNull();
+});
+
+test('without a window the save is sealed again, and the reason is told', async () => {
+  const { desktop, steps } = await start({
+    'open the window': () => {
+      throw new Error('No browser was found.');
+    },
+  });
+  expect(steps).toContain('seal the save');
+  expect(error).toHaveBeenCalledExactlyOnceWith('[app] No browser was found.');
+  expect(desktop.exitCodes).toEqual([1]);
+});
+
+test('asked to end while it starts, the program opens nothing more', async () => {
+  const desktop = createMemoryDesktop({ machine });
+  const { windows, exitCodes } = desktop;
+  await startProgram(desktop, {
+    args: [],
+    env: {},
+    runStep: ({ name, run }) => (name === 'prepare the save folder' ? desktop.requestQuit() : run()),
+  });
+  await vi.waitFor(() => expect(exitCodes).toEqual([0]));
+  expect(windows).toEqual([]);
+});
+
+test("for an update the program ends by itself only when the installer can't start", async () => {
+  const { desktop, clock, program, window, answerCheckpoints } = await start();
+  answerCheckpoints();
+  await program?.prepareForUpdateShutdown();
+  await clock.advance(0);
+  expect(window?.destroyed).toBe(true);
+  expect(desktop.exitCodes).toEqual([]);
+
+  expect(() => program?.quitAndInstall(false, true)).toThrow('UPDATER_NOT_AVAILABLE');
+  expect(desktop.exitCodes).toEqual([1]);
+});
+
+test('an update that comes during a normal shutdown waits for it', async () => {
+  const { desktop, clock, program, window, answerCheckpoints } = await start();
+  answerCheckpoints();
+  window?.closeByPlayer();
+  const prepared = program?.prepareForUpdateShutdown();
+  await clock.advance(0);
+  await prepared;
+  expect(warn).toHaveBeenCalledExactlyOnceWith(
+    "[shutdown] 이미 'normal' 종료 준비가 진행 중이라 'update' 요청은 그 완료를 기다립니다",
+  );
+  expect(desktop.exitCodes).toEqual([0]);
+});
+
+test('the window opens at the size at which it was closed', async () => {
+  const first = await start();
+  expect(first.window?.contentSize).toEqual({ width: 1366, height: 768 });
+  await first.window?.page.request('window:resize', [1920, 1080]);
+  first.answerCheckpoints();
+  first.window?.closeByPlayer();
+  await first.clock.advance(0);
+  const second = await start();
+  expect(second.window?.contentSize).toEqual({ width: 1920, height: 1080 });
+});
+
+test.each([
+  ['{"width":1200,"height":800}', { width: 1366, height: 800 }],
+  ['{"width":"1920","height":1080}', { width: 1366, height: 768 }],
+  ['{"wid', { width: 1366, height: 768 }],
+])('a stored window size of %s', async (stored, size) => {
+  writeFileSync(path.join(machine.folders.userData, 'window-state.json'), stored);
+  const { window } = await start();
+  expect(window?.contentSize).toEqual(size);
+});

@@ -1,0 +1,262 @@
+/** The main process from start to end: its services, and the steps of its start and of its end in their order. */
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Desktop } from '../../desktop/desktop.ts';
+import type { ShellUpdater } from '../../desktop/updater.ts';
+import { type Clock, systemClock } from '../clock.ts';
+import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
+import { createNotBuiltHandlers } from '../notBuilt.ts';
+import { createDiagnostics } from './diagnostics/diagnostics.ts';
+import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
+import { createLinkHandlers } from './externalLinks.ts';
+import { createMainWindow, focusExistingWindow } from './mainWindow.ts';
+import { createMissionCheckpoint } from './missionCheckpoint.ts';
+import { outsideAddresses } from './outsideAddresses.ts';
+import { createShareHandlers } from './recruitmentShare.ts';
+import { createSchemes } from './schemes.ts';
+import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
+import { describeStartFailure, showSaveFailure } from './startFailure.ts';
+import { later, type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
+import { startTileCacheSweeps } from './tiles/sweep.ts';
+import { applyUserDataOverride } from './userDataOverride.ts';
+import { createWindowState } from './windowState.ts';
+
+export interface Surroundings {
+  /** Of the command line. */
+  readonly args: readonly string[];
+  /** Variables that should name a language, but don't, are corrected. */
+  readonly env: Record<string, string | undefined>;
+  readonly clock?: Clock;
+  readonly cloudSave?: CloudSave;
+  /** Tests watch, replace or fail single steps here. */
+  readonly runStep?: RunStep;
+}
+
+export interface CloudSave {
+  /** Null while nobody is signed in. */
+  readonly getCloudAuth: () => unknown;
+  readonly performCloudUpload: () => Promise<unknown>;
+}
+
+export interface Program {
+  readonly shutdownCoordinator: ShutdownCoordinator;
+  /** What the updater awaits before it installs, and how it installs. */
+  readonly prepareForUpdateShutdown: () => Promise<void>;
+  readonly quitAndInstall: ShellUpdater['quitAndInstall'];
+}
+
+const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
+
+const nobodySignedIn: CloudSave = { getCloudAuth: () => null, performCloudUpload: async () => undefined };
+
+/** Gives null when the program ends at once: it runs already, or it can't start. */
+export const startProgram = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
+  try {
+    return await start(desktop, surroundings);
+  } catch (error) {
+    console.error(`[app] ${describeStartFailure(error)}`);
+    desktop.exit(1);
+    return null;
+  }
+};
+
+/** Gives the language of the page engine, or null when the program runs already. */
+const load = async (
+  desktop: Desktop,
+  { args, env }: Surroundings,
+  runStep: RunStep,
+  onSecondStart: () => void,
+): Promise<string | null> => {
+  let locale = desktop.locale;
+  const loadSequence: readonly Step[] = [
+    later('derive the key of the save packages'),
+    {
+      name: 'take the single-instance lock',
+      run: async () => {
+        if (await desktop.takeSingleInstanceLock(onSecondStart)) return undefined;
+        console.log('[app] 이미 실행 중인 인스턴스가 있어 종료합니다');
+        desktop.exit(0);
+        return 'stop';
+      },
+    },
+    { name: 'apply the user-data folder override', run: () => applyUserDataOverride(desktop, args) },
+    {
+      name: 'choose the language of the page engine',
+      run: () => {
+        locale = normalizeEngineLocaleEnvironment(env, desktop.locale);
+      },
+    },
+  ];
+  return (await runSteps(loadSequence, runStep)) ? locale : null;
+};
+
+const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
+  const { env, clock = systemClock, cloudSave = nobodySignedIn, runStep = ({ run }) => run() } = surroundings;
+  let bringToFront = (): void => undefined;
+  const locale = await load(desktop, surroundings, runStep, () => bringToFront());
+  if (locale === null) return null;
+
+  const { application, userData } = desktop.folders;
+  const bundles = path.join(application, 'dist');
+  const tileCache = path.join(userData, 'tileCache');
+  const diagnostics = createDiagnostics(userData);
+  const links = createLinkHandlers(desktop);
+
+  const mainWindow = createMainWindow({
+    desktop,
+    windowState: createWindowState(userData),
+    options: {
+      icon: path.join(application, 'resources', 'icon.ico'),
+      locale,
+      bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
+      schemes: createSchemes({ bundles, tileCache }, desktop.packaged ? undefined : env.WL_DEV_PAGE_URL),
+      onCall: (call) => answerCall(call),
+      onCloseRequested: () => {
+        mainWindow.captureWindowState();
+        quit();
+      },
+      onClosed: () => {
+        diagnostics.simulatorState.departureGroundSample = null;
+        // During a shutdown whoever asked for it ends the program: for an update that is the updater.
+        if (shutdownCoordinator.phase === 'idle') quit();
+      },
+      // An address that may not be opened is dropped.
+      onNewWindowRefused: (url) => void links['shell:open-external'](url).catch(() => undefined),
+    },
+  });
+  bringToFront = () => void focusExistingWindow(mainWindow.current);
+  const pushToWindow = createPushToWindow(() => mainWindow.current);
+  const missionCheckpoint = createMissionCheckpoint({
+    hasPage: () => mainWindow.current !== null,
+    ask: (requestId) => pushToWindow('app:mission-checkpoint-request', requestId),
+    clock,
+  });
+
+  const handlers: Handlers = {
+    'app:reload': () => mainWindow.current?.reload(),
+    'app:get-version-sync': () => desktop.version,
+    'app:quit': () => void quit(),
+    'app:mission-checkpoint-complete': missionCheckpoint.complete,
+    'window:resize': (width, height) => mainWindow.resize({ width, height }),
+    ...links,
+    ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outsideAddresses }),
+    ...createNotBuiltHandlers(),
+  };
+  // The request context takes its place here.
+  const contextBound: ContextBound = (handler) => handler;
+  const answerCall = registerHandlers(handlers, { contextBound, clock });
+
+  // What could not be opened is neither uploaded nor sealed: it may be the only copy.
+  let isSaveOpen = false;
+  let stopPowerWatch = (): void => undefined;
+
+  const uploadSequence: readonly Step[] = [
+    { name: 'ask the page to save its mission', run: missionCheckpoint.requestRendererMissionCheckpoint },
+    {
+      name: 'upload the cloud save',
+      run: async () => {
+        if (!isSaveOpen || !cloudSave.getCloudAuth()) return;
+        pushToWindow('cloudSave:quit-upload-start');
+        await cloudSave.performCloudUpload();
+      },
+    },
+  ];
+  const stopSequence: readonly Step[] = [
+    {
+      name: 'forget the departure sample',
+      run: () => {
+        diagnostics.simulatorState.departureGroundSample = null;
+      },
+    },
+    { name: 'stop watching power events', run: () => stopPowerWatch() },
+    later('stop the server maintenance controller'),
+    later('stop the server event connection'),
+    later('stop retrying durable operations'),
+    later('stop checking deliveries'),
+    later('stop the checkpoints of autonomous missions'),
+    later('stop the simulator backend'),
+    { name: 'store the size of the window', run: mainWindow.captureWindowState },
+    { name: 'destroy the window', run: mainWindow.destroy },
+  ];
+  const shutdownCoordinator = createShutdownCoordinator({
+    uploadTimeoutMs: QUIT_CLOUD_UPLOAD_TIMEOUT_MS,
+    logger: console,
+    clock,
+    steps: {
+      uploadCloudSave: () => runSteps(uploadSequence, runStep),
+      stopRuntime: () => runEachStep(stopSequence, runStep),
+      saveAiSnapshots: async () => runStep(later('send the progress of autonomous missions')),
+      finalizeSaves: () => {
+        if (isSaveOpen) runStep(later('seal the save'));
+      },
+    },
+  });
+
+  const quit = async (): Promise<void> => {
+    if (!shutdownCoordinator.isReady) {
+      await shutdownCoordinator.request('normal');
+      if (shutdownCoordinator.isUpdateInstallPending) return;
+    }
+    desktop.exit(0);
+  };
+  desktop.onQuitRequested(quit);
+
+  const readySequence: readonly Step[] = [
+    later('retry durable operations every 30 s'),
+    { name: 'start the development audit', run: diagnostics.wlAudit.start },
+    { name: 'delete old diagnostics', run: diagnostics.localDiagnostics.cleanup },
+    {
+      name: 'watch power events',
+      run: () => {
+        stopPowerWatch = diagnostics.runtimeDiagnostics.attachPower(desktop);
+      },
+    },
+    later('index the aircraft installed in the simulator'),
+    { name: 'sweep the tile cache', run: () => startTileCacheSweeps(tileCache) },
+  ];
+  const saveSequence: readonly Step[] = [
+    later('move a save of the old layout'),
+    later('prepare the save folder'),
+    later('bring the skills of HR staff up to date'),
+    later('bring the skills of dispatchers up to date'),
+    later('bring the skills of mechanics up to date'),
+    later('open the game state'),
+  ];
+  const windowSequence: readonly Step[] = [
+    { name: 'check the development audit', run: diagnostics.wlAudit.runAuditSelfCheck },
+    { name: 'open the window', run: mainWindow.createWindow },
+    later('start the simulator backend'),
+    later('connect the window to the simulator backend'),
+    later('check deliveries every 30 s'),
+    later('take up autonomous missions again'),
+  ];
+  // Asked to end while it starts, the program opens nothing more.
+  const runWhileUp: RunStep = (step) => (shutdownCoordinator.phase === 'idle' ? runStep(step) : 'stop');
+
+  try {
+    await runSteps(readySequence, runWhileUp);
+    isSaveOpen = await runSteps(saveSequence, runWhileUp).catch(async (error) => {
+      await showSaveFailure(desktop, error);
+      throw error;
+    });
+    await runSteps(windowSequence, runWhileUp);
+  } catch (error) {
+    await shutdownCoordinator.request('normal');
+    throw error;
+  }
+
+  return {
+    shutdownCoordinator,
+    prepareForUpdateShutdown: () => shutdownCoordinator.request('update'),
+    quitAndInstall: (silent, runAfterwards) => {
+      try {
+        desktop.updater.quitAndInstall(silent, runAfterwards);
+      } catch (error) {
+        // No window is left, and nobody else would end the program.
+        desktop.exit(1);
+        throw error;
+      }
+    },
+  };
+};

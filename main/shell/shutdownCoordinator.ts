@@ -1,0 +1,113 @@
+/**
+ * The one way out of the program. It runs a fixed series of steps once, whoever asks and however often.
+ * A step that fails is logged, and the next one still runs.
+ */
+import { type Clock, systemClock } from '../clock.ts';
+import { errorText } from '../errorText.ts';
+
+export type ShutdownReason = 'normal' | 'update';
+
+export interface ShutdownOptions {
+  readonly uploadTimeoutMs: number;
+  readonly steps: {
+    readonly uploadCloudSave: (reason: ShutdownReason) => Promise<unknown>;
+    readonly stopRuntime: () => void;
+    readonly saveAiSnapshots: () => Promise<unknown>;
+    readonly finalizeSaves: () => void;
+  };
+  readonly logger?: Pick<Console, 'warn' | 'error'>;
+  readonly clock?: Clock;
+}
+
+export interface ShutdownCoordinator {
+  readonly phase: 'idle' | 'preparing' | 'ready';
+  /** Of the first request. */
+  readonly reason: ShutdownReason | null;
+  readonly isReady: boolean;
+  /** The updater ends the program then, and nobody else. */
+  readonly isUpdateInstallPending: boolean;
+  /** Settles when the run has finished, and never rejects. */
+  request(reason: ShutdownReason): Promise<void>;
+  /**
+   * Every opener of a save database asks first. A plain file opened after sealing would pass for the
+   * newest save at the next start.
+   */
+  refuseWhenSealed(): void;
+}
+
+const silent = { warn: () => undefined, error: () => undefined };
+
+export const createShutdownCoordinator = (options: ShutdownOptions): ShutdownCoordinator => {
+  const { uploadTimeoutMs, steps, logger = silent, clock = systemClock } = options;
+  let phase: ShutdownCoordinator['phase'] = 'idle';
+  let reason: ShutdownReason | null = null;
+  let running = Promise.resolve();
+  let sealed = false;
+
+  const attempt = async (failure: string, step: () => unknown): Promise<void> => {
+    try {
+      await step();
+    } catch (error) {
+      logger.error(`[shutdown] ${failure}: ${errorText(error)}`);
+    }
+  };
+
+  const run = async (first: ShutdownReason): Promise<void> => {
+    await attempt('클라우드 업로드를 시작하지 못했습니다', async () => {
+      const outcome = await awaitUploadWithTimeout(steps.uploadCloudSave(first), uploadTimeoutMs, clock);
+      if (outcome === 'timeout') {
+        logger.warn(`[shutdown] 클라우드 업로드가 ${uploadTimeoutMs}ms 안에 끝나지 않아 종료를 계속 진행합니다`);
+      } else if (outcome === 'failed') {
+        logger.warn('[shutdown] 클라우드 업로드에 실패했습니다 — 종료를 계속 진행합니다(다음 접속 때 재시도됨)');
+      }
+    });
+    await attempt('런타임 정리 실패', steps.stopRuntime);
+    await attempt('AI 진행량 스냅샷 실패', steps.saveAiSnapshots);
+    sealed = true;
+    await attempt('세이브 종료 처리 실패', steps.finalizeSaves);
+    phase = 'ready';
+  };
+
+  return {
+    get phase() {
+      return phase;
+    },
+    get reason() {
+      return reason;
+    },
+    get isReady() {
+      return phase === 'ready';
+    },
+    get isUpdateInstallPending() {
+      return reason === 'update';
+    },
+    request: (asked) => {
+      if (phase === 'idle') {
+        phase = 'preparing';
+        reason = asked;
+        running = Promise.resolve(asked).then(run);
+      } else if (phase === 'preparing' && asked !== reason) {
+        logger.warn(`[shutdown] 이미 '${reason}' 종료 준비가 진행 중이라 '${asked}' 요청은 그 완료를 기다립니다`);
+      }
+      return running;
+    },
+    refuseWhenSealed: () => {
+      if (sealed) throw new Error('SAVE_SEALED');
+    },
+  };
+};
+
+/** The upload itself goes on in the background when its time is up. */
+export const awaitUploadWithTimeout = (
+  upload: Promise<unknown>,
+  timeLimitMs: number,
+  clock = systemClock,
+): Promise<'ok' | 'failed' | 'timeout'> =>
+  new Promise((resolve) => {
+    const cancel = clock.after(timeLimitMs, () => resolve('timeout'));
+    const settle = (outcome: 'ok' | 'failed') => () => {
+      cancel();
+      resolve(outcome);
+    };
+    upload.then(settle('ok'), settle('failed'));
+  });
