@@ -199,22 +199,30 @@ test('without a window the save is sealed again, and the reason is told', async 
   expect(desktop.exitCodes).toEqual([1]);
 });
 
-test('asked to end while it starts, the program opens nothing more', async () => {
+test.each([
+  ['prepare the save folder', []],
+  ['open the window', [{ destroyed: true }]],
+])('asked to end before "%s", the program leaves no window open', async (lastStep, windows) => {
   const desktop = createMemoryDesktop({ machine });
-  const { windows, exitCodes } = desktop;
   await startProgram(desktop, {
     args: [],
     env: {},
-    runStep: ({ name, run }) => (name === 'prepare the save folder' ? desktop.requestQuit() : run()),
+    runStep: async ({ name, run }) => {
+      if (name === lastStep) {
+        desktop.requestQuit();
+        await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
+      }
+      return run();
+    },
   });
-  await vi.waitFor(() => expect(exitCodes).toEqual([0]));
-  expect(windows).toEqual([]);
+  expect(desktop.windows).toMatchObject(windows);
 });
 
 test("for an update the program ends by itself only when the installer can't start", async () => {
   const { desktop, clock, program, window, answerCheckpoints } = await start();
   answerCheckpoints();
-  await program?.prepareForUpdateShutdown();
+  program?.prepareForUpdateShutdown();
+  window?.closeByPlayer();
   await clock.advance(0);
   expect(window?.destroyed).toBe(true);
   expect(desktop.exitCodes).toEqual([]);
