@@ -60,7 +60,6 @@ export const createMemoryWindow = (options: WindowOptions): MemoryWindow => {
       window.focused = true;
     },
     reload: async () => {
-      page.flush();
       page = joinPage(link);
     },
     destroy: () => {

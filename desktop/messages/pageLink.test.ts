@@ -1,67 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { joinPage } from '../memory/joinPage.ts';
-import { createPageMessages, type LineListener } from '../page/messages.ts';
-import { createPageLink, type LinkCall, type PageLink } from './pageLink.ts';
+import { createRoughWay } from '../memory/roughWay.ts';
+import { createPageLink, type LinkCall } from './pageLink.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
 });
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
-
-/** A way to the main process whose line is slow, breaks and opens again, all as the test says. */
-const createRoughWay = (link: PageLink, random: () => number) => {
-  const queues: (() => void)[][] = [];
-  let page: LineListener | undefined;
-  let breakLine: (() => void) | undefined;
-
-  const open = () => {
-    if (breakLine) return;
-    const toMain: (() => void)[] = [];
-    const toPage: (() => void)[] = [];
-    queues.push(toMain, toPage);
-    let hear = (_text: string): void => undefined;
-    let hearEnd = (): void => undefined;
-    link.attachLine({
-      send: (text) => toPage.push(() => page?.received(text)),
-      close: () => undefined,
-      onText: (listener) => {
-        hear = listener;
-      },
-      onClose: (listener) => {
-        hearEnd = listener;
-      },
-    });
-    breakLine = () => {
-      breakLine = undefined;
-      toPage.length = 0;
-      // What the network has already taken over still arrives, maybe after the next line has opened.
-      toMain.length = Math.floor(random() * (toMain.length + 1));
-      toMain.push(() => hearEnd());
-      page?.lost();
-    };
-    page?.opened((text) => toMain.push(() => hear(text)));
-  };
-
-  /** Lets one text arrive; false when none is on its way. */
-  const deliver = (): boolean => {
-    const busy = queues.filter((queue) => queue.length > 0);
-    busy[Math.floor(random() * busy.length)]?.shift()?.();
-    return busy.length > 0;
-  };
-
-  const messages = createPageMessages({
-    openLine: (listener) => {
-      page = listener;
-    },
-    call: (body) => {
-      // A browser repeats a call whose connection broke before the reply.
-      if (random() < 0.2) link.answerSync(body);
-      return link.answerSync(body);
-    },
-  });
-  return { messages, open, deliver, breakLine: () => breakLine?.() };
-};
 
 const createRandom = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
@@ -290,48 +236,38 @@ test('once closed, nothing arrives and nothing leaves', async () => {
   expect(heard).toHaveBeenCalledOnce();
 });
 
-test('neither end keeps or repeats what the other has long got', async () => {
+test('neither end keeps or repeats what the other has long got', () => {
   const link = createPageLink(() => undefined);
-  const texts = { toMain: 0, toPage: 0 };
-  let bodyLength = 0;
-  let page: LineListener | undefined;
-  const openLine = () => {
-    let hear = (_text: string): void => undefined;
-    link.attachLine({
-      send: (text) => {
-        texts.toPage += 1;
-        queueMicrotask(() => page?.received(text));
-      },
-      close: () => undefined,
-      onClose: () => undefined,
-      onText: (listener) => (hear = listener),
-    });
-    page?.opened((text) => {
-      texts.toMain += 1;
-      hear(text);
-    });
+  const { messages, open, breakLine, deliver, traffic } = createRoughWay(link, () => 0.5);
+  const arrive = () => {
+    while (deliver());
   };
-  const messages = createPageMessages({
-    openLine: (listener) => {
-      page = listener;
-    },
-    call: (body) => {
-      bodyLength = body.length;
-      return link.answerSync(body);
-    },
-  });
-  openLine();
-  for (let sample = 0; sample < 5000; sample += 1) {
+  const heard = vi.fn();
+  messages.on('news', heard);
+  open();
+  arrive();
+  for (let sample = 0; sample < 10_000; sample += 1) {
     messages.send('tell', ['x'.repeat(500)]);
     link.push('news', ['x'.repeat(500)]);
-    await undefined;
+    arrive();
   }
-  await settled();
-  expect(texts.toMain).toBeLessThan(5000 * 1.05);
-  expect(texts.toPage).toBeLessThan(5000 * 1.05);
+
+  const measure = (action: () => void) => {
+    const before = traffic.characters;
+    action();
+    return traffic.characters - before;
+  };
+  const afterLoss = measure(() => {
+    breakLine();
+    arrive();
+    link.push('news', ['while the line was lost']);
+    open();
+    arrive();
+  });
+  expect(heard).toHaveBeenCalledTimes(10_001);
+  expect(afterLoss).toBeLessThan(100_000);
+
+  messages.send('tell', ['x'.repeat(20_000)]);
   messages.sync('block', []);
-  expect(bodyLength).toBeLessThan(40_000);
-  const before = texts.toPage;
-  openLine();
-  expect(texts.toPage - before).toBeLessThan(80);
+  expect(measure(() => messages.sync('block', []))).toBeLessThan(200);
 });

@@ -109,6 +109,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
 
   const replyTo = ([, channel, args, missing]: BlockingCall, got: number): string => {
     try {
+      if (closed) throw new Error('WINDOW_CLOSED');
       const value = onCall({ kind: 'sync', channel, args: unpackArguments(args, missing) });
       return writeReply({ got, value });
     } catch (error) {
@@ -153,7 +154,6 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
     },
 
     answerSync: (body) => {
-      if (closed) return writeReply({ got: 0, error: 'WINDOW_CLOSED' });
       const report = parse(body);
       if (!isReport(report)) {
         reportNonsense();
