@@ -1,15 +1,6 @@
 /** Watches the clocks and the computer's sleep, and stamps what arrives from the simulator. */
 import type { Desktop } from '../../../desktop/desktop.ts';
-
-/** Where a telemetry sample has been, and when. What is unknown is absent. */
-export interface TelemetryTrace {
-  readonly backend_stream_id?: string;
-  readonly backend_seq?: number;
-  readonly backend_received_at?: number;
-  readonly backend_monotonic_ms?: number;
-  readonly main_received_at?: number;
-  readonly main_monotonic_ms?: number;
-}
+import type { TelemetryTrace } from '../../../rules/records/telemetry.ts';
 
 export interface RuntimeDiagnostics {
   /** Gives the stamps to merge into a sample that has just arrived. */

@@ -1,19 +1,22 @@
 /** What was last heard of the simulator. The simulator link writes it. */
+import type { FlightData } from '../../../rules/records/telemetry.ts';
 import type { DiagnosticEventName } from './localDiagnostics.ts';
 
-export interface DepartureGroundSample {
-  readonly latitude: number;
-  readonly longitude: number;
-  readonly groundSpeed: number;
-  readonly onGround: boolean;
-  readonly isSlewActive: boolean;
+type SampleFields =
+  | 'latitude'
+  | 'longitude'
+  | 'groundSpeed'
+  | 'onGround'
+  | 'isSlewActive'
+  | 'atcType'
+  | 'title'
+  | 'atcModel'
+  | 'liveryName'
+  | 'liveryFolder';
+
+export interface DepartureGroundSample extends Pick<FlightData, SampleFields> {
   /** When the main process got it, in milliseconds since the epoch. */
   readonly at: number;
-  readonly atcType: string;
-  readonly title: string;
-  readonly atcModel: string;
-  readonly liveryName: string;
-  readonly liveryFolder: string;
 }
 
 export interface SimulatorState {
