@@ -5,6 +5,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, statSync, utimesSync } from 'node:fs';
 import path from 'node:path';
+import { pathToFileURL } from 'node:url';
 
 /**
  * @typedef {object} Step
@@ -48,7 +49,24 @@ const steps = [
     ['renderer', 'rules', 'resources/icon.svg', 'vite.config.ts'],
     'node node_modules/vite/bin/vite.js build',
   ),
+  {
+    doing: 'Installing a browser for the window',
+    command: 'apt-get update && apt-get install --yes chromium',
+    isDue: async () => maySetUpDebian && !(await hasBrowser()),
+  },
 ];
+
+// Whoever may not install packages reads what to install from the game itself.
+const maySetUpDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
+
+const hasBrowser = async () => {
+  const { findBrowser } = await import(pathToFileURL(path.join(project, 'dist/main/findBrowser.js')).href);
+  try {
+    return findBrowser() !== '';
+  } catch {
+    return false;
+  }
+};
 
 /** False when a step failed; the player has read why. */
 export const setUp = async () => {

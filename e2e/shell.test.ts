@@ -1,0 +1,97 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { get } from 'node:http';
+import { expect, onTestFinished, test } from 'vitest';
+import { createPlayer, type Player, type Session } from './player.ts';
+
+const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
+
+const newPlayer = (): Player => {
+  const player = createPlayer();
+  onTestFinished(player.leave);
+  return player;
+};
+
+/** As the window's own button does. */
+const closeWindow = ({ page }: Session) => page.close({ runBeforeUnload: true });
+const readSize = ({ page }: Session) => page.evaluate(() => [window.innerWidth, window.innerHeight]);
+const readProcesses = ({ home }: Player) =>
+  execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
+    .split('\n')
+    .filter((line) => line.includes(home));
+
+test('the window shows the game, is resized, closes in order and comes back in its size', async () => {
+  const player = newPlayer();
+  const first = await player.open();
+  await first.page.getByText(version).waitFor();
+  expect(await readSize(first)).toEqual([1366, 768]);
+  await first.page.getByRole('button', { name: '1600x900' }).click();
+  await expect.poll(() => readSize(first)).toEqual([1600, 900]);
+
+  await closeWindow(first);
+  expect(await first.exitCode, first.log()).toBe(0);
+  expect(readProcesses(player)).toEqual([]);
+
+  const second = await player.open();
+  expect(await readSize(second)).toEqual([1600, 900]);
+});
+
+test('a second start ends at once and brings the first window back', async () => {
+  const player = newPlayer();
+  const first = await player.open();
+  const devtools = await first.page.context().newCDPSession(first.page);
+  const { windowId } = await devtools.send('Browser.getWindowForTarget');
+  const readState = async () => (await devtools.send('Browser.getWindowBounds', { windowId })).bounds.windowState;
+  await devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
+  await expect.poll(readState).toBe('minimized');
+
+  const second = player.run();
+  expect(await second.exitCode).toBe(0);
+  expect(second.log()).toContain('[app] 이미 실행 중인 인스턴스가 있어 종료합니다');
+  await expect.poll(readState).toBe('normal');
+});
+
+test('killed without warning, the program leaves no browser behind and starts again', async () => {
+  const player = newPlayer();
+  const first = await player.open();
+  first.kill('SIGKILL');
+  await first.exitCode;
+  await expect.poll(() => readProcesses(player), { timeout: 10_000 }).toEqual([]);
+  await player.open();
+});
+
+test('asked to end by the system, the program shuts down in order', async () => {
+  const session = await newPlayer().open();
+  session.kill('SIGTERM');
+  expect(await session.exitCode, session.log()).toBe(0);
+});
+
+test("only requests with this launch's secret, for the page's own host, are answered", async () => {
+  const { page } = await newPlayer().open();
+  const { host } = new URL(page.url());
+  const [reply] = await Promise.all([page.waitForResponse('**/'), page.evaluate(() => fetch('/'))]);
+  const server = await reply.serverAddr();
+  const cookie = (await page.context().cookies()).map(({ name, value }) => `${name}=${value}`).join('; ');
+
+  const ask = (headers: Record<string, string>) =>
+    new Promise((resolve, reject) => {
+      get({ host: server?.ipAddress, port: server?.port, headers }, (answer) => resolve(answer.resume().statusCode)).on(
+        'error',
+        reject,
+      );
+    });
+  expect(await ask({ host, cookie })).toBe(200);
+  expect(await ask({ host })).toBe(403);
+  expect(await ask({ host, cookie: cookie.replace(/=.*/, '=guessed') })).toBe(403);
+  expect(await ask({ host: 'app.example.com', cookie })).toBe(403);
+});
+
+test('a synchronous read waits for the 200 kB that were written just before it', async () => {
+  const { page, log } = await newPlayer().open();
+  await page.evaluate(() => {
+    window.gameStateAPI.saveUser({ company_name: 'W'.repeat(200_000) }).catch(() => undefined);
+    window.gameStateAPI.loadSync();
+  });
+  // The order in which the main process took the two calls.
+  await expect.poll(log).toMatch(/gamestate:save-user.*gamestate:load-sync/s);
+});
