@@ -80,7 +80,7 @@ const benchBridge = async (player: Player) => {
     return [
       // Both are answered at once, whatever the save holds.
       await time(() => window.simAPI.getCurrentStatus().catch(() => null)),
-      await time(() => window.gameStateAPI.writeProgressSync('bench', '', -1)),
+      await time(() => window.gameStateAPI.writeProgressSync('bench', '', 'no epoch')),
     ];
   });
   report('request over the bridge and back, median', median(requests ?? []), 0.5, ' ms');

@@ -4,10 +4,11 @@ import { build } from 'vite';
 /** @type {import('vite').InlineConfig} */
 const mainProcess = {
   build: {
-    ssr: 'main/main.ts',
+    ssr: true,
     target: 'node20',
     outDir: 'dist/main',
-    rolldownOptions: { output: { entryFileNames: 'main.js' } },
+    // The set-up looks for a browser with the program's own search.
+    rolldownOptions: { input: ['main/main.ts', 'desktop/chromium/findBrowser.ts'], output: { entryFileNames: '[name].js' } },
   },
 };
 
@@ -18,9 +19,9 @@ const bridge = {
     lib: { entry: 'bridge/page.ts', formats: ['iife'], name: 'wingloomBridge', fileName: () => 'bridge.js' },
     target: 'chrome120',
     outDir: 'dist/main',
+    emptyOutDir: false,
   },
 };
 
-for (const config of [mainProcess, bridge]) {
-  await build({ configFile: false, logLevel: 'warn', ...config, build: { ...config.build, emptyOutDir: false } });
-}
+await build({ ...mainProcess, configFile: false, logLevel: 'warn' });
+await build({ ...bridge, configFile: false, logLevel: 'warn' });
