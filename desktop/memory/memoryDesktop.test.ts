@@ -23,6 +23,7 @@ test('a window speaks with its page until it is destroyed, across reloads', asyn
   const heardBefore = vi.fn();
   page()?.on('news', heardBefore);
   page()?.send('last words', []);
+  page()?.send('desktop:view', []);
   await window.reload();
   expect(windowOptions.onCall).toHaveBeenLastCalledWith(expect.objectContaining({ channel: 'last words' }));
   const heard = vi.fn();

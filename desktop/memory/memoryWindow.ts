@@ -24,7 +24,8 @@ export interface MemoryWindow extends DesktopWindow {
 }
 
 export const createMemoryWindow = (options: WindowOptions): MemoryWindow => {
-  const link = createPageLink((call) => options.onCall({ ...call, window }));
+  // What the page says to the desktop itself never reaches the main process.
+  const link = createPageLink((call) => (call.channel.startsWith('desktop:') ? undefined : options.onCall({ ...call, window })));
   const savedFiles: SavedFile[] = [];
   let page = joinPage(link);
   let contentSize = options.size;
