@@ -1,0 +1,112 @@
+/** Runs the browser that shows the window. */
+import { spawn } from 'node:child_process';
+import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { hostname } from 'node:os';
+import path from 'node:path';
+import type { Readable, Writable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
+import { type BrowserLook, browserFlags, firstPreferences } from './browserFlags.ts';
+import { connectDevtools, type Devtools, type DevtoolsSession } from './devtools.ts';
+
+export interface Browser extends AttachedPage {
+  readonly devtools: DevtoolsSession;
+  /** The profile was made for this start. */
+  readonly isNew: boolean;
+  /** Its page is gone and its profile free. */
+  readonly ended: Promise<unknown>;
+  close(): void;
+}
+
+interface AttachedPage {
+  readonly page: DevtoolsSession;
+  readonly targetId: string;
+}
+
+interface RunningBrowser {
+  readonly devtools: Devtools;
+  /** Gives the exit code, or what was wrong. */
+  readonly ended: Promise<number | string | null>;
+  close(): void;
+}
+
+const patienceMs = 10_000;
+const closesWithinMs = 5000;
+
+/** The page's storage lies in the profile. */
+export const startBrowser = async (program: string, profile: string, look: BrowserLook): Promise<Browser> => {
+  const isNew = prepareProfile(profile);
+  const giveUpAt = performance.now() + patienceMs;
+  for (;;) {
+    const { devtools, ended, close } = launch(program, profile, look);
+    const attached = await Promise.race([attachToPage(devtools, close).catch(() => null), ended.then(() => null)]);
+    if (attached) return { ...attached, devtools: devtools.browser, isNew, ended, close };
+    const reason = await ended;
+    // It hands its order to an earlier browser that still has the profile, on its way out.
+    if (reason !== 0 || performance.now() > giveUpAt) {
+      throw new Error(`The browser that should show the game ended at once (${program}: ${reason}).`);
+    }
+    await wait(100);
+  }
+};
+
+const launch = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
+  const browser = spawn(program, browserFlags(look, profile, process.getuid?.() === 0), {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    // The terminal's Ctrl+C is for the game, which then closes the window in its order.
+    detached: process.platform !== 'win32',
+    // On Linux these two decide on the language and colours of dialogs and frame.
+    env: { ...process.env, LANGUAGE: look.locale.replace('-', '_'), GTK_THEME: 'Adwaita:dark' },
+  });
+  const ended = new Promise<number | string | null>((resolve) => {
+    browser.once('error', ({ message }) => resolve(message));
+    browser.once('exit', (code, signal) => resolve(code ?? signal));
+  });
+  const [, , , toBrowser, fromBrowser] = browser.stdio;
+  const devtools = connectDevtools(toBrowser as Writable, fromBrowser as Readable);
+  const close = () => {
+    const stuck = setTimeout(() => browser.kill('SIGKILL'), closesWithinMs);
+    ended.then(() => clearTimeout(stuck));
+    devtools.browser.send('Browser.close').catch(() => browser.kill());
+  };
+  return { devtools, ended, close };
+};
+
+/** The browser lives as long as this page. */
+const attachToPage = async ({ browser, page }: Devtools, close: () => void): Promise<AttachedPage> => {
+  const attached = new Promise<{ targetId: string; sessionId: string }>((resolve) => {
+    browser.once('Target.attachedToTarget', ({ targetInfo, sessionId }) => resolve({ ...targetInfo, sessionId }));
+  });
+  await browser.send('Target.setAutoAttach', {
+    autoAttach: true,
+    waitForDebuggerOnStart: false,
+    flatten: true,
+    filter: [{ type: 'page' }],
+  });
+  const { targetId, sessionId } = await attached;
+  browser.on('Target.detachedFromTarget', (gone) => {
+    if (gone.sessionId === sessionId) close();
+  });
+  return { page: page(sessionId), targetId };
+};
+
+const prepareProfile = (profile: string): boolean => {
+  const preferences = path.join(profile, 'Default', 'Preferences');
+  const isNew = !existsSync(preferences);
+  try {
+    mkdirSync(path.dirname(preferences), { recursive: true });
+    if (isNew) writeFileSync(preferences, JSON.stringify(firstPreferences));
+  } catch (cause) {
+    throw new Error('USER_DATA_NOT_WRITABLE', { cause });
+  }
+  freeFromOldName(path.join(profile, 'SingletonLock'));
+  return isNew;
+};
+
+/** A browser that was killed before the computer got another name would ask the player about this lock. */
+const freeFromOldName = (lock: string): void => {
+  try {
+    if (!readlinkSync(lock).startsWith(`${hostname()}-`)) rmSync(lock);
+  } catch {
+    // The usual case: there is none.
+  }
+};

@@ -1,0 +1,85 @@
+/** What the browser is told at its start, so that the player sees a game and no browser. */
+import type { Size } from '../desktop.ts';
+
+export interface BrowserLook {
+  readonly title: string;
+  /** Seen alone until the page is loaded. */
+  readonly background: string;
+  readonly size: Size;
+  readonly locale: string;
+  readonly headless: boolean;
+  /** Lets a test attach to the page, at the port in the profile's file DevToolsActivePort. */
+  readonly debuggingPort: boolean;
+  /** The page's server: the page has the same address whatever port that got. */
+  readonly serverPort?: number;
+}
+
+const quiet = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  // Without it a bar warns of the rule that resolves the page's address.
+  '--test-type',
+  '--hide-crash-restore-bubble',
+  // Swiping and pinching on a touchpad.
+  '--overscroll-history-navigation=0',
+  '--disable-pinch',
+  // No question for the password of the system's key ring.
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--disable-extensions',
+  '--disable-sync',
+  '--disable-component-update',
+  '--disable-background-networking',
+  '--disable-breakpad',
+  // Nothing runs on once the window is closed.
+  '--disable-background-mode',
+  // The window is dark before its first paint too.
+  '--force-dark-mode',
+];
+
+/** The game goes on behind the simulator, and is heard before the first click. */
+const awake = [
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
+const disabledFeatures = [
+  'CalculateNativeWinOcclusion',
+  'IntensiveWakeUpThrottling',
+  'Translate',
+  // The keyboard's media keys belong to the player's music.
+  'HardwareMediaKeyHandling',
+  'MediaSessionService',
+];
+
+export const browserFlags = (look: BrowserLook, profile: string, isRoot: boolean): string[] => [
+  ...quiet,
+  ...awake,
+  `--disable-features=${disabledFeatures}`,
+  `--app=${emptyPage(look)}`,
+  `--class=${look.title}`,
+  `--user-data-dir=${profile}`,
+  `--window-size=${look.size.width},${look.size.height}`,
+  `--lang=${look.locale}`,
+  `--accept-lang=${look.locale}`,
+  '--remote-debugging-pipe',
+  ...(look.serverPort ? [`--host-resolver-rules=MAP *.wingloom.localhost:80 127.0.0.1:${look.serverPort}`] : []),
+  ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
+  ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
+  // The browser's own sandbox refuses to work for the administrator.
+  ...(isRoot ? ['--no-sandbox'] : []),
+];
+
+/** Opened first, so that the page's own server need not trust a browser without the secret of its launch. */
+const emptyPage = ({ title, background }: BrowserLook): string =>
+  `data:text/html,${encodeURIComponent(`<title>${title}</title><style>html{background:${background}}</style>`)}`;
+
+/** Written into a new profile: these have no flag. */
+export const firstPreferences = {
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  browser: { enable_spellchecking: false, theme: { color_scheme2: 2 } },
+  credentials_enable_service: false,
+  translate: { enabled: false },
+};

@@ -1,0 +1,136 @@
+/**
+ * Serves the window's page on a loopback port: its files, the other schemes and its messages. Only the
+ * window itself gets an answer: it alone has the secret of this launch, in a cookie.
+ */
+import { randomBytes } from 'node:crypto';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Readable } from 'node:stream';
+import { text } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+import type { ReadableStream } from 'node:stream/web';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { SchemeHandler } from '../desktop.ts';
+import type { PageLink, TextLine } from '../messages/pageLink.ts';
+import { pageOrigin } from '../page/origin.ts';
+import { fileResponse } from '../system/fileResponse.ts';
+
+export interface PageServerOptions {
+  readonly schemes: Readonly<Record<string, SchemeHandler>>;
+  readonly icon: string;
+  readonly link: PageLink;
+}
+
+export interface PageServer {
+  readonly port: number;
+  readonly cookie: { readonly name: string; readonly value: string };
+  close(): void;
+}
+
+const pageHost = new URL(pageOrigin).host;
+const cookieName = 'launch';
+
+// The page may neither open windows nor download: both would show the browser.
+const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-modals';
+
+export const startPageServer = async ({ schemes, icon, link }: PageServerOptions): Promise<PageServer> => {
+  const secret = randomBytes(32).toString('base64url');
+  const handlers = new Map(Object.entries(schemes));
+  const sockets = new WebSocketServer({ noServer: true });
+
+  const respond = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const refusal = findRefusal(request, secret);
+    const path = request.url ?? '';
+    if (refusal) {
+      logRefusal(refusal, request);
+      response.writeHead(403).end();
+    } else if (path === '/-/sync' && request.method === 'POST') {
+      response.end(link.answerSync(await text(request)));
+    } else if (request.method !== 'GET' && request.method !== 'HEAD') {
+      response.writeHead(405).end();
+    } else if (path === '/favicon.ico') {
+      await sendResponse(await fileResponse(icon, toRequest(request, `${pageOrigin}${path}`)), response);
+    } else {
+      const address = toSchemeAddress(path);
+      const handler = handlers.get(new URL(address).protocol.slice(0, -1));
+      if (handler) await sendResponse(await handler(toRequest(request, address)), response);
+      else response.writeHead(404).end();
+    }
+  };
+
+  const server = createServer(async (request, response) => {
+    try {
+      await respond(request, response);
+    } catch (error) {
+      // The page went away in the middle, by a reload for one: nobody waits for this answer.
+      if (request.destroyed && response.destroyed) return;
+      console.error(`[window] ${request.method} ${request.url} failed:`, error);
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
+    }
+  });
+  // A blocking call fails when its connection is closed just before it arrives.
+  server.keepAliveTimeout = 0;
+  server.on('upgrade', (request, socket, head) => {
+    const refusal = findRefusal(request, secret) ?? (request.url === '/-/messages' ? null : 'address');
+    if (refusal) {
+      logRefusal(refusal, request);
+      socket.on('error', () => undefined).end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (webSocket) => link.attachLine(toLine(webSocket)));
+  });
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(0, '127.0.0.1', resolve);
+  });
+
+  return {
+    port: (server.address() as AddressInfo).port,
+    cookie: { name: cookieName, value: secret },
+    close: () => {
+      server.close();
+      server.closeAllConnections();
+      for (const socket of sockets.clients) socket.terminate();
+    },
+  };
+};
+
+/** What is wrong with a request, or null. */
+const findRefusal = ({ headers, url }: IncomingMessage, secret: string): string | null => {
+  if (headers.host !== pageHost) return 'host';
+  if (headers.origin !== undefined && headers.origin !== pageOrigin) return 'origin';
+  if (!headers.cookie?.split('; ').includes(`${cookieName}=${secret}`)) return 'secret';
+  return url?.startsWith('/') ? null : 'address';
+};
+
+const logRefusal = (refusal: string, { method, url, headers }: IncomingMessage): void =>
+  console.warn(`[window] Refused for its ${refusal}: ${method} ${url} from ${headers.origin ?? 'no page'}`);
+
+/** "/-/NAME/HOST/PATH" stands for "NAME://HOST/PATH", every other path for one of the page's own files. */
+const toSchemeAddress = (path: string): string => {
+  const [, name, rest] = /^\/-\/([a-z][a-z0-9-]*)\/(.*)$/.exec(path) ?? [];
+  return name === undefined ? `app://index.html${path}` : `${name}://${rest}`;
+};
+
+const toRequest = ({ method, headers }: IncomingMessage, address: string): Request => {
+  // The secret goes no further.
+  const { cookie: _cookie, connection: _connection, host: _host, ...others } = headers;
+  return new Request(address, { method, headers: others as Record<string, string> });
+};
+
+const sendResponse = async ({ status, headers, body }: Response, response: ServerResponse): Promise<void> => {
+  response.setHeaders(headers).setHeader('content-security-policy', pagePolicy).writeHead(status);
+  if (body) await pipeline(Readable.fromWeb(body as ReadableStream), response);
+  else response.end();
+};
+
+const toLine = (socket: WebSocket): TextLine => {
+  // The 'close' that follows tells everything that matters.
+  socket.on('error', () => undefined);
+  return {
+    send: (message) => socket.send(message),
+    close: () => socket.terminate(),
+    onText: (listener) => socket.on('message', (data) => listener(data.toString())),
+    onClose: (listener) => socket.on('close', listener),
+  };
+};

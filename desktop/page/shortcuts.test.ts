@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { isBrowserShortcut } from './shortcuts.ts';
+
+const press = (keys: string) => {
+  const held = keys.split('+');
+  const key = held.pop() ?? '';
+  return isBrowserShortcut({
+    key,
+    ctrlKey: held.includes('Ctrl'),
+    shiftKey: held.includes('Shift'),
+    altKey: held.includes('Alt'),
+    metaKey: false,
+    getModifierState: (name) => held.includes(name),
+  });
+};
+
+test.each([
+  { whose: 'browser', keys: ['F5', 'F12', 'Shift+F10', 'Ctrl+F4', 'Ctrl+r', 'Ctrl+Shift+I', 'Ctrl+Shift+C', 'Ctrl+p', 'Ctrl+0'] },
+  { whose: 'browser', keys: ['Ctrl+Tab', 'Ctrl+Shift+Delete', 'Alt+Alt', 'Alt+ArrowLeft', 'Alt+d', 'Alt+Shift+I'] },
+  { whose: 'player', keys: ['c', 'F', 'F13', 'Enter', 'Tab', 'Ctrl+c', 'Ctrl+V', 'Ctrl+Shift+V', 'Ctrl+Shift+Z', 'Ctrl+a'] },
+  {
+    whose: 'player',
+    keys: ['Ctrl+ArrowLeft', 'Ctrl+Shift+ArrowLeft', 'Ctrl+Backspace', 'Alt+F4', 'Alt+ ', 'Ctrl+Alt+AltGraph+q'],
+  },
+])('to the $whose belong $keys', ({ whose, keys }) => {
+  expect(keys.filter((key) => press(key) !== (whose === 'browser'))).toEqual([]);
+});

@@ -1,0 +1,73 @@
+/** The real desktop: this computer's services, and a window in the browser that it has. */
+import path from 'node:path';
+import { findBrowser } from './chromium/findBrowser.ts';
+import { showMessageWindow } from './chromium/messageWindow.ts';
+import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
+import type { Desktop } from './desktop.ts';
+import { isPackaged, readFolders, readVersion } from './system/folders.ts';
+import { createNoUpdater } from './system/noUpdater.ts';
+import { openExternal } from './system/openExternal.ts';
+import { watchPower } from './system/power.ts';
+import { createSecretStore } from './system/secretStore.ts';
+import { createSingleInstanceLock } from './system/singleInstance.ts';
+
+// Closing its terminal ends the program too.
+const quitSignals = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
+
+export const createSystemDesktop = (): Desktop => {
+  let folders = readFolders();
+  const lock = createSingleInstanceLock(folders.userData);
+  const packaged = isPackaged(folders.application);
+  const locale = Intl.DateTimeFormat().resolvedOptions().locale;
+  const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+  let window: ChromiumWindow | undefined;
+
+  const setUpBrowser = async (): Promise<BrowserSetup> => {
+    // Two browsers can't have one profile.
+    await window?.ended;
+    return {
+      program: findBrowser(),
+      profile: path.join(folders.userData, 'browser'),
+      headless,
+      debuggingPort: !packaged && process.env.WL_DEVTOOLS === '1',
+    };
+  };
+
+  return {
+    packaged,
+    version: readVersion(folders.application),
+    locale,
+    secrets: createSecretStore(() => folders.userData),
+    updater: createNoUpdater(),
+    get folders() {
+      return folders;
+    },
+    useUserDataFolder: (userData) => {
+      folders = { ...folders, userData };
+    },
+    takeSingleInstanceLock: lock.take,
+    openWindow: async (options) => {
+      if (headless) console.log('[window] There is no display: the game runs without a visible window.');
+      window = await openWindow(options, await setUpBrowser());
+      return window;
+    },
+    showMessage: async (title, message) => {
+      console.error(`[window] ${title}: ${message}`);
+      // Nobody could answer it.
+      if (headless) return;
+      if (window && !window.destroyed) await window.showMessage(title, message);
+      else await showMessageWindow(title, message, locale, await setUpBrowser());
+    },
+    openExternal,
+    watchPower,
+    onQuitRequested: (listener) => {
+      for (const signal of quitSignals) process.on(signal, listener);
+    },
+    exit: async (code) => {
+      window?.destroy();
+      await window?.ended;
+      lock.release();
+      process.exit(code);
+    },
+  };
+};
