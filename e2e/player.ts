@@ -1,6 +1,7 @@
 /** A player with a home folder of their own, who runs the built program. */
 import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -22,19 +23,30 @@ export interface Player {
   run(environment?: NodeJS.ProcessEnv): Run;
   /** Runs the program and waits until its window shows the interface. */
   open(): Promise<Session>;
+  /** Gives the page of the program that runs already. */
+  attach(): Promise<Page>;
   /** Ends what still runs and removes the home folder. */
   leave(): Promise<void>;
 }
 
-const pageOrigin = 'http://app.wingloom.localhost/';
+const pageAddress = 'http://app.wingloom.localhost/';
 
 export const createPlayer = (): Player => {
   const home = mkdtempSync(path.join(tmpdir(), 'wingloom-player-'));
+  const profile = path.join(home, 'Wingloom', 'browser');
   const runs: Run[] = [];
+  const attach = () => attachToPage(profile, pageAddress);
 
   const run = (environment: NodeJS.ProcessEnv = {}): Run => {
     const program = spawn(process.execPath, ['dist/main/main.js'], {
-      env: { ...process.env, XDG_CONFIG_HOME: home, APPDATA: home, WL_DEVTOOLS: '1', ...environment },
+      env: {
+        ...process.env,
+        XDG_CONFIG_HOME: home,
+        XDG_CACHE_HOME: path.join(home, 'cache'),
+        APPDATA: home,
+        WL_DEVTOOLS: '1',
+        ...environment,
+      },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let log = '';
@@ -54,12 +66,12 @@ export const createPlayer = (): Player => {
   return {
     home,
     run,
+    attach,
     open: async () => {
-      const profile = path.join(home, 'Wingloom', 'browser');
       forgetDevtools(profile);
       const started = run();
       try {
-        const page = await attachToPage(profile, pageOrigin);
+        const page = await attach();
         await page.getByRole('heading').waitFor();
         return { ...started, page };
       } catch (cause) {
@@ -70,7 +82,7 @@ export const createPlayer = (): Player => {
       for (const started of runs) started.kill('SIGKILL');
       await Promise.all(runs.map(({ exitCode }) => exitCode));
       // The browser is still writing to its profile while it ends.
-      rmSync(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+      await rm(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
     },
   };
 };

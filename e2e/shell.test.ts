@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { get } from 'node:http';
+import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { createPlayer, type Player, type Session } from './player.ts';
 
@@ -15,6 +16,14 @@ const newPlayer = (): Player => {
 /** As the window's own button does. */
 const closeWindow = ({ page }: Session) => page.close({ runBeforeUnload: true });
 const readSize = ({ page }: Session) => page.evaluate(() => [window.innerWidth, window.innerHeight]);
+const findWindow = async (page: Page) => {
+  const devtools = await page.context().newCDPSession(page);
+  const { windowId } = await devtools.send('Browser.getWindowForTarget');
+  return {
+    minimise: () => devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } }),
+    readState: async () => (await devtools.send('Browser.getWindowBounds', { windowId })).bounds.windowState,
+  };
+};
 const readProcesses = ({ home }: Player) =>
   execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
     .split('\n')
@@ -30,6 +39,7 @@ test('the window shows the game, is resized, closes in order and comes back in i
 
   await closeWindow(first);
   expect(await first.exitCode, first.log()).toBe(0);
+  expect(first.log(), 'a step of the shutdown failed').not.toContain('[shutdown]');
   expect(readProcesses(player)).toEqual([]);
 
   const second = await player.open();
@@ -39,16 +49,16 @@ test('the window shows the game, is resized, closes in order and comes back in i
 test('a second start ends at once and brings the first window back', async () => {
   const player = newPlayer();
   const first = await player.open();
-  const devtools = await first.page.context().newCDPSession(first.page);
-  const { windowId } = await devtools.send('Browser.getWindowForTarget');
-  const readState = async () => (await devtools.send('Browser.getWindowBounds', { windowId })).bounds.windowState;
-  await devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
-  await expect.poll(readState).toBe('minimized');
+  const before = await findWindow(first.page);
+  await before.minimise();
+  // For Playwright a page never counts as hidden.
+  await first.page.context().browser()?.close();
 
   const second = player.run();
   expect(await second.exitCode).toBe(0);
   expect(second.log()).toContain('[app] 이미 실행 중인 인스턴스가 있어 종료합니다');
-  await expect.poll(readState).toBe('normal');
+  const after = await findWindow(await player.attach());
+  await expect.poll(after.readState).toBe('normal');
 });
 
 test('killed without warning, the program leaves no browser behind and starts again', async () => {

@@ -8,6 +8,9 @@ import { FirstPage } from './shell/FirstPage.tsx';
 const root = document.getElementById('root');
 if (!root) throw new Error('ROOT_MISSING');
 
+// There is no mission to save yet: the closing window need not wait for one.
+window.appAPI.onMissionCheckpointRequested(() => undefined);
+
 createRoot(root).render(
   <StrictMode>
     <FirstPage />
