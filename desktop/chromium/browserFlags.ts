@@ -81,5 +81,8 @@ export const firstPreferences = {
   autofill: { profile_enabled: false, credit_card_enabled: false },
   browser: { enable_spellchecking: false, theme: { color_scheme2: 2 } },
   credentials_enable_service: false,
+  // A file is saved through the system's dialog, and nothing more is seen of it.
+  download: { prompt_for_download: true },
+  download_bubble: { partial_view_enabled: false },
   translate: { enabled: false },
 };

@@ -7,7 +7,7 @@ import type { Readable, Writable } from 'node:stream';
 import type { CDPSession } from 'playwright-core';
 
 /** The browser itself, or one page of it. */
-export type DevtoolsSession = Pick<CDPSession, 'on' | 'once' | 'send'>;
+export type DevtoolsSession = Pick<CDPSession, 'on' | 'once' | 'off' | 'send'>;
 
 export interface Devtools {
   readonly browser: DevtoolsSession;

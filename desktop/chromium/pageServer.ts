@@ -30,8 +30,8 @@ export interface PageServer {
 const pageHost = new URL(pageOrigin).host;
 const cookieName = 'launch';
 
-// The page may neither open windows nor download: both would show the browser.
-const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-modals';
+// The page may do everything but open windows, which would show the browser.
+const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads';
 
 export const startPageServer = async ({ schemes, icon, link }: PageServerOptions): Promise<PageServer> => {
   const secret = randomBytes(32).toString('base64url');

@@ -1,33 +1,8 @@
-/** What the window does for the player inside its page: messages, saving, clipboard. */
-import type { SaveFilter } from '../desktop.ts';
+/** What the window does for the player inside its page. */
 import type { DevtoolsSession } from './devtools.ts';
 import { runInPage } from './runInPage.ts';
 
 const toBase64 = (bytes: Uint8Array): string => Buffer.from(bytes).toString('base64');
-
-export const saveFile = (
-  page: DevtoolsSession,
-  name: string,
-  { name: description, extension, mediaType }: SaveFilter,
-  bytes: Uint8Array,
-): Promise<'saved' | 'cancelled' | 'failed'> => {
-  const types = [{ description, accept: { [mediaType]: [`.${extension}`] } }];
-  return runInPage(page, saveFileScript, { suggestedName: name, types }, toBase64(bytes));
-};
-
-const saveFileScript = `async (options, base64) => {
-  try {
-    const handle = await showSaveFilePicker(options);
-    const file = await handle.createWritable();
-    await file.write(Uint8Array.from(atob(base64), (character) => character.charCodeAt(0)));
-    await file.close();
-    return 'saved';
-  } catch (error) {
-    if (error.name === 'AbortError') return 'cancelled';
-    console.error(error);
-    return 'failed';
-  }
-}`;
 
 export const copyText = (page: DevtoolsSession, text: string): Promise<void> =>
   runInPage(page, '(text) => navigator.clipboard.writeText(text)', text);

@@ -6,8 +6,9 @@ import { type Browser, startBrowser } from './browser.ts';
 import type { BrowserLook } from './browserFlags.ts';
 import { unlessGone } from './devtools.ts';
 import { type PageServer, startPageServer } from './pageServer.ts';
-import { copyPng, copyText, saveFile, showMessage } from './pageServices.ts';
+import { copyPng, copyText, showMessage } from './pageServices.ts';
 import { runInPage } from './runInPage.ts';
+import { saveFile } from './saveFile.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
 export interface BrowserSetup extends Pick<BrowserLook, 'headless' | 'debuggingPort'> {
@@ -81,7 +82,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
       browser.close();
     },
     push: link.push,
-    saveFile: (name, filter, bytes) => saveFile(page, name, filter, bytes),
+    saveFile: (name, filter, bytes) => saveFile(browser, name, filter, bytes),
     copyText: (text) => copyText(page, text),
     copyPng: (bytes) => copyPng(page, bytes),
     showMessage: (title, message) => showMessage(page, title, message),
@@ -122,12 +123,11 @@ const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefu
   let crashedAt = Number.NEGATIVE_INFINITY;
   unlessGone(page.send('Page.enable'));
   page.on('Page.frameNavigated', ({ frame }) => {
-    if (frame.parentId) return;
     // A page that nobody has clicked in may not hold back its closing.
-    unlessGone(runInPage(page, '() => {}'));
-    // Nothing leads back to the empty page.
-    unlessGone(page.send('Page.resetNavigationHistory'));
+    if (!frame.parentId) unlessGone(runInPage(page, '() => {}'));
   });
+  // Nothing leads back to the empty page.
+  page.on('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
   page.on('Page.javascriptDialogOpening', ({ type }) => {
     unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
     if (type === 'beforeunload') onCloseRequested();

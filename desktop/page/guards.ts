@@ -45,7 +45,7 @@ const guardNavigation = ({ flush }: FlushablePageMessages): void => {
       // The last moment for a blocking call: the new page then reads what this one has written.
       flush();
       isReloading = true;
-    } else if (!event.destination.sameDocument) {
+    } else if (!event.destination.sameDocument && event.downloadRequest === null) {
       event.preventDefault();
     }
   });
