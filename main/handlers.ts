@@ -1,5 +1,4 @@
 /** Everything that the page and the main process say to each other passes through here. */
-
 import type { Check } from '../bridge/checks.ts';
 import { type Handlers, innerChannels, objectsAfterVersion, objectsBeforeVersion, type Pushes } from '../bridge/objects.ts';
 import type { AnyMember, ObjectTable } from '../bridge/table.ts';
