@@ -1,0 +1,57 @@
+import { get, type OutgoingHttpHeaders } from 'node:http';
+import { text } from 'node:stream/consumers';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { createPageLink } from '../messages/pageLink.ts';
+import { type PageServer, startPageServer } from './pageServer.ts';
+
+const host = 'app.wingloom.localhost';
+const answerAddress = async ({ url, headers }: Request) =>
+  new Response(`${url} ${headers.get('range')} ${headers.get('cookie')}`);
+const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+let server: PageServer;
+let cookie: string;
+
+beforeAll(async () => {
+  const link = createPageLink(() => undefined);
+  server = await startPageServer({ schemes: { app: answerAddress, tiles: answerAddress }, icon: 'none', link });
+  cookie = `${server.cookie.name}=${server.cookie.value}`;
+});
+afterEach(() => warn.mockClear());
+afterAll(() => server.close());
+
+const ask = (path: string, headers: OutgoingHttpHeaders) =>
+  new Promise<{ status: number | undefined; body: string }>((resolve, reject) => {
+    get({ port: server.port, path, headers }, async (answer) =>
+      resolve({ status: answer.statusCode, body: await text(answer) }),
+    ).on('error', reject);
+  });
+
+test.each([
+  { path: '/', address: 'app://index.html/' },
+  { path: '/images/a%20b.png?v=1', address: 'app://index.html/images/a%20b.png?v=1' },
+  { path: '/-/tiles/maps.example/1/2.pbf?key=a%2Fb', address: 'tiles://maps.example/1/2.pbf?key=a%2Fb' },
+])('$path is answered by the handler of $address, which never sees the secret', async ({ path, address }) => {
+  const headers = { host, cookie, origin: `http://${host}`, range: 'bytes=0-' };
+  expect(await ask(path, headers)).toEqual({ status: 200, body: `${address} bytes=0- null` });
+  expect(warn).not.toHaveBeenCalled();
+});
+
+const line = {
+  connection: 'Upgrade',
+  upgrade: 'websocket',
+  'sec-websocket-version': 13,
+  'sec-websocket-key': 'AAAAAAAAAAAAAAAAAAAAAA==',
+};
+
+test.each([
+  { fault: 'host', path: '/', headers: () => ({ host: '127.0.0.1', cookie }) },
+  { fault: 'origin', path: '/', headers: () => ({ host, cookie, origin: 'http://localhost:3000' }) },
+  { fault: 'secret', path: '/', headers: () => ({ host }) },
+  { fault: 'secret', path: '/-/sync', headers: () => ({ host, cookie: cookie.slice(0, -1) }) },
+  { fault: 'secret', path: '/-/messages', headers: () => ({ ...line, host }) },
+  { fault: 'origin', path: '/-/messages', headers: () => ({ ...line, host, cookie, origin: 'https://example.com' }) },
+])('$path with a wrong $fault is refused and logged in one line', async ({ fault, path, headers }) => {
+  expect(await ask(path, headers())).toEqual({ status: 403, body: '' });
+  expect(warn).toHaveBeenCalledOnce();
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining(`Refused for its ${fault}: GET ${path}`));
+});

@@ -1,0 +1,118 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { chromium, type Page } from 'playwright-core';
+import { build, type Rolldown } from 'vite';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { FlushablePageMessages } from '../page/messages.ts';
+import { findBrowser } from './findBrowser.ts';
+import { type ChromiumWindow, openWindow } from './window.ts';
+
+declare const messages: FlushablePageMessages;
+
+const html = `<!doctype html><title>A page</title>
+  <a href="https://example.com/out">out</a>
+  <script>
+    document.title = messages.sync('read', []);
+    if (sessionStorage.hasty) {
+      sessionStorage.clear();
+      // Too much for the time until the reload, and the line for messages isn't open yet.
+      messages.send('write', ['written in haste'.padEnd(5_000_000)]);
+      location.reload();
+    }
+  </script>`;
+
+const profile = mkdtempSync(path.join(tmpdir(), 'window-'));
+const onCloseRequested = vi.fn();
+const onClosed = vi.fn();
+const onNewWindowRefused = vi.fn();
+let written = 'nothing';
+const read = vi.fn(() => written.trim());
+const write = ([text]: readonly unknown[]) => {
+  written = String(text);
+};
+let window: ChromiumWindow;
+let page: Page;
+
+const bundlePageScript = async (): Promise<string> => {
+  const entry = path.join(import.meta.dirname, '../page/testPage.ts');
+  const lib = { entry, formats: ['iife' as const], name: 'testPage' };
+  const [bundle] = (await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: { write: false, lib },
+  })) as Rolldown.RolldownOutput[];
+  return bundle?.output[0].code ?? '';
+};
+
+beforeAll(async () => {
+  window = await openWindow(
+    {
+      title: 'A window',
+      size: { width: 1366, height: 768 },
+      minimumSize: { width: 1366, height: 768 },
+      aspectRatio: 16 / 9,
+      background: '#000000',
+      icon: 'none',
+      locale: 'ko-KR',
+      bridgeScript: await bundlePageScript(),
+      schemes: { app: async () => new Response(html, { headers: { 'content-type': 'text/html' } }) },
+      onCall: ({ channel, args }) => (channel === 'read' ? read() : write(args)),
+      onCloseRequested,
+      onClosed,
+      onNewWindowRefused,
+    },
+    { program: findBrowser(), profile, headless: true, debuggingPort: true },
+  );
+  const [port] = readFileSync(path.join(profile, 'DevToolsActivePort'), 'utf8').split('\n');
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  [page] = browser.contexts().flatMap((context) => context.pages()) as [Page];
+  // The window answers the dialogs; without a listener the driver would.
+  page.on('dialog', () => undefined);
+}, 30_000);
+
+afterAll(async () => {
+  window.destroy();
+  await window.ended;
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+});
+
+test('a closing window stays, and tells that the player wants to leave', async () => {
+  await page.close({ runBeforeUnload: true });
+  await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
+  await vi.waitFor(async () => expect(await page.title()).toBe('nothing'));
+});
+
+test('what the page writes just before a reload is there for the page after it', async () => {
+  await page.evaluate('sessionStorage.hasty = true');
+  await window.reload();
+  await vi.waitFor(async () => expect(await page.title()).toBe('written in haste'));
+  expect(onCloseRequested).toHaveBeenCalledOnce();
+});
+
+test('the page neither leaves nor opens windows', async () => {
+  const address = page.url();
+  await page.evaluate(`location.href = 'https://example.com/away'`);
+  await page.evaluate(`open('https://example.com/popup')`);
+  await page.getByText('out').click({ modifiers: ['Control'] });
+  await vi.waitFor(() => expect(onNewWindowRefused).toHaveBeenCalledTimes(2));
+  expect(onNewWindowRefused.mock.calls).toEqual([['https://example.com/popup'], ['https://example.com/out']]);
+  expect(
+    page
+      .context()
+      .pages()
+      .map((one) => one.url()),
+  ).toEqual([address]);
+});
+
+test('a crashed page is loaded again once', async () => {
+  const devtools = await page.context().newCDPSession(page);
+  const crash = () => devtools.send('Page.crash').catch(() => undefined);
+  read.mockClear();
+  crash();
+  await vi.waitFor(() => expect(read).toHaveBeenCalledOnce(), 3000);
+  expect(onClosed).not.toHaveBeenCalled();
+  crash();
+  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledOnce(), 3000);
+  expect(window.destroyed).toBe(true);
+});
