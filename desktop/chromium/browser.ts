@@ -6,7 +6,7 @@ import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type BrowserLook, browserFlags, firstPreferences } from './browserFlags.ts';
-import { connectDevtools, type Devtools, type DevtoolsSession } from './devtools.ts';
+import { connectDevtools, type Devtools, type DevtoolsSession, unlessGone } from './devtools.ts';
 
 export interface Browser extends AttachedPage {
   readonly devtools: DevtoolsSession;
@@ -32,13 +32,19 @@ interface RunningBrowser {
 const patienceMs = 10_000;
 const closesWithinMs = 5000;
 
-/** The page's storage lies in the profile. */
-export const startBrowser = async (program: string, profile: string, look: BrowserLook): Promise<Browser> => {
+/** The page's storage lies in the profile. What `prepare` does is done before the first page can be used. */
+export const startBrowser = async (
+  program: string,
+  profile: string,
+  look: BrowserLook,
+  prepare: (devtools: DevtoolsSession) => Promise<unknown> = async () => undefined,
+): Promise<Browser> => {
   const isNew = prepareProfile(profile);
   const giveUpAt = performance.now() + patienceMs;
   for (;;) {
     const { devtools, ended, close } = launch(program, profile, look);
-    const attached = await Promise.race([attachToPage(devtools, close).catch(() => null), ended.then(() => null)]);
+    const ready = Promise.all([attachToPage(devtools, close), prepare(devtools.browser)]);
+    const [attached] = await Promise.race([ready, ended.then(() => [])]).catch(() => []);
     if (attached) return { ...attached, devtools: devtools.browser, isNew, ended, close };
     const reason = await ended;
     // It hands its order to an earlier browser that still has the profile, on its way out.
@@ -74,14 +80,16 @@ const launch = (program: string, profile: string, look: BrowserLook): RunningBro
 /** The browser lives as long as this page. */
 const attachToPage = async ({ browser, page }: Devtools, close: () => void): Promise<AttachedPage> => {
   const attached = new Promise<{ targetId: string; sessionId: string }>((resolve) => {
-    browser.once('Target.attachedToTarget', ({ targetInfo, sessionId }) => resolve({ ...targetInfo, sessionId }));
+    let isFirst = true;
+    browser.on('Target.attachedToTarget', ({ targetInfo: { targetId }, sessionId }) => {
+      if (isFirst) resolve({ targetId, sessionId });
+      // Opened by the browser itself, to tell of its news for one.
+      else unlessGone(browser.send('Target.closeTarget', { targetId }));
+      isFirst = false;
+    });
   });
-  await browser.send('Target.setAutoAttach', {
-    autoAttach: true,
-    waitForDebuggerOnStart: false,
-    flatten: true,
-    filter: [{ type: 'page' }],
-  });
+  const filter = [{ type: 'page' }];
+  await browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter });
   const { targetId, sessionId } = await attached;
   browser.on('Target.detachedFromTarget', (gone) => {
     if (gone.sessionId === sessionId) close();

@@ -9,7 +9,7 @@ import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
-import { type WebSocket, WebSocketServer } from 'ws';
+import type { WebSocket, WebSocketServer } from 'ws';
 import type { SchemeHandler } from '../desktop.ts';
 import type { PageLink, TextLine } from '../messages/pageLink.ts';
 import { pageOrigin } from '../page/origin.ts';
@@ -24,6 +24,9 @@ export interface PageServerOptions {
 export interface PageServer {
   readonly port: number;
   readonly cookie: { readonly name: string; readonly value: string };
+  /** Loads what the first requests need. Node.js takes 60 ms for it, which the browser's own start leaves free. */
+  warmUp(): void;
+  /** The lines for messages end with their link. */
   close(): void;
 }
 
@@ -36,7 +39,11 @@ const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-mo
 export const startPageServer = async ({ schemes, icon, link }: PageServerOptions): Promise<PageServer> => {
   const secret = randomBytes(32).toString('base64url');
   const handlers = new Map(Object.entries(schemes));
-  const sockets = new WebSocketServer({ noServer: true });
+  let sockets: Promise<WebSocketServer> | undefined;
+  const openSockets = () => {
+    sockets ??= import('ws').then((ws) => new ws.WebSocketServer({ noServer: true }));
+    return sockets;
+  };
 
   const respond = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const refusal = findRefusal(request, secret);
@@ -71,14 +78,16 @@ export const startPageServer = async ({ schemes, icon, link }: PageServerOptions
   });
   // A blocking call fails when its connection is closed just before it arrives.
   server.keepAliveTimeout = 0;
-  server.on('upgrade', (request, socket, head) => {
+  server.on('upgrade', async (request, socket, head) => {
+    // A broken line is told by its end.
+    socket.on('error', () => undefined);
     const refusal = findRefusal(request, secret) ?? (request.url === '/-/messages' ? null : 'address');
     if (refusal) {
       logRefusal(refusal, request);
-      socket.on('error', () => undefined).end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+      socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
       return;
     }
-    sockets.handleUpgrade(request, socket, head, (webSocket) => link.attachLine(toLine(webSocket)));
+    (await openSockets()).handleUpgrade(request, socket, head, (webSocket) => link.attachLine(toLine(webSocket)));
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(0, '127.0.0.1', resolve);
@@ -87,10 +96,13 @@ export const startPageServer = async ({ schemes, icon, link }: PageServerOptions
   return {
     port: (server.address() as AddressInfo).port,
     cookie: { name: cookieName, value: secret },
+    warmUp: () => {
+      openSockets();
+      new Request(pageOrigin);
+    },
     close: () => {
       server.close();
       server.closeAllConnections();
-      for (const socket of sockets.clients) socket.terminate();
     },
   };
 };
@@ -125,7 +137,6 @@ const sendResponse = async ({ status, headers, body }: Response, response: Serve
 };
 
 const toLine = (socket: WebSocket): TextLine => {
-  // The 'close' that follows tells everything that matters.
   socket.on('error', () => undefined);
   return {
     send: (message) => socket.send(message),

@@ -1,11 +1,10 @@
 /** The window: a page of the game in a browser that shows nothing of itself. */
 import type { DesktopWindow, WindowOptions } from '../desktop.ts';
 import { createPageLink, type LinkCall } from '../messages/pageLink.ts';
-import { pageOrigin } from '../page/origin.ts';
-import { type Browser, startBrowser } from './browser.ts';
+import { startBrowser } from './browser.ts';
 import type { BrowserLook } from './browserFlags.ts';
-import { unlessGone } from './devtools.ts';
-import { type PageServer, startPageServer } from './pageServer.ts';
+import { admitPage, loadPage, watchPage } from './pageLife.ts';
+import { startPageServer } from './pageServer.ts';
 import { copyPng, copyText, showMessage } from './pageServices.ts';
 import { runInPage } from './runInPage.ts';
 import { saveFile } from './saveFile.ts';
@@ -22,9 +21,6 @@ export interface ChromiumWindow extends DesktopWindow {
   readonly ended: Promise<unknown>;
 }
 
-// A page that crashes again so soon will not do better the next time.
-const crashPauseMs = 60_000;
-
 export const openWindow = async (options: WindowOptions, setup: BrowserSetup): Promise<ChromiumWindow> => {
   const link = createPageLink((call) =>
     call.channel.startsWith('desktop:') ? answerPage(call) : options.onCall({ ...call, window }),
@@ -36,11 +32,10 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     link.close();
     server.close();
   };
-  const browser = await startBrowser(setup.program, setup.profile, {
-    ...setup,
-    ...options,
-    serverPort: server.port,
-  }).catch((error) => {
+  const look = { ...setup, ...options, serverPort: server.port };
+  const starting = startBrowser(setup.program, setup.profile, look, (devtools) => admitPage(devtools, server.cookie));
+  server.warmUp();
+  const browser = await starting.catch((error) => {
     cutOff();
     throw error;
   });
@@ -90,9 +85,8 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
 
   watchPage(browser, options);
   try {
-    await place.setContentSize(options.size);
     if (browser.isNew) await place.centre();
-    await loadPage(browser, server, options);
+    await Promise.all([place.setContentSize(options.size), loadPage(page, options)]);
   } catch (cause) {
     window.destroy();
     await ended;
@@ -103,43 +97,4 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     options.onClosed();
   });
   return window;
-};
-
-const loadPage = async ({ devtools, page }: Browser, { cookie }: PageServer, { locale, bridgeScript }: WindowOptions) => {
-  const permissions = ['clipboardReadWrite' as const, 'clipboardSanitizedWrite' as const];
-  await Promise.all([
-    devtools.send('Storage.setCookies', { cookies: [{ ...cookie, url: pageOrigin, httpOnly: true, sameSite: 'Strict' }] }),
-    devtools.send('Browser.grantPermissions', { origin: pageOrigin, permissions }),
-    page.send('Emulation.setLocaleOverride', { locale }),
-    page.send('Page.addScriptToEvaluateOnNewDocument', {
-      source: `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`,
-    }),
-  ]);
-  const { errorText } = await page.send('Page.navigate', { url: `${pageOrigin}/` });
-  if (errorText) throw new Error(errorText);
-};
-
-const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowOptions): void => {
-  let crashedAt = Number.NEGATIVE_INFINITY;
-  unlessGone(page.send('Page.enable'));
-  page.on('Page.frameNavigated', ({ frame }) => {
-    // A page that nobody has clicked in may not hold back its closing.
-    if (!frame.parentId) unlessGone(runInPage(page, '() => {}'));
-  });
-  // Nothing leads back to the empty page.
-  page.on('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
-  page.on('Page.javascriptDialogOpening', ({ type }) => {
-    unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
-    if (type === 'beforeunload') onCloseRequested();
-  });
-  page.on('Page.windowOpen', ({ url }) => {
-    if (!url.startsWith(`${pageOrigin}/`)) onNewWindowRefused(url);
-  });
-  page.on('Inspector.targetCrashed', () => {
-    const crashedBefore = crashedAt;
-    crashedAt = performance.now();
-    console.error('[window] The page crashed.');
-    if (crashedAt - crashedBefore < crashPauseMs) close();
-    else unlessGone(page.send('Page.reload'));
-  });
 };

@@ -1,0 +1,56 @@
+/** Loads the page into the window and keeps it there. */
+import type { WindowOptions } from '../desktop.ts';
+import { pageOrigin } from '../page/origin.ts';
+import type { Browser } from './browser.ts';
+import { type DevtoolsSession, unlessGone } from './devtools.ts';
+import type { PageServer } from './pageServer.ts';
+import { runInPage } from './runInPage.ts';
+
+// A page that crashes again so soon will not do better the next time.
+const crashPauseMs = 60_000;
+
+/** The page's server then answers this browser, and no other program. */
+export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
+  Promise.all([
+    devtools.send('Storage.setCookies', { cookies: [{ ...cookie, url: pageOrigin, httpOnly: true, sameSite: 'Strict' }] }),
+    devtools.send('Browser.grantPermissions', {
+      origin: pageOrigin,
+      permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'],
+    }),
+  ]);
+
+export const loadPage = async (page: DevtoolsSession, { locale, bridgeScript }: WindowOptions): Promise<void> => {
+  const source = `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`;
+  // Sent together, and carried out in this order.
+  const [, , { errorText }] = await Promise.all([
+    page.send('Emulation.setLocaleOverride', { locale }),
+    page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
+    page.send('Page.navigate', { url: `${pageOrigin}/` }),
+  ]);
+  if (errorText) throw new Error(errorText);
+};
+
+export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowOptions): void => {
+  let crashedAt = Number.NEGATIVE_INFINITY;
+  unlessGone(page.send('Page.enable'));
+  page.on('Page.frameNavigated', ({ frame }) => {
+    // A page that nobody has clicked in may not hold back its closing.
+    if (!frame.parentId) unlessGone(runInPage(page, '() => {}'));
+  });
+  // Nothing leads back to the empty page.
+  page.on('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
+  page.on('Page.javascriptDialogOpening', ({ type }) => {
+    unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
+    if (type === 'beforeunload') onCloseRequested();
+  });
+  page.on('Page.windowOpen', ({ url }) => {
+    if (!url.startsWith(`${pageOrigin}/`)) onNewWindowRefused(url);
+  });
+  page.on('Inspector.targetCrashed', () => {
+    const crashedBefore = crashedAt;
+    crashedAt = performance.now();
+    console.error('[window] The page crashed.');
+    if (crashedAt - crashedBefore < crashPauseMs) close();
+    else unlessGone(page.send('Page.reload'));
+  });
+};
