@@ -18,7 +18,8 @@ export const createSystemDesktop = (): Desktop => {
   let folders = readFolders();
   const lock = createSingleInstanceLock(folders.userData);
   const packaged = isPackaged(folders.application);
-  const locale = Intl.DateTimeFormat().resolvedOptions().locale;
+  // The same as the date formatter's, which takes 20 ms to tell it.
+  const { locale } = new Intl.PluralRules().resolvedOptions();
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
   let window: ChromiumWindow | undefined;
 

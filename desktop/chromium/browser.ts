@@ -72,7 +72,7 @@ const launch = (program: string, profile: string, look: BrowserLook): RunningBro
   const close = () => {
     const stuck = setTimeout(() => browser.kill('SIGKILL'), closesWithinMs);
     ended.then(() => clearTimeout(stuck));
-    devtools.browser.send('Browser.close').catch(() => browser.kill());
+    devtools.close();
   };
   return { devtools, ended, close };
 };

@@ -12,6 +12,8 @@ export type DevtoolsSession = Pick<CDPSession, 'on' | 'once' | 'off' | 'send'>;
 export interface Devtools {
   readonly browser: DevtoolsSession;
   page(sessionId: string): DevtoolsSession;
+  /** Asks the browser to end. */
+  close(): void;
 }
 
 interface Incoming {
@@ -24,6 +26,7 @@ interface Incoming {
 }
 
 interface Waiting {
+  readonly method: string;
   readonly resolve: (result: never) => void;
   readonly reject: (error: Error) => void;
 }
@@ -45,7 +48,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
           return;
         }
         lastId += 1;
-        waiting.set(lastId, { resolve, reject });
+        waiting.set(lastId, { method, resolve, reject });
         toBrowser.write(`${JSON.stringify({ id: lastId, method, params, sessionId })}\0`);
       });
     // The protocol's events have no types of their own outside that interface.
@@ -60,7 +63,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
     }
     const command = waiting.get(id);
     waiting.delete(id);
-    if (error) command?.reject(new Error(error.message));
+    if (error) command?.reject(new Error(`${command.method}: ${error.message}`));
     else command?.resolve(result as never);
   };
 
@@ -85,7 +88,15 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
   fromBrowser.on('error', end);
   toBrowser.on('error', end);
 
-  return { browser: createSession(), page: createSession };
+  const browser = createSession();
+  return {
+    browser,
+    page: createSession,
+    close: () => {
+      unlessGone(browser.send('Browser.close'));
+      end();
+    },
+  };
 };
 
 /** For work that nobody awaits. */

@@ -9,6 +9,8 @@ import { runInPage } from './runInPage.ts';
 // A page that crashes again so soon will not do better the next time.
 const crashPauseMs = 60_000;
 
+const isOwn = (url: string): boolean => url.startsWith(`${pageOrigin}/`);
+
 /** The page's server then answers this browser, and no other program. */
 export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
   Promise.all([
@@ -34,17 +36,18 @@ export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWin
   let crashedAt = Number.NEGATIVE_INFINITY;
   unlessGone(page.send('Page.enable'));
   page.on('Page.frameNavigated', ({ frame }) => {
+    if (frame.parentId || !isOwn(frame.url)) return;
     // A page that nobody has clicked in may not hold back its closing.
-    if (!frame.parentId) unlessGone(runInPage(page, '() => {}'));
+    unlessGone(runInPage(page, '() => {}'));
+    // Nothing leads back to the empty page. So soon after the change from one to the other the browser may refuse.
+    page.once('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
   });
-  // Nothing leads back to the empty page.
-  page.on('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
   page.on('Page.javascriptDialogOpening', ({ type }) => {
     unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
     if (type === 'beforeunload') onCloseRequested();
   });
   page.on('Page.windowOpen', ({ url }) => {
-    if (!url.startsWith(`${pageOrigin}/`)) onNewWindowRefused(url);
+    if (!isOwn(url)) onNewWindowRefused(url);
   });
   page.on('Inspector.targetCrashed', () => {
     const crashedBefore = crashedAt;
