@@ -48,8 +48,9 @@ export const createSystemDesktop = (): Desktop => {
     },
     takeSingleInstanceLock: lock.take,
     openWindow: async (options) => {
+      const setup = await setUpBrowser();
       if (headless) console.log('[window] There is no display: the game runs without a visible window.');
-      window = await openWindow(options, await setUpBrowser());
+      window = await openWindow(options, setup);
       return window;
     },
     showMessage: async (title, message) => {

@@ -1,24 +1,29 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { startBrowser } from './browser.ts';
 import { unlessGone } from './devtools.ts';
 import { showMessage } from './pageServices.ts';
 import type { BrowserSetup } from './window.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
-const size = { width: 640, height: 360 };
+const size = { width: 800, height: 450 };
 
 /** Shows a message where no window is open. Closing its window is an answer too. */
-export const showMessageWindow = async (
-  title: string,
-  message: string,
-  locale: string,
-  { program, profile, ...setup }: BrowserSetup,
-): Promise<void> => {
-  const browser = await startBrowser(program, profile, { ...setup, title, background: '#0b1118', size, locale });
-  const showCentred = async () => {
-    await createWindowPlace(browser, size, { minimumSize: size, aspectRatio: 16 / 9 }).centre();
-    await showMessage(browser.page, title, message);
-  };
-  await unlessGone(showCentred());
-  browser.close();
-  await browser.ended;
+export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
+  // Apart from the player's own folder, which may be what the message is about.
+  const profile = mkdtempSync(path.join(tmpdir(), 'message-'));
+  try {
+    const browser = await startBrowser(setup.program, profile, { ...setup, title, background: '#0b1118', size, locale });
+    const showCentred = async () => {
+      await createWindowPlace(browser, size, { minimumSize: size, aspectRatio: 16 / 9 }).centre();
+      await showMessage(browser.page, title, message);
+    };
+    await unlessGone(showCentred());
+    browser.close();
+    await browser.ended;
+  } finally {
+    // A helper of the browser may still be writing.
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  }
 };

@@ -25,7 +25,7 @@ const showMessageScript = `(title, message) => new Promise((resolve) => {
   const root = host.attachShadow({ mode: 'closed' });
   root.innerHTML = \`
     <style>
-      dialog { box-sizing: border-box; width: min(34rem, 90vw); max-height: 90vh; overflow: auto; padding: 2rem;
+      dialog { color-scheme: dark; box-sizing: border-box; width: min(40rem, 90vw); max-height: 90vh; overflow: auto; padding: 2rem;
         border: 1px solid #2b3a4a; border-radius: 12px; background: #121a23; color: #e6edf3;
         font: 16px/1.6 Pretendard, system-ui, sans-serif; }
       dialog::backdrop { background: #000c; }
