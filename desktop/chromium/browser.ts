@@ -44,7 +44,10 @@ export const startBrowser = async (
   for (;;) {
     const { devtools, ended, close } = launch(program, profile, look);
     const ready = Promise.all([attachToPage(devtools, close), prepare(devtools.browser)]);
-    const [attached] = await Promise.race([ready, ended.then(() => [])]).catch(() => []);
+    const [attached] = await Promise.race([ready, ended.then(() => [])]).catch(() => {
+      close();
+      return [];
+    });
     if (attached) return { ...attached, devtools: devtools.browser, isNew, ended, close };
     const reason = await ended;
     // It hands its order to an earlier browser that still has the profile, on its way out.

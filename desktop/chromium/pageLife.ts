@@ -43,6 +43,7 @@ export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWin
     page.once('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
   });
   page.on('Page.javascriptDialogOpening', ({ type }) => {
+    // Any other dialog would show the browser: the page has its own.
     unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
     if (type === 'beforeunload') onCloseRequested();
   });

@@ -131,7 +131,7 @@ const toRequest = ({ method, headers }: IncomingMessage, address: string): Reque
 };
 
 const sendResponse = async ({ status, headers, body }: Response, response: ServerResponse): Promise<void> => {
-  response.setHeaders(headers).setHeader('content-security-policy', pagePolicy).writeHead(status);
+  response.setHeaders(headers).appendHeader('content-security-policy', pagePolicy).writeHead(status);
   if (body) await pipeline(Readable.fromWeb(body as ReadableStream), response);
   else response.end();
 };

@@ -21,11 +21,13 @@ const guardInput = (): void => {
   addEventListener('contextmenu', cancel, capture);
   addEventListener('click', refuseNewTab, capture);
   addEventListener('auxclick', refuseNewTab, capture);
-  // A file dropped beside the page's own targets would replace the page.
+  // A file or address dropped beside the page's own targets would replace the page.
   addEventListener('dragover', (event) => {
-    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;
+    const { dataTransfer: dragged } = event;
+    const leadsAway = (type: string) => type === 'Files' || type === 'text/uri-list';
+    if (event.defaultPrevented || !dragged?.types.some(leadsAway)) return;
     event.preventDefault();
-    event.dataTransfer.dropEffect = 'none';
+    dragged.dropEffect = 'none';
   });
 };
 
