@@ -2,6 +2,7 @@ import { configDefaults, defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       { test: { name: 'unit', exclude: [...configDefaults.exclude, 'e2e/**'] } },
       // The whole program in its real window.

@@ -21,13 +21,11 @@ const checks = {
 export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const [{ passed, failed }, ...answers] = await Promise.all([
     runTests(tests),
-    ...Object.entries(checks).map(async ([name, command]) => {
-      const { code, output } = await run(command);
-      if (code !== 0) console.log(`${output}\nFailed: ${name}\n`);
-      return code === 0;
-    }),
+    ...Object.entries(checks).map(async ([name, command]) => ({ name, ...(await run(command)) })),
   ]);
-  return { passed, failed: failed + answers.filter((sound) => !sound).length };
+  const faults = answers.filter(({ code }) => code !== 0);
+  for (const { name, output } of faults) console.log(`\nFailed: ${name}\n${output}`);
+  return { passed, failed: failed + faults.length };
 };
 
 const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
