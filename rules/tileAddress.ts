@@ -3,5 +3,11 @@
 /** `https://tiles.example/a/b?c` becomes `/-/stadia-tile/tiles.example/a/b?c`, an address of the page's own origin. */
 export const cachedTileAddress = (upstreamUrl: string): string => upstreamUrl.replace(/^https:\/\//, '/-/stadia-tile/');
 
+interface TileRequestUrl {
+  readonly host: string;
+  readonly pathname: string;
+  readonly search: string;
+}
+
 /** Takes the request that the page's address arrives as: `stadia-tile://tiles.example/a/b?c`. */
-export const stadiaUpstreamUrl = ({ host, pathname, search }: URL): string => `https://${host}${pathname}${search}`;
+export const stadiaUpstreamUrl = ({ host, pathname, search }: TileRequestUrl): string => `https://${host}${pathname}${search}`;
