@@ -1,0 +1,100 @@
+/** Distances and routes on the globe, in degrees and nautical miles. */
+import type { Position } from '../records/columns.ts';
+import { canonicalLongitude, nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from './longitudes.ts';
+
+const EARTH_RADIUS_NM = 3440.065;
+const RADIANS = Math.PI / 180;
+
+export const haversineNm = (lat1: number, lon1: number, lat2: number, lon2: number): number => {
+  const sinHalfLat = Math.sin(((lat2 - lat1) * RADIANS) / 2);
+  const sinHalfLon = Math.sin(((lon2 - lon1) * RADIANS) / 2);
+  const a = sinHalfLat * sinHalfLat + Math.cos(lat1 * RADIANS) * Math.cos(lat2 * RADIANS) * sinHalfLon * sinHalfLon;
+  // Rounding can lift the term of two opposite points above 1.
+  return EARTH_RADIUS_NM * 2 * Math.atan2(Math.sqrt(a), Math.sqrt(Math.max(0, 1 - a)));
+};
+
+/**
+ * Part of the way from one place to another, straight on the map and the shorter way round the globe: for labels
+ * and estimates. The place on the route as it is drawn comes from `greatCircleFlight`.
+ */
+export const interpolatePosition = (from: Position, to: Position, progress: number): Position => ({
+  lat: from.lat + (to.lat - from.lat) * progress,
+  lon: canonicalLongitude(from.lon + (nearestWorldLongitude(to.lon, from.lon) - from.lon) * progress),
+});
+
+interface Arc {
+  /** The point at a fraction of the way, 0 to 1. */
+  readonly pointAt: (fraction: number) => PathPoint;
+  /** Steps in which the arc is drawn. */
+  readonly segments: number;
+}
+
+type Vector = readonly [x: number, y: number, z: number];
+
+const unitVector = ({ lat, lon }: Position): Vector => [
+  Math.cos(lat * RADIANS) * Math.cos(lon * RADIANS),
+  Math.cos(lat * RADIANS) * Math.sin(lon * RADIANS),
+  Math.sin(lat * RADIANS),
+];
+
+export const createArc = (from: Position, to: Position): Arc => {
+  const start = unitVector(from);
+  const end = unitVector(to);
+  const along = start[0] * end[0] + start[1] * end[1] + start[2] * end[2];
+  const aside: Vector = [end[0] - along * start[0], end[1] - along * start[1], end[2] - along * start[2]];
+  const asideLength = Math.hypot(...aside);
+  const angle = Math.atan2(asideLength, along);
+  // Between opposite points every direction is as short: go over the north pole.
+  const heading: Vector =
+    asideLength > 1e-12
+      ? [aside[0] / asideLength, aside[1] / asideLength, aside[2] / asideLength]
+      : unitVector({ lat: from.lat + 90, lon: from.lon });
+
+  return {
+    segments: Math.max(1, Math.ceil(angle / RADIANS)),
+    pointAt: (fraction) => {
+      if (fraction === 0) return [from.lat, from.lon];
+      if (fraction === 1) return [to.lat, to.lon];
+      const cos = Math.cos(angle * fraction);
+      const sin = Math.sin(angle * fraction);
+      const x = cos * start[0] + sin * heading[0];
+      const y = cos * start[1] + sin * heading[1];
+      const z = cos * start[2] + sin * heading[2];
+      return [Math.atan2(z, Math.hypot(x, y)) / RADIANS, Math.atan2(y, x) / RADIANS];
+    },
+  };
+};
+
+const drawnFractions = (segments: number): number[] => Array.from({ length: segments + 1 }, (_, i) => i / segments);
+
+/** The points of one leg. Their longitudes run on over the 180° meridian, starting next to the reference. */
+export const greatCircleRoute = (from: Position, to: Position, referenceLongitude = from.lon): PathPoint[] => {
+  const arc = createArc(from, to);
+  return unwrapLongitudePath(drawnFractions(arc.segments).map(arc.pointAt), referenceLongitude);
+};
+
+/** The points of all legs through a list of waypoints. */
+export const greatCirclePolyline = (waypoints: readonly PathPoint[], referenceLongitude?: number): PathPoint[] => {
+  const path = waypoints.flatMap((to, i) => {
+    const from = waypoints[i - 1];
+    return from ? greatCircleRoute({ lat: from[0], lon: from[1] }, { lat: to[0], lon: to[1] }).slice(1) : [to];
+  });
+  return unwrapLongitudePath(path, referenceLongitude);
+};
+
+/** One leg with the aircraft at its progress, 0 to 1. The two points of `direction` give its heading on the map. */
+export const greatCircleFlight = (
+  from: Position,
+  to: Position,
+  progress: number,
+  referenceLongitude?: number,
+): { route: PathPoint[]; aircraft: PathPoint; direction: [before: PathPoint, after: PathPoint] } => {
+  const arc = createArc(from, to);
+  const reached = Number.isFinite(progress) ? Math.min(1, Math.max(0, progress)) : 0;
+  const before = Math.max(0, reached - 0.00001);
+  const after = Math.min(1, reached + 0.00001);
+  const fractions = [...new Set([...drawnFractions(arc.segments), before, reached, after])].sort((a, b) => a - b);
+  const route = unwrapLongitudePath(fractions.map(arc.pointAt), referenceLongitude);
+  const drawnAt = (fraction: number): PathPoint => route[fractions.indexOf(fraction)] ?? arc.pointAt(fraction);
+  return { route, aircraft: drawnAt(reached), direction: [drawnAt(before), drawnAt(after)] };
+};
