@@ -1,0 +1,43 @@
+/** Everybody who can be hired, and how a person is written down. */
+import type { EmployeeGrade, EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
+import { dispatchers } from './employees/dispatchers.ts';
+import { hrStaff } from './employees/hrStaff.ts';
+import { mechanics } from './employees/mechanics.ts';
+import type { Person } from './employees/person.ts';
+import { pilots } from './employees/pilots.ts';
+
+/** A row of the table `employees`. */
+export type EmployeeRow = Omit<MasterEmployee, 'skills'>;
+
+const row = (role: EmployeeRole, person: Person): EmployeeRow => {
+  const [skill_1 = null, skill_2 = null, skill_3 = null, skill_4 = null] = person.skills;
+  const rating = person.rating ?? null;
+  return {
+    id: person.id,
+    name: person.name[0],
+    name_kr: person.name[1],
+    name_jp: person.name[2],
+    nationality: person.from,
+    role,
+    grade: person.grade,
+    gender: person.gender,
+    rating,
+    init_rating: rating,
+    intro: person.intro,
+    image_file: person.picture ?? null,
+    skill_1,
+    skill_2,
+    skill_3,
+    skill_4,
+  };
+};
+
+export const employees: readonly EmployeeRow[] = [
+  ...pilots.map((person) => row('PILOT', person)),
+  ...dispatchers.map((person) => row('DISPATCHER', person)),
+  ...mechanics.map((person) => row('MECHANIC', person)),
+  ...hrStaff.map((person) => row('HR', person)),
+];
+
+/** How many skills a grade brings. */
+export const skillsOfGrade: Readonly<Record<EmployeeGrade, number>> = { C: 1, R: 2, SR: 3, SSR: 4 };
