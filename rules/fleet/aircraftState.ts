@@ -1,0 +1,136 @@
+/** What an aircraft is doing: which event leads from which state to which, and what the save keeps of it. */
+import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
+
+export const aircraftEvents = [
+  'PURCHASE_INSTANT',
+  'PURCHASE_FERRY',
+  'LIFE_DEPLETED',
+  'FORCE_AWAITING_APPROVAL',
+  'FORCE_IDLE',
+  'RETURN_TO_IDLE',
+  'AI_MISSION_ASSIGNED',
+  'AI_MISSION_COMPLETED',
+  'WAIT_AFTER_MISSION',
+  'CANCEL_WAIT_AFTER_MISSION',
+  'RESERVE_HUB_MOVE',
+  'CANCEL_HUB_MOVE_RESERVE',
+  'USER_FORCE_TRANSIT',
+  'USER_TRANSIT_START',
+  'TRANSIT_ARRIVED',
+  'USER_MAINTENANCE_START',
+  'MAINTENANCE_COMPLETED',
+  'USER_APPROVE_DISPATCH',
+  'USER_CANCEL_DISPATCH',
+  'DISPATCH_COUNTDOWN_EXPIRED',
+] as const;
+export type AircraftEvent = (typeof aircraftEvents)[number];
+
+/** The two wishes hold for the time after the autonomous mission that runs now. */
+export type AircraftState = {
+  readonly state: AircraftAiStatus;
+  readonly hub_move_reserved: boolean;
+  /** Absent: false. */
+  readonly wait_after_mission?: boolean;
+};
+
+/** Events that lead to another state and drop both wishes. */
+const moves: Readonly<Record<AircraftAiStatus, Partial<Record<AircraftEvent, AircraftAiStatus>>>> = {
+  IDLE: { FORCE_AWAITING_APPROVAL: 'AWAITING_APPROVAL', AI_MISSION_ASSIGNED: 'ON_MISSION_AI' },
+  AWAITING_APPROVAL: {
+    USER_MAINTENANCE_START: 'MAINTENANCE',
+    USER_TRANSIT_START: 'TRANSIT',
+    USER_APPROVE_DISPATCH: 'DISPATCH_COUNTDOWN',
+    RETURN_TO_IDLE: 'IDLE',
+  },
+  DISPATCH_COUNTDOWN: { USER_CANCEL_DISPATCH: 'AWAITING_APPROVAL', DISPATCH_COUNTDOWN_EXPIRED: 'IDLE' },
+  ON_MISSION_AI: { FORCE_IDLE: 'IDLE', USER_FORCE_TRANSIT: 'TRANSIT', CANCEL_HUB_MOVE_RESERVE: 'ON_MISSION_AI' },
+  TRANSIT: { FORCE_AWAITING_APPROVAL: 'AWAITING_APPROVAL', TRANSIT_ARRIVED: 'AWAITING_APPROVAL' },
+  MAINTENANCE: { MAINTENANCE_COMPLETED: 'AWAITING_APPROVAL' },
+  GROUNDED: {},
+};
+
+const inState = (state: AircraftAiStatus, wishes: { reserved?: boolean; wait?: boolean } = {}): AircraftState => ({
+  state,
+  hub_move_reserved: wishes.reserved ?? false,
+  wait_after_mission: wishes.wait ?? false,
+});
+
+/** `current` is null for an aircraft that is only now bought. Throws when the event is refused. */
+export const computeNextAircraftState = (current: AircraftState | null, event: AircraftEvent): AircraftState => {
+  if (!current) {
+    if (event === 'PURCHASE_INSTANT') return inState('AWAITING_APPROVAL');
+    if (event === 'PURCHASE_FERRY') return inState('TRANSIT');
+    throw new Error(`[AircraftAiState] invalid event "${event}" for a not-yet-existing aircraft (current=null)`);
+  }
+
+  const { state, hub_move_reserved: reserved, wait_after_mission: wait } = current;
+  if (event === 'LIFE_DEPLETED' && state !== 'GROUNDED') return inState('GROUNDED');
+  if (event === 'RETURN_TO_IDLE' && state === 'IDLE') return current;
+
+  if (state === 'ON_MISSION_AI') {
+    if (event === 'WAIT_AFTER_MISSION') return inState(state, { wait: true });
+    if (event === 'CANCEL_WAIT_AFTER_MISSION') return inState(state, { reserved });
+    if (event === 'RESERVE_HUB_MOVE') return inState(state, { reserved: true });
+    if (event === 'AI_MISSION_COMPLETED') {
+      if (wait) return inState('AWAITING_APPROVAL');
+      return reserved ? inState('AWAITING_APPROVAL', { reserved }) : inState('IDLE');
+    }
+  }
+  if (state === 'AWAITING_APPROVAL' && reserved && event !== 'USER_TRANSIT_START') {
+    if (event === 'CANCEL_HUB_MOVE_RESERVE') return inState(state);
+    throw new Error('[AircraftAiState] HUB_RETURN_PENDING');
+  }
+
+  const next = moves[state][event];
+  if (!next) throw new Error(`[AircraftAiState] invalid transition: state=${state} event=${event}`);
+  return inState(next);
+};
+
+export const DISPATCH_COUNTDOWN_MS = 60_000;
+/** How often the interface looks for aircraft to dispatch. */
+export const AI_CHECK_INTERVAL_MS = 60_000;
+
+/** Milliseconds. `anchor` is when the interface started its check timer, null before that. */
+export const timeUntilNextAiCheck = (anchor: number | null | undefined, now: number): number => {
+  const elapsed = (now - (anchor ?? now)) % AI_CHECK_INTERVAL_MS;
+  return elapsed === 0 ? 0 : AI_CHECK_INTERVAL_MS - elapsed;
+};
+
+export type AircraftStateColumns = Pick<
+  OwnedAircraftRow,
+  'ai_status' | 'hub_move_reserved' | 'wait_after_mission' | 'dispatch_countdown_until' | 'hub_move_eta'
+>;
+
+/** The columns that an event changes, to be written together. Throws when the event is refused. */
+export const nextStateColumns = (
+  aircraft: Omit<AircraftStateColumns, 'hub_move_eta'> | null,
+  event: AircraftEvent,
+  { now, aiCheckAnchorAt }: { readonly now: number; readonly aiCheckAnchorAt: number | null },
+): AircraftStateColumns => {
+  const current = aircraft && {
+    // Empty in old saves.
+    state: aircraft.ai_status || 'IDLE',
+    hub_move_reserved: aircraft.hub_move_reserved === 1,
+    wait_after_mission: aircraft.wait_after_mission === 1,
+  };
+  const next = computeNextAircraftState(current, event);
+  const countdownEnd = () => new Date(now + DISPATCH_COUNTDOWN_MS + timeUntilNextAiCheck(aiCheckAnchorAt, now)).toISOString();
+
+  return {
+    ai_status: next.state,
+    hub_move_reserved: next.hub_move_reserved ? 1 : 0,
+    wait_after_mission: next.wait_after_mission ? 1 : 0,
+    dispatch_countdown_until:
+      next.state === 'DISPATCH_COUNTDOWN'
+        ? countdownEnd()
+        : // It stays when the countdown is over: until the crew has taken off it may not be changed.
+          event === 'DISPATCH_COUNTDOWN_EXPIRED' && aircraft
+          ? aircraft.dispatch_countdown_until
+          : null,
+    hub_move_eta: null,
+  };
+};
+
+/** From the approval until take-off. */
+export const isDispatchCrewLocked = (aircraft: Pick<OwnedAircraftRow, 'ai_status' | 'dispatch_countdown_until'>): boolean =>
+  aircraft.ai_status === 'DISPATCH_COUNTDOWN' || (aircraft.ai_status === 'IDLE' && Boolean(aircraft.dispatch_countdown_until));
