@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { calculateLeaseWeeklyFee, leaseBaseFee } from './leaseFee.ts';
+
+const rebalance = Date.parse('2026-10-23T13:30:00.000Z');
+
+test.each([
+  ['TP004', 1, 48_328, 51_000],
+  ['AL021', 1, 3_590_472, 9_000_000],
+  ['SP006', 2_000_000, 139_460, 23_112],
+  ['TP099', 90_000, 18_000, 18_000],
+  ['TP099', 250_000, 36_224, 36_224],
+  ['AL099', 600_000_000, 6_000_000, 6_000_000],
+])('the weekly fee of %s at a price of %d, before and from the rebalance on', (id, price, before, after) => {
+  expect(leaseBaseFee(id, price, { now: rebalance - 1 })).toBe(before);
+  expect(leaseBaseFee(id, price, { now: rebalance })).toBe(after);
+});
+
+test('HR staff lower the fee, rounded down to whole dollars', () => {
+  expect(calculateLeaseWeeklyFee('SP006', 0, 0.03, { now: rebalance })).toBe(22_418);
+});
