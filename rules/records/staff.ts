@@ -8,6 +8,9 @@ export type PilotSlot = 'CAPTAIN' | 'COPILOT';
 export const pilotRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
 export type PilotRating = (typeof pilotRatings)[number];
 export type MechanicRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
+/** Domestic and international routes; the words of old saves. */
+export type DispatcherRating = '국내선' | '국외선';
+export type EmployeeRating = PilotRating | MechanicRating | DispatcherRating;
 
 /** Table `hired_employees`. */
 export type HiredEmployeeRow = {
@@ -20,8 +23,8 @@ export type HiredEmployeeRow = {
   readonly role: EmployeeRole;
   readonly grade: EmployeeGrade;
   readonly gender: 'M' | 'F';
-  /** Empty for dispatchers and HR staff. */
-  readonly current_rating: PilotRating | MechanicRating | '';
+  /** Empty for HR staff. */
+  readonly current_rating: EmployeeRating | '';
   /** 1 to 50. */
   readonly current_level: number;
   readonly current_xp: number;
@@ -71,6 +74,28 @@ export type EmployeeSkill = {
   readonly val_cap?: number | null;
   /** Kept by a skill that was swapped in, whatever the employee's grade. */
   readonly enhancement_grade?: EmployeeGrade;
+};
+
+/** A hired employee as screens and rules know him: a row with its skills read, and without empty texts. */
+export type HiredEmployee = Omit<
+  HiredEmployeeRow,
+  | 'current_rating'
+  | 'hired_at'
+  | 'last_paid_date'
+  | 'skills'
+  | 'bonus_skill_id'
+  | 'swap_slot_skill_id'
+  | 'swap_slot_original_skill_id'
+> & {
+  readonly name_jp?: string;
+  readonly current_rating: EmployeeRating | null;
+  /** The row's `hired_at`. */
+  readonly hire_date: string;
+  readonly last_paid_date: string | null;
+  readonly skills: readonly EmployeeSkill[];
+  readonly swapSlotSkillId: string | null;
+  readonly swapSlotOriginalSkillId: string | null;
+  readonly intro: string;
 };
 
 /** An employee of the catalogue. */
