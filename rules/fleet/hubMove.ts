@@ -1,0 +1,42 @@
+/** How long it takes to bring an aircraft to the main hub. */
+import { haversineNm, interpolatePosition } from '../flight/greatCircle.ts';
+import type { AiMissionRow } from '../records/autonomous.ts';
+import type { Position } from '../records/columns.ts';
+import { calcFerryDurationMs, MIN_DURATION_MS } from './ferry.ts';
+
+export const hubMoveDurationMs = (from: Position, hub: Position, cruiseSpeedKts: number): number =>
+  calcFerryDurationMs(haversineNm(from.lat, from.lon, hub.lat, hub.lon), cruiseSpeedKts);
+
+/** The server moves every aircraft that it takes off a mission at this speed. */
+const SERVER_SPEED_KTS = 460;
+
+type MissionLeg = Pick<AiMissionRow, 'from_icao' | 'to_icao' | 'elapsed_sec' | 'total_sec' | 'server_session_id'>;
+
+/**
+ * For an aircraft on an autonomous mission: leaving it now, or once it has landed. Null where it can't be told.
+ * `airports` by their code; `cruiseSpeedKts` as `ferrySpeedKts` gives it.
+ */
+export const estimateAiHubMoveDurations = (
+  mission: MissionLeg,
+  hubIcao: string,
+  airports: ReadonlyMap<string, Position>,
+  cruiseSpeedKts: number,
+): { nowMs: number | null; reservedMs: number | null } => {
+  const hub = airports.get(hubIcao);
+  const departure = airports.get(mission.from_icao);
+  const arrival = airports.get(mission.to_icao);
+
+  const nowMs = (): number | null => {
+    const isServerRun = mission.server_session_id !== null;
+    if (!hub || !departure || !arrival || mission.total_sec <= 0) return isServerRun ? null : MIN_DURATION_MS;
+    const progress = Math.min(1, Math.max(0, mission.elapsed_sec / mission.total_sec));
+    const place = interpolatePosition(departure, arrival, progress);
+    if (!isServerRun) return hubMoveDurationMs(place, hub, cruiseSpeedKts);
+    return Math.round(hubMoveDurationMs(place, hub, SERVER_SPEED_KTS) / 1000) * 1000;
+  };
+  const reservedMs = (): number | null => {
+    if (mission.to_icao === hubIcao) return 0;
+    return hub && arrival ? hubMoveDurationMs(arrival, hub, cruiseSpeedKts) : null;
+  };
+  return { nowMs: nowMs(), reservedMs: reservedMs() };
+};

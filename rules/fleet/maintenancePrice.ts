@@ -1,0 +1,66 @@
+/** What a maintenance costs and how long it takes, and how much of one a hard landing uses up. */
+import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
+import type { LandingGrade } from '../records/mission.ts';
+import type { EmployeeGrade } from '../records/staff.ts';
+import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { getCategorySkillId } from './categories.ts';
+import { getMechanicSkillProduct } from './mechanics.ts';
+
+/** The hours between two maintenances are here to be shown: `maintenanceInterval.ts` decides them. */
+export const MAINTENANCE_BASE: Readonly<
+  Record<AircraftCategory, Readonly<{ intervalH: number; timeMin: number; cost: number }>>
+> = {
+  'Single Piston': { intervalH: 12, timeMin: 10, cost: 900 },
+  'Multi Piston': { intervalH: 15, timeMin: 10, cost: 1_750 },
+  Turboprop: { intervalH: 20, timeMin: 30, cost: 5_000 },
+  Jet: { intervalH: 25, timeMin: 45, cost: 8_000 },
+  Airliner: { intervalH: 40, timeMin: 60, cost: 35_000 },
+};
+
+const isAircraftCategory = (category: string): category is AircraftCategory => Object.hasOwn(MAINTENANCE_BASE, category);
+
+export const getMaintenanceKey = (category: string): AircraftCategory =>
+  isAircraftCategory(category) ? category : 'Single Piston';
+
+/** Off the cost, for each mechanic of the hub. */
+export const MAINT_DISCOUNT: Readonly<Record<EmployeeGrade, number>> = { C: 0.1, R: 0.15, SR: 0.25, SSR: 0.35 };
+
+/** `mechanics` of the hub when the aircraft stands there, else none. Coupons as fractions. */
+export const quoteMaintenance = (
+  aircraft: Pick<OwnedAircraftRow, 'category' | 'maintenance_cost'>,
+  mechanics: readonly SkilledEmployee[],
+  coupons: Readonly<{ cost?: number; time?: number }> = {},
+) => {
+  const base = MAINTENANCE_BASE[getMaintenanceKey(aircraft.category)];
+  const specialist = getCategorySkillId(aircraft.category);
+  const specialistFactor = specialist ? getMechanicSkillProduct(mechanics, specialist) : 1;
+
+  // Three of the best mechanics take off more than the whole price.
+  const gradeFactor = Math.max(0, 1 - mechanics.reduce((sum, { grade }) => sum + MAINT_DISCOUNT[grade], 0));
+  const baseCost = Math.floor(
+    (aircraft.maintenance_cost ?? base.cost) * gradeFactor * getMechanicSkillProduct(mechanics, 'M01') * specialistFactor,
+  );
+  const baseMinutes = base.timeMin * specialistFactor;
+
+  return {
+    baseCost,
+    baseTimeMs: Math.floor(baseMinutes * 60_000),
+    cost: Math.floor(baseCost * (1 - (coupons.cost ?? 0))),
+    minutes: Math.round(baseMinutes * (1 - (coupons.time ?? 0)) * getMechanicSkillProduct(mechanics, 'M0P')),
+  };
+};
+
+/** Share of the time between two maintenances that a landing uses up; null: all of it. */
+export const MAINTENANCE_LANDING_PENALTY: Readonly<Partial<Record<LandingGrade, number | null>>> = {
+  Severe: 0.1,
+  Structural: null,
+  Crash: null,
+};
+
+/** Hours used since the last maintenance: at most the whole interval, but never less than were used already. */
+export const usedHoursAfterLanding = (usedHours: number, intervalHours: number, grade: LandingGrade): number => {
+  const penalty = MAINTENANCE_LANDING_PENALTY[grade];
+  if (penalty === undefined) return usedHours;
+  const used = penalty === null ? intervalHours : Math.min(intervalHours, usedHours + intervalHours * penalty);
+  return Math.max(usedHours, used);
+};
