@@ -41,7 +41,7 @@ export type HiredEmployeeRow = {
   readonly assigned_aircraft_id: number | null;
   readonly pilot_slot: PilotSlot | null;
   readonly image_file: string | null;
-  readonly init_rating: string | null;
+  readonly init_rating: EmployeeRating | null;
   readonly total_flight_hours: number;
   readonly dup_cards: number;
   /** 0 to 4. */

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import type { HiredEmployee } from '../records/staff.ts';
+import { addEmployeeFlightHours, addEmployeeXp, grantPilotFlightXp, pilotFlightXp } from './growth.ts';
+
+type Trainee = Parameters<typeof grantPilotFlightXp>[0];
+const trainee = (changes: Partial<HiredEmployee>): Trainee => ({
+  role: 'PILOT',
+  init_rating: 'Single',
+  current_rating: 'Single',
+  current_level: 1,
+  current_xp: 0,
+  total_flight_hours: 10,
+  mission_count: 3,
+  ...changes,
+});
+
+test('an employee never rises above the player, but keeps his experience', () => {
+  const { employee } = addEmployeeXp(trainee({ current_level: 6 }), { amount: 382 + 437, playerLevel: 7, hrBonus: 0 });
+  expect(employee).toMatchObject({ current_level: 7, current_xp: 437 });
+});
+
+test('HR staff raise what the employee gains, not the share of the player', () => {
+  const grant = { amount: 15, source: 'OWN_ACTIVITY', playerLevel: 2, hrBonus: 0.1 } as const;
+  const growth = addEmployeeXp(trainee({}), grant);
+  expect([growth.employee.current_xp, growth.playerXp]).toEqual([17, 2]);
+  expect(addEmployeeXp(trainee({}), { ...grant, source: 'FROM_USER' }).playerXp).toBe(0);
+  // He reaches the player's level with it.
+  expect(addEmployeeXp(trainee({ current_xp: 190 }), grant).playerXp).toBe(0);
+});
+
+test('only the rating of mechanics follows their level', () => {
+  const grant = { amount: 292, playerLevel: 50, hrBonus: 0 };
+  const mechanic = trainee({ role: 'MECHANIC', init_rating: 'Piston', current_rating: null, current_level: 4 });
+  expect(addEmployeeXp(mechanic, grant).employee).toMatchObject({ current_level: 5, current_rating: 'Turboprop' });
+  expect(addEmployeeXp(trainee({ current_level: 4 }), grant).employee).toMatchObject({
+    current_level: 5,
+    current_rating: 'Single',
+  });
+});
+
+test('a flight brings experience by its hours and weather, and counts', () => {
+  const flight = { hours: 1.5, departureWeather: 'IFR', arrivalWeather: 'LIFR', ratio: 0.7 } as const;
+  expect(pilotFlightXp(flight)).toBe(29);
+
+  const { employee, playerXp } = grantPilotFlightXp(trainee({}), flight, { playerLevel: 5, hrBonus: 0.2 });
+  expect(employee).toMatchObject({ current_xp: 35, total_flight_hours: 11.5, mission_count: 4 });
+  expect(playerXp).toBe(3);
+});
+
+test.each([0, -1, Number.NaN, Number.POSITIVE_INFINITY])('a flight of %d hours is none', (hours) => {
+  expect(addEmployeeFlightHours(trainee({}), hours)).toEqual(trainee({}));
+});

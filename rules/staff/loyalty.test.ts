@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import type { EmployeeRole, EmployeeStatus } from '../records/staff.ts';
+import { applyLoyaltyPenalty, applyWeeklyLoyalty, checkAndApplyStrikes } from './loyalty.ts';
+
+const member = (status: EmployeeStatus, loyalty: number, role: EmployeeRole = 'PILOT', skillIds: string[] = []) => ({
+  role,
+  status,
+  loyalty,
+  grade: 'SSR' as const,
+  current_level: 50,
+  enhancement_tier: 4,
+  skills: skillIds.map((skill_id, slot) => ({ slot, skill_id, name: '', description: '', value: 0, val_cap: 1 })),
+  assigned_icao: 'EDDF',
+  assigned_aircraft_id: 7,
+  pilot_slot: 'CAPTAIN' as const,
+});
+/** H01 and H02 are worth 0.35, H05 0.3, H06 0.2. */
+const hr = member('ASSIGNED', 50, 'HR', ['H01', 'H02', 'H05', 'H06']);
+const staff = [member('ASSIGNED', 99), member('STRIKE', 50), member('UNASSIGNED', 50), member('UNASSIGNED', 2)];
+const loyalties = (employees: readonly { readonly loyalty: number }[]) => employees.map(({ loyalty }) => loyalty);
+
+test('a paid week lifts loyalty, except of staff without a task', () => {
+  expect(loyalties(applyWeeklyLoyalty(staff, true))).toEqual([100, 52, 47, 0]);
+  expect(loyalties(applyWeeklyLoyalty([...staff, hr], true))).toEqual([100, 53, 48, 0, 53]);
+  expect(loyalties(applyWeeklyLoyalty(staff, false))).toEqual([99, 50, 50, 2]);
+});
+
+test('HR staff soften a penalty for those in post, in their favour to the point', () => {
+  expect(loyalties(applyLoyaltyPenalty(staff, -10))).toEqual([89, 40, 40, 0]);
+  // -6.5 becomes -6.
+  expect(loyalties(applyLoyaltyPenalty([...staff, hr], -10))).toEqual([93, 40, 40, 0, 44]);
+});
+
+test('an HR skill without a value for level 50 helps nobody', () => {
+  const novice = { ...hr, skills: hr.skills.map((skill) => ({ ...skill, val_cap: null })) };
+  expect(loyalties(applyLoyaltyPenalty([novice], -10))).toEqual([40]);
+});
+
+test('who strikes leaves his post, and staff without one never strike', () => {
+  const draws = [0.349, 0.35, 0];
+  const rng = () => draws.shift() ?? 0;
+  const employees = [member('UNASSIGNED', 0), member('ASSIGNED', 50), member('ASSIGNED', 50), member('ASSIGNED', 85)];
+  const { employees: after, struck } = checkAndApplyStrikes(employees, { rng });
+
+  expect(after.map(({ status }) => status)).toEqual(['UNASSIGNED', 'STRIKE', 'ASSIGNED', 'ASSIGNED']);
+  expect(struck).toEqual([after[1]]);
+  expect(after[1]).toMatchObject({ assigned_icao: null, assigned_aircraft_id: null, pilot_slot: null });
+  expect(draws).toEqual([]);
+});
+
+test('HR staff lower the chance of a strike', () => {
+  // 0.35 less 35 %.
+  expect(checkAndApplyStrikes([hr], { rng: () => 0.227 }).struck).toHaveLength(1);
+  expect(checkAndApplyStrikes([hr], { rng: () => 0.228 }).struck).toHaveLength(0);
+});

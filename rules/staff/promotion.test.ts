@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import type { EmployeeGrade } from '../records/staff.ts';
+import {
+  canSwapSkill,
+  canUpgradeTier,
+  canUpgradeTierWithManual,
+  getBonusSkillCandidates,
+  getGradeBadgeColorKey,
+  getTierUpgradeManualCost,
+} from './promotion.ts';
+
+test.each<[grade: EmployeeGrade, discount: number, manuals: number]>([
+  ['SSR', 0, 100],
+  ['R', 0.05, 29],
+  ['C', 0.25, 8],
+  ['C', 1.2, 0],
+])('at grade %s and a discount of %f a promotion takes %i manuals', (grade, discount, manuals) => {
+  expect(getTierUpgradeManualCost(grade, discount)).toBe(manuals);
+  expect(canUpgradeTierWithManual(manuals, grade, discount)).toBe(true);
+  expect(canUpgradeTierWithManual(manuals - 1, grade, discount)).toBe(false);
+});
+
+test('each tier takes more cards than the one before', () => {
+  const fewestCards = (tier: number) =>
+    Array.from({ length: 20 }, (_, cards) => cards).find((cards) => canUpgradeTier(cards, tier));
+  expect([1, 2, 3, 4].map(fewestCards)).toEqual([1, 3, 5, 10]);
+});
+
+test.each([
+  [500, 500, 4, true],
+  [499, 500, 4, false],
+  [500, 500, 3, false],
+  [500, 1.5, 4, false],
+  [500, -1, 4, false],
+  [500, null, 4, false],
+])('with %i dollars, a price of %s and tier %i a skill can be swapped: %s', (balance, cost, tier, allowed) => {
+  expect(canSwapSkill(balance, cost, tier)).toBe(allowed);
+});
+
+test('the skills offered occur up to the grade above, in the order of the table', () => {
+  expect(getBonusSkillCandidates('HR', 'C', ['H01', 'H0P'])).toEqual(['H02', 'H04', 'H05', 'H07', 'H08', 'H09', 'H11']);
+  // P16 has values for SR, P14 for SSR only.
+  expect(getBonusSkillCandidates('PILOT', 'R')).not.toContain('P16');
+  expect(getBonusSkillCandidates('PILOT', 'R')).toHaveLength(25);
+  expect(getBonusSkillCandidates('PILOT', 'SR')).toHaveLength(27);
+});
+
+test('the last tier wears the colour of the next grade', () => {
+  expect([getGradeBadgeColorKey('R', false), getGradeBadgeColorKey('R', true), getGradeBadgeColorKey('SSR', true)]).toEqual([
+    'R',
+    'SR',
+    'SSR',
+  ]);
+});

@@ -1,0 +1,78 @@
+/** What pilots may fly and mechanics may mend, and from which level on. */
+import { type EmployeeRating, type EmployeeRole, type MechanicRating, type PilotRating, pilotRatings } from '../records/staff.ts';
+
+/** Lowest first, as all ladders here. */
+export const PILOT_RATING_ORDER: readonly PilotRating[] = pilotRatings;
+export const MECHANIC_RATING_ORDER: readonly MechanicRating[] = ['Piston', 'Turboprop', 'Jet', 'Airliner'];
+
+/** Ratings of dispatchers never change, HR staff have none. */
+export const RATING_PROGRESSION: Readonly<Record<EmployeeRole, readonly EmployeeRating[]>> = {
+  PILOT: PILOT_RATING_ORDER,
+  MECHANIC: MECHANIC_RATING_ORDER,
+  DISPATCHER: [],
+  HR: [],
+};
+
+/** Mechanics rise by steps from the rating they were hired with: for them "Jet" and "Airliner" don't hold. */
+export const RATING_UNLOCK_LEVEL: Readonly<Record<PilotRating | 'Piston' | 'Turboprop', number>> = {
+  Single: 1,
+  Multi: 5,
+  Jet: 10,
+  Airliner: 20,
+  Heavy: 25,
+  Piston: 1,
+  Turboprop: 5,
+};
+const MECHANIC_LEVELS_PER_STEP = 5;
+
+/** A rating on no ladder stays as it is. */
+export const getUnlockedRating = (
+  initRating: EmployeeRating,
+  level: number,
+  role: EmployeeRole,
+  currentRating: EmployeeRating = initRating,
+): EmployeeRating => {
+  const ladder = RATING_PROGRESSION[role];
+  const first = ladder.indexOf(initRating);
+  if (role !== 'PILOT') {
+    const steps = Math.floor(level / MECHANIC_LEVELS_PER_STEP);
+    return (first >= 0 && ladder[Math.min(first + steps, ladder.length - 1)]) || initRating;
+  }
+  const current = ladder.indexOf(currentRating);
+  if (first < 0 || current < 0) return currentRating;
+  const unlocked = PILOT_RATING_ORDER.findLastIndex((rating) => level >= RATING_UNLOCK_LEVEL[rating]);
+  return ladder[Math.max(first, current, unlocked)] ?? currentRating;
+};
+
+/** The pilot rating that an aircraft needs; null for one that nobody is rated for. */
+export const categoryToRequiredRating = (
+  category: string,
+  engineCount?: number | null,
+  size?: string | null,
+): PilotRating | null => {
+  switch (category) {
+    case 'Single Piston':
+      return 'Single';
+    case 'Multi Piston':
+      return 'Multi';
+    case 'Turboprop':
+      if (!Number.isInteger(engineCount) || Number(engineCount) < 1) return null;
+      return engineCount === 1 ? 'Single' : 'Multi';
+    case 'Jet':
+      return 'Jet';
+    case 'Airliner':
+      return size === 'heavy' ? 'Heavy' : 'Airliner';
+    default:
+      return null;
+  }
+};
+
+export const canPilotFly = (
+  rating: string | null | undefined,
+  category: string,
+  engineCount?: number | null,
+  size?: string | null,
+): boolean => {
+  const required = categoryToRequiredRating(category, engineCount, size);
+  return required !== null && PILOT_RATING_ORDER.slice(PILOT_RATING_ORDER.indexOf(required)).some((known) => known === rating);
+};
