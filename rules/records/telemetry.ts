@@ -38,6 +38,17 @@ export type FlightData = TelemetryTrace & {
   readonly liveryFolder: string;
 };
 
+/** A sample as the page keeps it, with what held when it arrived there. */
+export type ReceivedFlightData = FlightData & {
+  /** Milliseconds since the epoch. */
+  readonly receivedAt: number;
+  /** Of the page's monotonic clock, in milliseconds. */
+  readonly receivedMonotonicAt: number;
+  /** Null: not known at that moment. */
+  readonly simStateAtReceipt: number | null;
+  readonly simSessionActiveAtReceipt: boolean | null;
+};
+
 export type SimCrashSignal = {
   readonly id: string;
   readonly source: 'FLOW' | 'CRASHED';

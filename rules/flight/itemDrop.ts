@@ -1,0 +1,86 @@
+/** What a completed mission leaves behind: an item of the region, a useful one, both or nothing. */
+import type { Language } from '../records/columns.ts';
+import type { ItemDefinition } from '../records/items.ts';
+
+type Droppable = Pick<ItemDefinition, 'item_id' | 'item_type' | 'category' | 'region_code' | 'drop_weight' | 'in_use'>;
+
+/** By the arrival's ISO codes. Alaska has items of its own. */
+export const resolveRegionCode = (isoCountry: string | null, isoRegion: string | null): string | null =>
+  isoCountry === 'US' && isoRegion === 'US-AK' ? 'AK' : isoCountry || null;
+
+const pickByWeight = (pool: readonly Droppable[], rng: () => number): Droppable | undefined => {
+  if (pool.length === 0) return undefined;
+  let rest = rng() * pool.reduce((sum, item) => sum + item.drop_weight, 0);
+  const picked = pool.find((item) => {
+    rest -= item.drop_weight;
+    return rest <= 0;
+  });
+  return picked ?? pool.at(-1);
+};
+
+/** Upper ends on a scale of 90. */
+const generalCategories = [
+  ['MAINT_COST', 15],
+  ['FUEL', 30],
+  ['MAINT_TIME', 45],
+  ['XP_BOOST', 65],
+  ['DISCOUNT', 90],
+] as const;
+
+/** The player's own flights only: hired crews have no level bonus. */
+export const flightDropBonus = (playerLevel: number): number => (playerLevel >= 25 ? 0.1 : 0);
+
+/** Item ids, the regional one first. */
+export const rollItemDrop = (
+  arrival: { readonly isoCountry: string | null; readonly isoRegion: string | null },
+  bonuses: { readonly p04?: number; readonly p05?: number; readonly level?: number },
+  catalogue: readonly Droppable[],
+  rng: () => number,
+): string[] => {
+  const { p04 = 0, p05 = 0, level = 0 } = bonuses;
+  const drops: (Droppable | undefined)[] = [];
+  const available = catalogue.filter((item) => item.in_use === 1);
+
+  if (rng() < Math.min(1, 0.5 + p05)) {
+    const region = resolveRegionCode(arrival.isoCountry, arrival.isoRegion);
+    const regional = available.filter((item) => item.item_type === 'REGIONAL' && region && item.region_code === region);
+    drops.push(pickByWeight(regional, rng));
+  }
+
+  const chance = Math.min(1, 0.45 + p04 + level);
+  const roll = rng();
+  if (roll < chance) {
+    // The same number decides on the category.
+    const scaled = (roll / chance) * 90;
+    const category = generalCategories.find(([, end]) => scaled < end)?.[0] ?? 'DISCOUNT';
+    drops.push(
+      pickByWeight(
+        available.filter((item) => item.item_type === 'GENERAL' && item.category === category),
+        rng,
+      ),
+    );
+  }
+  return drops.flatMap((item) => item?.item_id ?? []);
+};
+
+export const BLUEPRINT_AIRCRAFT_NAMES: Readonly<Record<string, Readonly<Record<Language, string>>>> = {
+  A320: { ko: 'A320neo', en: 'A320neo', ja: 'A320neo' },
+  C172: { ko: '세스나', en: 'Cessna', ja: 'セスナ' },
+  PC12: { ko: 'PC-12', en: 'PC-12', ja: 'PC-12' },
+  SF50: { ko: '비전젯 G2', en: 'Vision Jet G2', ja: 'ビジョンジェット G2' },
+};
+export const BLUEPRINT_SUFFIX: Readonly<Record<Language, string>> = { ko: ' 도면', en: ' Blueprint', ja: '設計図' };
+
+/** A blueprint's name taken apart: the aircraft, and which part of it. `name` is the item's name in that language. */
+export const getBlueprintDropLabels = (
+  itemId: string,
+  name: string,
+  language: Language,
+): { readonly aircraftName: string; readonly partName: string } | null => {
+  const aircraftName = BLUEPRINT_AIRCRAFT_NAMES[/^ITM_BP_(A320|C172|PC12|SF50)_/.exec(itemId)?.[1] ?? '']?.[language];
+  if (!aircraftName) return null;
+  const afterAircraft = name.startsWith(aircraftName) ? name.slice(aircraftName.length) : name;
+  const suffix = BLUEPRINT_SUFFIX[language];
+  const partName = (afterAircraft.endsWith(suffix) ? afterAircraft.slice(0, -suffix.length) : afterAircraft).trim();
+  return partName ? { aircraftName, partName } : null;
+};

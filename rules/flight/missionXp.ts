@@ -1,0 +1,49 @@
+/** The player's experience for a completed mission: flight time, weather and landing. */
+import type { FlightCategory, LandingGrade } from '../records/mission.ts';
+
+/** Time beyond this share of the expected time earns nothing. */
+export const MISSION_TIME_XP_CAP_MULT = 1.2;
+
+export const WEATHER_XP: Readonly<Record<FlightCategory, number>> = { VFR: 0, MVFR: 15, IFR: 50, LIFR: 80 };
+
+export const LANDING_XP: Readonly<Record<LandingGrade, number>> = {
+  Excellent: 30,
+  Good: 15,
+  Firm: 0,
+  Hard: -5,
+  Severe: -15,
+  Structural: -20,
+  Crash: -30,
+};
+
+/** Each hour of a flight pays more than the one before, up to the sixth; from the sixteenth on one pays as the first. */
+const hourFactor = (hour: number): number => (hour <= 6 ? 1 + 0.4 * (hour - 1) : Math.max(1, 3 - 0.2 * (hour - 6)));
+
+export const calcMissionTimeXp = (flownMin: number, expectedMin: number, competitive = false): number => {
+  const hours = Math.min(Math.max(0, flownMin), MISSION_TIME_XP_CAP_MULT * Math.max(0, expectedMin)) / 60;
+  const xpPerHour = competitive ? 50 : 100;
+  const wholeHours = Math.floor(hours);
+  let xp = (hours - wholeHours) * xpPerHour * hourFactor(wholeHours + 1);
+  for (let hour = 1; hour <= wholeHours; hour++) xp += xpPerHour * hourFactor(hour);
+  return Math.round(xp);
+};
+
+export interface FlownMission {
+  /** Null: not known, which counts as fair weather. */
+  readonly departureWeather: FlightCategory | null;
+  readonly arrivalWeather: FlightCategory | null;
+  readonly flownMin: number;
+  readonly expectedMin: number;
+  readonly landingGrade: LandingGrade;
+  readonly competitive?: boolean;
+}
+
+/** Never negative, however rough the landing. */
+export const calcMissionXp = (flown: FlownMission): number =>
+  Math.max(
+    0,
+    calcMissionTimeXp(flown.flownMin, flown.expectedMin, flown.competitive) +
+      WEATHER_XP[flown.departureWeather ?? 'VFR'] +
+      WEATHER_XP[flown.arrivalWeather ?? 'VFR'] +
+      LANDING_XP[flown.landingGrade],
+  );

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import {
+  createMissionXpTiming,
+  freezeMissionXpTiming,
+  observeMissionXpTiming,
+  restoreMissionXpTiming,
+  sampleMissionXpTiming,
+} from './xpTiming.ts';
+
+test('only time between live samples counts, from the first movement on', () => {
+  const timing = createMissionXpTiming();
+  const counted = (at: number, allowed: boolean, mayStart = false) => {
+    const save = observeMissionXpTiming(timing, at, allowed, mayStart);
+    return [timing.elapsedSec, save];
+  };
+  expect(counted(0, true)).toEqual([0, false]);
+  expect(counted(1000, true)).toEqual([0, false]);
+  expect(counted(2000, true, true)).toEqual([0, true]);
+  expect(counted(4000, true)).toEqual([2, false]);
+  expect(counted(9000, true)).toEqual([7, true]);
+  // A gap, and a pause.
+  expect(counted(14_001, true)).toEqual([7, true]);
+  expect(counted(15_001, false)).toEqual([7, false]);
+  expect(counted(16_001, true)).toEqual([7, false]);
+  expect(counted(16_901, true)).toEqual([7.9, false]);
+
+  expect(sampleMissionXpTiming(timing, 17_000)).toBe(7);
+  expect(freezeMissionXpTiming(timing, 18_000)).toBe(8);
+  expect(freezeMissionXpTiming(timing, 20_000)).toBe(8);
+  expect(counted(20_000, true)).toEqual([8.999, false]);
+});
+
+test('to look at a counter does not start it', () => {
+  const timing = createMissionXpTiming();
+  observeMissionXpTiming(timing, 0, true);
+  expect(sampleMissionXpTiming(timing, 4000)).toBe(0);
+  expect(timing.started).toBe(false);
+});
+
+test.each([
+  [
+    { started: true, elapsedSec: 90.5, settledSec: 90 },
+    { started: true, elapsedSec: 90.5, settledSec: 90 },
+  ],
+  [
+    { started: true, elapsedSec: -3 },
+    { started: true, elapsedSec: 0, settledSec: null },
+  ],
+  [{ settledSec: 'abc' as unknown as number }, { started: false, elapsedSec: 900, settledSec: 0 }],
+  [undefined, { started: true, elapsedSec: 900, settledSec: null }],
+])('a stored counter %o comes back as %o', (stored, restored) => {
+  expect(restoreMissionXpTiming(stored, true, 900)).toEqual(restored);
+});
+
+test('the time while the program was closed does not count', () => {
+  const timing = restoreMissionXpTiming({ started: true, elapsedSec: 60, settledSec: null });
+  observeMissionXpTiming(timing, 500, true);
+  observeMissionXpTiming(timing, 1500, true);
+  expect(timing.elapsedSec).toBe(61);
+});
