@@ -6,15 +6,13 @@ import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { getCategorySkillId } from './categories.ts';
 import { getMechanicSkillProduct } from './mechanics.ts';
 
-/** The hours between two maintenances are here to be shown: `maintenanceInterval.ts` decides them. */
-export const MAINTENANCE_BASE: Readonly<
-  Record<AircraftCategory, Readonly<{ intervalH: number; timeMin: number; cost: number }>>
-> = {
-  'Single Piston': { intervalH: 12, timeMin: 10, cost: 900 },
-  'Multi Piston': { intervalH: 15, timeMin: 10, cost: 1_750 },
-  Turboprop: { intervalH: 20, timeMin: 30, cost: 5_000 },
-  Jet: { intervalH: 25, timeMin: 45, cost: 8_000 },
-  Airliner: { intervalH: 40, timeMin: 60, cost: 35_000 },
+/** Before the mechanics: minutes and dollars, the latter for aircraft without a `maintenance_cost`. */
+export const MAINTENANCE_BASE: Readonly<Record<AircraftCategory, Readonly<{ timeMin: number; cost: number }>>> = {
+  'Single Piston': { timeMin: 10, cost: 900 },
+  'Multi Piston': { timeMin: 10, cost: 1_750 },
+  Turboprop: { timeMin: 30, cost: 5_000 },
+  Jet: { timeMin: 45, cost: 8_000 },
+  Airliner: { timeMin: 60, cost: 35_000 },
 };
 
 const isAircraftCategory = (category: string): category is AircraftCategory => Object.hasOwn(MAINTENANCE_BASE, category);

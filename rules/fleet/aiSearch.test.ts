@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { getAiSearchFerry, isAiSearchInterruptible, parseAiSearch } from './aiSearch.ts';
+
+const candidate = {
+  departure: 'RJTT',
+  arrival: 'RKSI',
+  missionType: 'PAX',
+  aircraftCategory: 'Jet',
+  loadFactor: 0.8,
+  variation: 1,
+  durationOffsetMin: 0,
+};
+const plan = {
+  version: 1,
+  id: 'p',
+  origin: 'RJBB',
+  context: '',
+  phase: 'ferry',
+  rolls: { RJTT: true },
+  candidate,
+  retryAfterAt: null,
+};
+
+test('a stored plan is read whole, a damaged one not at all', () => {
+  expect(parseAiSearch(JSON.stringify({ ...plan, extra: 1 }))).toEqual({ ...plan, extra: 1 });
+  expect(parseAiSearch({ ...plan, rolls: {}, candidate: undefined })).not.toBeNull();
+
+  const damaged = [
+    null,
+    '',
+    'not json',
+    '[]',
+    { ...plan, version: '1' },
+    { ...plan, phase: 'toString' },
+    { ...plan, rolls: { RJTT: 1 } },
+    { ...plan, rolls: [] },
+    { ...plan, retryAfterAt: undefined },
+    { ...plan, candidate: { ...candidate, loadFactor: '0.8' } },
+  ];
+  for (const stored of damaged) expect(parseAiSearch(stored), JSON.stringify(stored)).toBeNull();
+});
+
+test('a search can be stopped unless its aircraft is on the way', () => {
+  const phases = ['searching', 'candidate', 'ferry', 'ready', 'waiting', 'hub_move', 'unknown'];
+  const stoppable = phases.filter((phase) => isAiSearchInterruptible({ ...plan, phase }));
+  expect(stoppable).toEqual(['searching', 'candidate', 'ready', 'waiting']);
+});
+
+test('only the flight to the found mission is a ferry of the search', () => {
+  const flying = {
+    ai_search_json: JSON.stringify(plan),
+    ai_status: 'TRANSIT',
+    status: 'FERRY',
+    hub_move_eta: null,
+    transit_to_icao: 'RJTT',
+    transit_from_icao: null,
+    parked_icao: 'RJBB',
+  } as const;
+  expect(getAiSearchFerry(flying)).toEqual(plan);
+
+  const others = [
+    { hub_move_eta: '2026-05-01T10:00:00Z' },
+    { status: 'DELIVERY' },
+    { transit_to_icao: 'RKSI' },
+    { transit_from_icao: 'RKSI' },
+    { ai_search_json: JSON.stringify({ ...plan, phase: 'ready' }) },
+    { ai_search_json: null },
+  ] as const;
+  for (const other of others) expect(getAiSearchFerry({ ...flying, ...other })).toBeNull();
+});

@@ -1,0 +1,78 @@
+/** The plan by which an aircraft's crew looks for its next mission, as the save keeps it. */
+import type { OwnedAircraftRow } from '../records/aircraft.ts';
+import type { AiSearchPlan } from '../records/autonomous.ts';
+
+/** After a search that found nothing. */
+export const AI_SEARCH_WAIT_MS = 5 * 60_000;
+
+/** Whether the player may stop the search in this phase. */
+const interruptible: Readonly<Record<AiSearchPlan['phase'], boolean>> = {
+  searching: true,
+  candidate: true,
+  ferry: false,
+  ready: true,
+  waiting: true,
+  hub_move: false,
+};
+
+type Fields = Readonly<Record<string, unknown>>;
+const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+const hasTexts = (fields: Fields, ...keys: string[]): boolean => keys.every((key) => typeof fields[key] === 'string');
+const hasNumbers = (fields: Fields, ...keys: string[]): boolean => keys.every((key) => Number.isFinite(fields[key]));
+
+const isCandidate = (value: unknown): boolean =>
+  isFields(value) &&
+  hasTexts(value, 'departure', 'arrival', 'missionType', 'aircraftCategory') &&
+  hasNumbers(value, 'loadFactor', 'variation', 'durationOffsetMin');
+
+const isPlan = (value: unknown): value is AiSearchPlan =>
+  isFields(value) &&
+  value.version === 1 &&
+  hasTexts(value, 'id', 'origin', 'context', 'phase') &&
+  Object.hasOwn(interruptible, String(value.phase)) &&
+  isFields(value.rolls) &&
+  !Array.isArray(value.rolls) &&
+  Object.values(value.rolls).every((roll) => typeof roll === 'boolean') &&
+  (value.retryAfterAt === null || hasNumbers(value, 'retryAfterAt')) &&
+  (value.candidate === undefined || value.candidate === null || isCandidate(value.candidate));
+
+const parseJson = (text: string): unknown => {
+  try {
+    return JSON.parse(text);
+  } catch {
+    // An unreadable plan is no plan: the crew begins a new search.
+    return null;
+  }
+};
+
+/** Takes the stored text, or what was parsed from it. */
+export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
+  const value = typeof stored === 'string' ? parseJson(stored) : stored;
+  return isPlan(value) ? value : null;
+};
+
+export const isAiSearchInterruptible = (stored: unknown): boolean => {
+  const plan = parseAiSearch(stored);
+  return plan !== null && interruptible[plan.phase];
+};
+
+type SearchingAircraft = Pick<
+  OwnedAircraftRow,
+  'ai_search_json' | 'ai_status' | 'status' | 'hub_move_eta' | 'transit_to_icao' | 'transit_from_icao' | 'parked_icao'
+>;
+
+/** The plan, while the aircraft flies to the airport where the mission that it found begins. */
+export const getAiSearchFerry = (aircraft: SearchingAircraft): AiSearchPlan | null => {
+  const plan = parseAiSearch(aircraft.ai_search_json);
+  if (!plan?.candidate) return null;
+  const { departure } = plan.candidate;
+  const isFlying =
+    plan.phase === 'ferry' &&
+    aircraft.ai_status === 'TRANSIT' &&
+    aircraft.status === 'FERRY' &&
+    !aircraft.hub_move_eta &&
+    departure !== plan.origin &&
+    departure === aircraft.transit_to_icao &&
+    plan.origin === (aircraft.transit_from_icao || aircraft.parked_icao);
+  return isFlying ? plan : null;
+};

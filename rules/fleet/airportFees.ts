@@ -1,0 +1,23 @@
+/** What an airport charges for a landing. Dollars. */
+import type { AirportType } from '../records/airports.ts';
+
+export const LANDING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
+  large_airport: 4,
+  medium_airport: 2,
+  small_airport: 1,
+};
+const POUNDS_PER_TONNE = 2204.62;
+
+/** `mtowLbs`: the highest weight at which the type may take off. */
+export const calcLandingFee = (airportType: AirportType, mtowLbs: number | null | undefined): number =>
+  Math.round(50 + ((mtowLbs ?? 0) / POUNDS_PER_TONNE) * 20 * LANDING_AIRPORT_MULT[airportType]);
+
+/** For the lights of the runway, before the size of the aircraft counts. */
+export const LIGHTING_FEE: Readonly<Record<AirportType, number>> = { large_airport: 50, medium_airport: 30, small_airport: 10 };
+
+/** For the larger categories; all others count once. */
+export const CAT_SIZE_MULT: Readonly<Record<string, number>> = { Jet: 2, Airliner: 4 };
+
+/** `lit`: the airport has a runway with lights. */
+export const calcLightingFee = (airportType: AirportType, category: string, lit: boolean): number =>
+  lit ? Math.round(LIGHTING_FEE[airportType] * (CAT_SIZE_MULT[category] ?? 1)) : 0;

@@ -1,0 +1,49 @@
+/** Aircraft that are built from blueprints at the hub. */
+
+export type CraftKey = 'C172' | 'SF50' | 'PC12';
+
+export type CraftDefinition = {
+  readonly key: CraftKey;
+  /** Type in the catalogue. */
+  readonly aircraftId: string;
+  /** Dollars, as the dialog asks; the server charges the real amount. */
+  readonly price: number;
+  readonly blueprints: readonly string[];
+  /** Shown when the catalogue has no name for the type. */
+  readonly fallbackName: string;
+};
+
+const blueprints = (key: CraftKey, ...parts: string[]): string[] => parts.map((part) => `ITM_BP_${key}_${part}`);
+
+export const CRAFT_DEFS: readonly CraftDefinition[] = [
+  {
+    key: 'C172',
+    aircraftId: 'SP002',
+    price: 10_000,
+    blueprints: blueprints('C172', 'ENGINE', 'PROP', 'BODY', 'GEAR'),
+    fallbackName: 'Cessna 172 Skyhawk',
+  },
+  {
+    key: 'SF50',
+    aircraftId: 'JT001',
+    price: 30_000,
+    blueprints: blueprints('SF50', 'ENGINE', 'AVIONICS', 'BODY', 'GEAR'),
+    fallbackName: 'Vision Jet G2',
+  },
+  {
+    key: 'PC12',
+    aircraftId: 'TP006',
+    price: 100_000,
+    blueprints: blueprints('PC12', 'ENGINE', 'PROP', 'BODY', 'GEAR', 'AVIONICS'),
+    fallbackName: 'Pilatus PC-12',
+  },
+];
+
+/** From the confirmation until the aircraft is delivered. */
+export const CRAFT_TIME_MS = 30 * 60_000;
+
+export const canCraft = (definition: CraftDefinition, quantityOf: (itemId: string) => number): boolean =>
+  definition.blueprints.every((itemId) => quantityOf(itemId) > 0);
+
+/** "ENGINE" of "ITM_BP_C172_ENGINE". */
+export const blueprintPart = (itemId: string): string => itemId.slice(itemId.lastIndexOf('_') + 1);

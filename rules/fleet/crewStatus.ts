@@ -1,0 +1,77 @@
+/** Which aircraft and people are taken: by the player's mission, in the air, or waiting for a mechanic. */
+import type { OwnedAircraftRow } from '../records/aircraft.ts';
+import type { ActiveMission, MissionPhase } from '../records/mission.ts';
+import type { HiredEmployee } from '../records/staff.ts';
+import { aircraftMaintenanceStatus } from '../staff/maintenanceInterval.ts';
+
+type CrewedMission = Pick<ActiveMission, 'selectedAircraftId' | 'isCheckRide' | 'crewSnapshot'>;
+type CrewMember = Pick<HiredEmployee, 'hired_id' | 'assigned_aircraft_id'>;
+
+/** A mission holds its crew from the acceptance on, a check ride only once it has begun. */
+export const isAircraftCrewLocked = (aircraftId: number, mission: CrewedMission | null, phase: MissionPhase): boolean =>
+  mission !== null &&
+  mission.selectedAircraftId === aircraftId &&
+  phase !== 'COMPLETED' &&
+  !(mission.isCheckRide && phase === 'IDLE');
+
+/** Whoever departed with the mission stays in its crew, wherever he is assigned meanwhile. */
+export const isEmployeeCrewLocked = (employee: CrewMember, mission: CrewedMission | null, phase: MissionPhase): boolean => {
+  const aircraftId = mission?.selectedAircraftId ?? null;
+  if (aircraftId === null || !isAircraftCrewLocked(aircraftId, mission, phase)) return false;
+  const crew = mission?.crewSnapshot;
+  return (
+    employee.assigned_aircraft_id === aircraftId ||
+    employee.hired_id === crew?.captainHiredId ||
+    employee.hired_id === crew?.copilotHiredId
+  );
+};
+
+export const isEmployeeGeneralCrewLocked = (employee: CrewMember, mission: CrewedMission | null, phase: MissionPhase): boolean =>
+  !mission?.isCheckRide && isEmployeeCrewLocked(employee, mission, phase);
+
+/** From the player's arrival at the aircraft on, so also while it still stands at the departure. */
+export const isAircraftOnAir = (
+  aircraft: Pick<OwnedAircraftRow, 'id' | 'ai_status'>,
+  mission: Pick<ActiveMission, 'selectedAircraftId'> | null,
+  phase: MissionPhase,
+): boolean =>
+  (mission?.selectedAircraftId === aircraft.id && phase !== 'COMPLETED' && phase !== 'IDLE') ||
+  aircraft.ai_status === 'ON_MISSION_AI' ||
+  aircraft.ai_status === 'TRANSIT';
+
+export const isMaintenanceStartAiState = (aiStatus: string): boolean => aiStatus === 'AWAITING_APPROVAL' || aiStatus === 'IDLE';
+
+type MaintainedAircraft = Parameters<typeof aircraftMaintenanceStatus>[0] &
+  Pick<OwnedAircraftRow, 'id' | 'ai_status' | 'status' | 'hub_move_reserved' | 'hub_move_eta'>;
+
+export const hasMaintenanceWaitingAircraft = (
+  fleet: readonly MaintainedAircraft[],
+  employees: Parameters<typeof aircraftMaintenanceStatus>[1],
+  hubIcao: string | null,
+  mission: Pick<ActiveMission, 'selectedAircraftId'> | null = null,
+  phase: MissionPhase = 'IDLE',
+): boolean =>
+  fleet.some(
+    (aircraft) =>
+      isMaintenanceStartAiState(aircraft.ai_status) &&
+      !isAircraftOnAir(aircraft, mission, phase) &&
+      !aircraft.hub_move_reserved &&
+      !aircraft.hub_move_eta &&
+      !['미션중', 'FERRY', 'DELIVERY', '정비중'].includes(aircraft.status) &&
+      aircraftMaintenanceStatus(aircraft, employees, hubIcao).overdue,
+  );
+
+type Pilot = Pick<HiredEmployee, 'role' | 'status' | 'assigned_aircraft_id' | 'pilot_slot'>;
+
+/** Whether the aircraft can fly autonomous missions. */
+export const hasAssignedDispatchCrew = (
+  aircraft: Pick<OwnedAircraftRow, 'id' | 'crew_required'>,
+  employees: readonly Pilot[],
+): boolean => {
+  const isFilled = (slot: Pilot['pilot_slot']): boolean =>
+    employees.some(
+      ({ role, status, assigned_aircraft_id, pilot_slot }) =>
+        role === 'PILOT' && status === 'ASSIGNED' && assigned_aircraft_id === aircraft.id && pilot_slot === slot,
+    );
+  return isFilled('CAPTAIN') && (aircraft.crew_required !== 2 || isFilled('COPILOT'));
+};

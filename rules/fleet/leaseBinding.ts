@@ -1,0 +1,75 @@
+/** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
+import type { ActiveMission } from '../records/mission.ts';
+
+/** What the server answers: a refusal can carry the details as JSON in `message`. */
+type ServerAnswer = Readonly<{ ok: boolean; code?: string; message?: string; retryable?: boolean }>;
+
+type LeaseCall = (offerToken: string, aircraftLocalId: number) => Promise<ServerAnswer>;
+type LeasedMission = Pick<ActiveMission, 'isCheckRide' | 'isCompetitive' | 'token' | 'selectedAircraftId' | 'leaseAcceptance'>;
+
+export const bindAcceptedLeaseMission = async (
+  { isCheckRide, leaseAcceptance, token, selectedAircraftId }: LeasedMission,
+  leased: boolean,
+  api: { readonly missionLeaseBind: LeaseCall },
+): Promise<ServerAnswer> => {
+  if (isCheckRide || !leased || leaseAcceptance) return { ok: true };
+  if (!token || typeof selectedAircraftId !== 'number') return { ok: false, code: 'MISSING_ACCEPTED_MISSION_TOKEN' };
+  return api.missionLeaseBind(token, selectedAircraftId);
+};
+
+/** False: the mission has to stay. */
+export const abandonAcceptedLeaseMission = async (
+  { isCheckRide, token, selectedAircraftId }: LeasedMission,
+  leased: boolean,
+  api: { readonly missionLeaseAbandon: LeaseCall },
+): Promise<boolean> => {
+  if (isCheckRide || !leased) return true;
+  if (!token || typeof selectedAircraftId !== 'number') return false;
+  return (await api.missionLeaseAbandon(token, selectedAircraftId)).ok;
+};
+
+type Refusal = { code: string; detail?: unknown; reason?: unknown };
+
+const refusalOf = ({ code = 'UNKNOWN', message = '' }: ServerAnswer): Refusal => {
+  try {
+    const details: unknown = JSON.parse(message);
+    if (typeof details === 'object' && details !== null && 'code' in details && typeof details.code === 'string') {
+      return {
+        code: details.code,
+        detail: 'message' in details ? details.message : undefined,
+        reason: 'reason' in details ? details.reason : undefined,
+      };
+    }
+  } catch {
+    // A message for people: the code has to do.
+  }
+  return { code };
+};
+
+/** Missions from before the server recorded the acceptance. */
+const OUTDATED_ACCEPTANCE: readonly unknown[] = [
+  'OFFER_REFRESH_REQUIRED',
+  'LEGACY_LEASE_RECOVERY_REQUIRED',
+  'ATOMIC_LEASE_ACCEPTANCE_REQUIRED',
+];
+
+const blockedTextKey = (reason: unknown) => {
+  if (reason === 'LEASE_EXPIRED') return 'mkt_lease_expired';
+  if (reason === 'LEASE_RETURNED') return 'mkt_lease_returned';
+  return reason === 'MISSION_IN_PROGRESS' ? 'mas_lease_mission_active' : 'mas_lease_start_blocked';
+};
+
+export type LeaseDepartureTextKey =
+  ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
+
+/** Why a refused binding keeps the mission on the ground, in the texts that `t` looks up. */
+export const leaseDepartureErrorText = (answer: ServerAnswer, t: (key: LeaseDepartureTextKey) => string): string => {
+  const { code, detail, reason } = refusalOf(answer);
+  if (OUTDATED_ACCEPTANCE.includes(detail)) return t('mas_lease_acceptance_missing');
+  if (code === 'LEASE_START_BLOCKED') return t(blockedTextKey(reason));
+  return t('mas_departure_server_failed').replace('{code}', () => code);
+};
+
+/** Text key for the mission's tag while it waits at the departure. */
+export const leasePreflightLabel = ({ isCheckRide, isCompetitive, leaseAcceptance }: LeasedMission, leased: boolean) =>
+  leased && !isCheckRide && !isCompetitive && !leaseAcceptance ? 'mas_lease_acceptance_check' : 'mas_accepted_waiting';
