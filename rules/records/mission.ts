@@ -177,5 +177,5 @@ export type CompetitiveFields = {
   readonly competitiveBaseRewardOverride: number;
   readonly competitiveCompetitionMultiplier: number;
   readonly competitiveTemplateId: string;
-  readonly competitiveGenerationVarsJson: string;
+  readonly competitiveGenerationVarsJson: string | null;
 };

@@ -1,0 +1,128 @@
+/** How the completion dialog explains the money of a flight: the server sends totals, the crew's shares are worked out here. */
+import type { MissionType } from '../records/mission.ts';
+import type { RewardTiming, ServerSettlement } from '../records/missionProgress.ts';
+import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
+import { categoryPaySkill, missionPaySkill } from './settlement.ts';
+
+/** Who raised the reward; `lv15AiAmt` only does so for missions that hired crews fly alone. */
+export const CREW_KEYS = [
+  'userLv5Amt',
+  'lv15AiAmt',
+  'captainP0PAmt',
+  'captainOtherAmt',
+  'copilotP0PAmt',
+  'copilotOtherAmt',
+  'dispatcherBonusAmt',
+] as const;
+export type CrewAmounts = Readonly<Record<(typeof CREW_KEYS)[number], number>>;
+
+interface CrewAmountsInput {
+  readonly baseReward: number;
+  readonly missionType: MissionType;
+  readonly rewardCategory: string;
+  readonly captain: SkilledEmployee | null | undefined;
+  readonly copilot: SkilledEmployee | null | undefined;
+  readonly pilotPayMult: number;
+  readonly dispatcherPayBonus: number;
+  /** What the player's level adds, a fraction. */
+  readonly levelBonus: number;
+}
+
+export const localCrewAmounts = (input: CrewAmountsInput): CrewAmounts => {
+  const { baseReward, missionType, rewardCategory, captain, copilot } = input;
+  const p0pAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewP0P([pilot]));
+  const otherAmount = (pilot: typeof captain) => {
+    const skills = ['P02', categoryPaySkill[rewardCategory] ?? '', missionPaySkill[missionType] ?? ''];
+    return Math.round(baseReward * skills.reduce((sum, skill) => sum + sumCrewSkill([pilot], skill), 0));
+  };
+  return {
+    userLv5Amt: Math.round(baseReward * input.levelBonus),
+    lv15AiAmt: 0,
+    captainP0PAmt: p0pAmount(captain),
+    captainOtherAmt: otherAmount(captain),
+    copilotP0PAmt: p0pAmount(copilot),
+    copilotOtherAmt: otherAmount(copilot),
+    dispatcherBonusAmt: Math.round(baseReward * input.pilotPayMult * input.dispatcherPayBonus),
+  };
+};
+
+/** `baseCore` is that of the settlement; only the second leg of a round trip has the bonus. */
+export const localRoundTripBonus = (baseCore: number): number => Math.round(baseCore * 1.4);
+
+/** Splits a whole total into whole parts that add up to it. Without a positive weight nobody gets anything. */
+export const distribute = (total: number, weights: readonly number[]): number[] => {
+  const counted = weights.map((weight) => Math.max(0, weight));
+  const sum = counted.reduce((left, right) => left + right, 0);
+  if (sum <= 0) return weights.map(() => 0);
+  // A small share of a negative total rounds to -0, which a screen would show with its sign.
+  const parts = counted.map((weight) => Math.round((total * weight) / sum) + 0);
+  const drift = total - parts.reduce((left, right) => left + right, 0);
+  const largest = counted.indexOf(Math.max(...counted));
+  return parts.map((part, index) => (index === largest ? part + drift : part));
+};
+
+type SettledReward = Pick<
+  ServerSettlement,
+  | 'base_reward'
+  | 'region_bonus'
+  | 'continent_bonus'
+  | 'weather_bonus'
+  | 'airport_bonus'
+  | 'airport_bonus_after_premium'
+  | 'reward_after_premium'
+  | 'is_critical'
+  | 'fuel_cost'
+  | 'net_earned'
+>;
+
+/** The whole reward before luck doubled it. */
+const rewardBeforeCritical = ({ is_critical, net_earned, fuel_cost, reward_after_premium: stated }: SettledReward): number => {
+  if (!is_critical) return net_earned + fuel_cost;
+  const agrees = stated !== undefined && [stated * 2 - fuel_cost, (stated - fuel_cost) * 2].includes(net_earned);
+  return agrees ? stated : Math.round((net_earned + fuel_cost) / 2);
+};
+
+export const buildServerBreakdown = (settlement: SettledReward, localAmounts: CrewAmounts, isRoundTripLeg2: boolean) => {
+  const { base_reward, region_bonus, continent_bonus, weather_bonus } = settlement;
+  const core = base_reward + region_bonus + continent_bonus;
+  const roundTripBonus = isRoundTripLeg2 ? Math.round(core * 2 * 1.2) - core : 0;
+  const airportBonus = settlement.airport_bonus_after_premium ?? settlement.airport_bonus ?? 0;
+  const pot = rewardBeforeCritical(settlement) - core - roundTripBonus - weather_bonus - airportBonus;
+
+  const weights = CREW_KEYS.map((key) => localAmounts[key]);
+  const parts = distribute(pot, weights);
+  const crew = Object.fromEntries(CREW_KEYS.map((key, index) => [key, parts[index] ?? 0])) as CrewAmounts;
+  return {
+    ...crew,
+    baseReward: base_reward,
+    airportBonus,
+    regionBonus: region_bonus,
+    continentBonus: continent_bonus,
+    weatherBonus: weather_bonus,
+    roundTripBonus,
+    fuelCost: settlement.fuel_cost,
+    isCritical: settlement.is_critical,
+    netEarned: settlement.net_earned,
+    /** What nobody of the crew earned. */
+    otherBonus: pot - parts.reduce((left, right) => left + right, 0),
+  };
+};
+
+/** After the completion button has come on, waiting counts for this long. */
+const COUNTED_WAIT_MS = 30 * 60_000;
+
+/** Whole seconds from the first movement to the completion. */
+export const calcRealFlightSeconds = ({
+  depGreenAt,
+  completeBtnActivatedAt,
+  nowMs,
+  fallbackActualFlightHours,
+}: Pick<RewardTiming, 'depGreenAt' | 'completeBtnActivatedAt'> & {
+  readonly nowMs: number;
+  readonly fallbackActualFlightHours: number;
+}): number => {
+  if (depGreenAt === null) return Math.round(fallbackActualFlightHours * 3600);
+  const end = completeBtnActivatedAt === null ? nowMs : Math.min(nowMs, completeBtnActivatedAt + COUNTED_WAIT_MS);
+  return Math.max(0, Math.round((end - depGreenAt) / 1000));
+};

@@ -1,0 +1,17 @@
+/** What an aircraft type can carry, and what a mission needs carried. */
+import type { CatalogueAircraft } from '../records/aircraft.ts';
+import type { MissionType } from '../records/mission.ts';
+
+type Cabin = Pick<CatalogueAircraft, 'pax_capable' | 'max_pax'>;
+type Hold = Pick<CatalogueAircraft, 'cargo_capable' | 'cargo_capacity_kg'>;
+
+export const hasPassengerCapacity = (type: Cabin): boolean => Boolean(type.pax_capable) && (type.max_pax ?? 0) > 0;
+export const hasCargoCapacity = (type: Hold): boolean => Boolean(type.cargo_capable) && (type.cargo_capacity_kg ?? 0) > 0;
+
+/** A training flight needs seats, although it earns no fare. */
+export const passengerTypes: readonly MissionType[] = ['PAX', 'VIP', 'MEDEVAC', 'Charter', 'Training'];
+export const cargoTypes: readonly MissionType[] = ['Cargo', 'Smuggling'];
+
+export const canCarry = (type: Cabin & Hold, missionType: MissionType): boolean =>
+  (!passengerTypes.includes(missionType) || hasPassengerCapacity(type)) &&
+  (!cargoTypes.includes(missionType) || hasCargoCapacity(type));

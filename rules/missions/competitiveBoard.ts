@@ -1,0 +1,104 @@
+/** How the board of competitive contracts orders, filters and words what it shows. */
+import type { AirportType } from '../records/airports.ts';
+import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
+import type { CompetitiveClass } from '../records/mission.ts';
+import { parseServerTimeMs } from '../times.ts';
+
+/** The server fills the board in slots of this length. */
+export const COMPETITIVE_BOARD_REFRESH_MS = 30 * 60_000;
+
+export const REQUIRED_CLASS_ORDER: Readonly<Record<CompetitiveClass, number>> = {
+  TURBOPROP: 0,
+  MULTI_PISTON: 1,
+  JET: 2,
+  AIRLINER: 3,
+};
+
+/** In the order of the buttons, which isn't that of the classes. */
+export const REQUIRED_CLASS_FILTERS = [
+  { requiredClass: 'MULTI_PISTON', textKey: 'cmp_filter_multi_piston' },
+  { requiredClass: 'TURBOPROP', textKey: 'cmp_filter_turboprop' },
+  { requiredClass: 'JET', textKey: 'cmp_filter_jet' },
+  { requiredClass: 'AIRLINER', textKey: 'cmp_filter_airliner' },
+] as const satisfies readonly { requiredClass: CompetitiveClass; textKey: string }[];
+
+/** The same in every language. */
+export const AIRPORT_TYPE_LABEL: Readonly<Record<AirportType, string>> = {
+  large_airport: 'Large',
+  medium_airport: 'Medium',
+  small_airport: 'Small',
+};
+export const AIRPORT_TYPE_COLOR: Readonly<Record<AirportType, string>> = {
+  large_airport: '#9b59b6',
+  medium_airport: '#4a90d9',
+  small_airport: '#27ae60',
+};
+
+export const airportType = (value: unknown): AirportType | null =>
+  value === 'small_airport' || value === 'medium_airport' || value === 'large_airport' ? value : null;
+
+export const isAirportDisplay = (value: unknown): value is CompetitiveAirport => {
+  if (typeof value !== 'object' || value === null) return false;
+  const { icao, name, city, country, type, longest_open_runway_ft }: Partial<Record<keyof CompetitiveAirport, unknown>> = value;
+  const texts = [icao, name, city, country];
+  return (
+    texts.every((text) => typeof text === 'string') && airportType(type) !== null && typeof longest_open_runway_ft === 'number'
+  );
+};
+
+export const hasContractAirportDisplays = (contract: { readonly dep_airport: unknown; readonly arr_airport: unknown }): boolean =>
+  isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** Such as "01h 30m". */
+export const expectedFlightTimeText = (seconds: number): string => {
+  const minutes = Math.round(seconds / 60);
+  return `${twoDigits(Math.floor(minutes / 60))}h ${twoDigits(minutes % 60)}m`;
+};
+
+/** Such as "1h 1m", or "5m". */
+export const remainingText = (expiresAt: string, now: number): string => {
+  const left = parseServerTimeMs(expiresAt) - now;
+  if (Number.isNaN(left)) return '—';
+  const seconds = Math.max(0, Math.ceil(left / 1000));
+  const hours = Math.floor(seconds / 3600);
+  const minutes = Math.floor((seconds % 3600) / 60);
+  return hours > 0 ? `${hours}h ${minutes}m` : `${minutes}m`;
+};
+
+type SortField = 'reward' | 'class' | 'distance';
+export type SortMode = `${SortField}-${'asc' | 'desc'}`;
+
+export const toggleSortMode = (current: SortMode, field: SortField): SortMode =>
+  current === `${field}-desc` ? `${field}-asc` : `${field}-desc`;
+
+/** `distanceNm` gives the way from the player to the departure, null when unknown; such contracts always come last. */
+export const compareContracts = (
+  mode: SortMode,
+  distanceNm: (contract: CompetitiveContract) => number | null,
+): ((a: CompetitiveContract, b: CompetitiveContract) => number) => {
+  const direction = mode.endsWith('-asc') ? 1 : -1;
+  if (mode.startsWith('reward')) return (a, b) => direction * (a.current_base_reward - b.current_base_reward);
+  if (mode.startsWith('class')) {
+    return (a, b) => direction * (REQUIRED_CLASS_ORDER[a.required_class] - REQUIRED_CLASS_ORDER[b.required_class]);
+  }
+  return (a, b) => {
+    const [nmA, nmB] = [distanceNm(a), distanceNm(b)];
+    if (nmA === null || nmB === null) return Number(nmA === null) - Number(nmB === null);
+    return direction * (nmA - nmB);
+  };
+};
+
+export const toggleRequiredClassFilter = (
+  classes: readonly CompetitiveClass[],
+  toggled: CompetitiveClass,
+): readonly CompetitiveClass[] => (classes.includes(toggled) ? classes.filter((one) => one !== toggled) : [...classes, toggled]);
+
+/** No filter lets all through. */
+export const matchesRequiredClassFilters = (requiredClass: CompetitiveClass, classes: readonly CompetitiveClass[]): boolean =>
+  !classes.length || classes.includes(requiredClass);
+
+/** Which card is drawn in first. */
+export const competitiveEnterDelayIndex = (index: number, firstVisibleIndex: number): number =>
+  Math.max(0, index - firstVisibleIndex);

@@ -1,0 +1,96 @@
+/** Whether an aircraft may fly a competitive contract. For the board and its buttons: the game server decides the claim itself. */
+import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
+import type { AirportType } from '../records/airports.ts';
+import type { CompetitiveContract } from '../records/competitive.ts';
+import type { CompetitiveClass } from '../records/mission.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
+import { isMissionDistanceAllowed } from './distance.ts';
+import { canOperateAtAirport } from './missionClass.ts';
+
+/** In the order of the tests: the aircraft can't be used now; then what its type lacks. */
+export type IneligibleReason = 'unavailable' | 'class' | 'range' | 'capacity' | 'airport';
+
+/** Single-piston types fly no contracts. */
+const CLASS_FOR_RAW_CATEGORY: Readonly<Partial<Record<CatalogueAircraft['category'], CompetitiveClass>>> = {
+  Turboprop: 'TURBOPROP',
+  'Multi Piston': 'MULTI_PISTON',
+  Jet: 'JET',
+  Airliner: 'AIRLINER',
+};
+
+type Candidate = Pick<
+  OwnedAircraftRow,
+  'id' | 'server_instance_id' | 'status' | 'transit_to_icao' | 'ai_status' | 'remaining_life_hours'
+>;
+
+/** `activeAiAircraftIds` are the local ids of aircraft that fly autonomous missions. */
+export const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds: ReadonlySet<number>): 'unavailable' | null =>
+  aircraft.server_instance_id &&
+  aircraft.status === '대기중' &&
+  !aircraft.transit_to_icao &&
+  aircraft.ai_status !== 'GROUNDED' &&
+  (aircraft.remaining_life_hours ?? 1) > 0 &&
+  !activeAiAircraftIds.has(aircraft.id)
+    ? null
+    : 'unavailable';
+
+const airlinersForMediumAirports = ['AL002', 'AL003', 'AL011'];
+
+/** Stricter than for the player's own missions. */
+export const canOperateCompetitiveAirport = (
+  type: Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'allowed_airport_types'>,
+  airportType: AirportType,
+): boolean => {
+  if (!canOperateAtAirport(type.allowed_airport_types, airportType)) return false;
+  if (airportType === 'small_airport') {
+    return type.category === 'Turboprop' || type.category === 'Multi Piston' || type.aircraft_id === 'JT001';
+  }
+  return (
+    airportType !== 'medium_airport' || type.category !== 'Airliner' || airlinersForMediumAirports.includes(type.aircraft_id)
+  );
+};
+
+export interface ContractRequirements {
+  readonly requiredClass: CompetitiveClass;
+  readonly missionType: CompetitiveContract['mission_type'];
+  readonly requiredPax: number | null;
+  readonly requiredCargoKg: number | null;
+  readonly distanceNm: number;
+  /** Null when unknown. */
+  readonly depAirportType: AirportType | null;
+  readonly arrAirportType: AirportType | null;
+}
+
+const canCarryLoad = (type: CatalogueAircraft, { missionType, requiredPax, requiredCargoKg }: ContractRequirements): boolean =>
+  missionType === 'Cargo'
+    ? hasCargoCapacity(type) && (type.cargo_capacity_kg ?? 0) >= (requiredCargoKg ?? 0)
+    : hasPassengerCapacity(type) &&
+      (type.max_pax ?? 0) >= (requiredPax ?? 0) &&
+      (missionType !== 'VIP' || Boolean(type.vip_eligible));
+
+/** Null: the type may fly the contract. */
+export const competitiveEligibilityReason = (
+  contract: ContractRequirements & { readonly aircraft: CatalogueAircraft },
+): Exclude<IneligibleReason, 'unavailable'> | null => {
+  const { aircraft: type, depAirportType, arrAirportType } = contract;
+  if (CLASS_FOR_RAW_CATEGORY[type.category] !== contract.requiredClass) return 'class';
+  if (!isMissionDistanceAllowed(contract.distanceNm, type.mission_dist_min_nm, type.range_nm)) return 'range';
+  if (!canCarryLoad(type, contract)) return 'capacity';
+  const ends = [depAirportType, arrAirportType];
+  return ends.every((end) => end && canOperateCompetitiveAirport(type, end)) ? null : 'airport';
+};
+
+export const competitiveCandidateEligibilityReason = ({
+  ownedAircraft,
+  activeAiAircraftIds,
+  aircraft,
+  ...contract
+}: ContractRequirements & {
+  readonly ownedAircraft: Candidate;
+  readonly activeAiAircraftIds: ReadonlySet<number>;
+  /** Its type in the catalogue, if known. */
+  readonly aircraft: CatalogueAircraft | null | undefined;
+}): IneligibleReason | null =>
+  aircraft
+    ? (localAvailabilityReason(ownedAircraft, activeAiAircraftIds) ?? competitiveEligibilityReason({ ...contract, aircraft }))
+    : 'unavailable';

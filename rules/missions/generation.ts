@@ -1,0 +1,153 @@
+/** The making of mission offers. They are unsigned: the game server signs the one that the player accepts. */
+import { haversineNm } from '../flight/greatCircle.ts';
+import type { Airport } from '../records/airports.ts';
+import type { MissionCandidate, MissionClass } from '../records/mission.ts';
+import { missionMaxDistanceNm, targetDistance } from './distance.ts';
+import type { DistanceProfile } from './generalMissionPolicy.ts';
+import { rollMissionLoadFactor } from './loadFactor.ts';
+import { CATEGORY_ALLOWED_TYPES, CATEGORY_DISTANCE, isMissionDestinationAllowed, operableAirportTypes } from './missionClass.ts';
+
+type Weights = readonly (readonly [type: 'Cargo' | 'PAX' | 'VIP', weight: number])[];
+
+const WEIGHTS_AIRLINER: Weights = [
+  ['Cargo', 50],
+  ['PAX', 50],
+];
+const WEIGHTS_VIP: Weights = [
+  ['Cargo', 32],
+  ['PAX', 33],
+  ['VIP', 35],
+];
+const WEIGHTS_NORMAL: Weights = [
+  ['Cargo', 55],
+  ['PAX', 45],
+];
+
+export interface TypeRules {
+  readonly canPax: boolean;
+  readonly canCargo: boolean;
+  readonly vipEligible: boolean;
+  /** Fractions by which dispatchers bring more offers of cargo and of passengers. */
+  readonly d05CargoBonus: number;
+  readonly d06PaxBonus: number;
+}
+
+/** Null when neither passengers nor cargo can be carried. */
+export const pickMissionCandidateType = (
+  rules: TypeRules & { readonly category: MissionClass },
+  rng: () => number,
+): 'Cargo' | 'PAX' | 'VIP' | null => {
+  const weights = rules.category === 'Airliner' ? WEIGHTS_AIRLINER : rules.vipEligible ? WEIGHTS_VIP : WEIGHTS_NORMAL;
+  const pool = weights
+    .filter(([type]) => (type === 'Cargo' ? rules.canCargo : rules.canPax))
+    .map(([type, weight]) => ({ type, weight: weight * (1 + (type === 'Cargo' ? rules.d05CargoBonus : rules.d06PaxBonus)) }));
+  if (!pool.length) return null;
+  let rest = rng() * pool.reduce((sum, { weight }) => sum + weight, 0);
+  const picked = pool.find(({ weight }) => {
+    rest -= weight;
+    return rest <= 0;
+  });
+  return (picked ?? pool[0])?.type ?? null;
+};
+
+/** Chance and texts come from outside. */
+export interface GenerationSources {
+  readonly rng: () => number;
+  /** What a cargo offer of this class carries, in the player's language; uses one draw. */
+  readonly pickCargoLabel: (missionClass: MissionClass, rng: () => number) => string;
+}
+
+export interface CandidateRules extends TypeRules {
+  /** The least load that a dispatcher guarantees, 0 for none. */
+  readonly d09LoadFactorFloor: number;
+}
+
+export interface CandidateInput {
+  readonly id: string;
+  readonly departure: string;
+  readonly arrival: string;
+  readonly category: MissionClass;
+  readonly rules: CandidateRules;
+  readonly appearOffsetMin?: number;
+  readonly durationOffsetMin?: number;
+}
+
+export const rollVariation = (rng: () => number): number => 0.875 + rng() * 0.25;
+
+export const createMissionCandidate = (
+  input: CandidateInput,
+  { rng, pickCargoLabel }: GenerationSources,
+): MissionCandidate | null => {
+  const { id, departure, arrival, category, rules, appearOffsetMin = 0, durationOffsetMin = 0 } = input;
+  const missionType = pickMissionCandidateType({ ...rules, category }, rng);
+  if (!missionType) return null;
+  const cargoLabel = missionType === 'Cargo' ? pickCargoLabel(category, rng) : '';
+  return {
+    id,
+    departure,
+    arrival,
+    missionType,
+    aircraftCategory: category,
+    loadFactor: rollMissionLoadFactor(missionType, rules.d09LoadFactorFloor, rng),
+    variation: rollVariation(rng),
+    appearOffsetMin,
+    durationOffsetMin,
+    ...(cargoLabel && { cargoLabel }),
+  };
+};
+
+export type MissionAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
+
+/** Takes out the one whose distance comes closest to the target, of equals the first. */
+export const takeNearest = <Place extends { readonly distNm: number }>(places: Place[], targetNm: number): Place | undefined => {
+  let nearest = 0;
+  let smallestGap = Number.POSITIVE_INFINITY;
+  places.forEach(({ distNm }, place) => {
+    const gap = Math.abs(distNm - targetNm);
+    if (gap < smallestGap) {
+      nearest = place;
+      smallestGap = gap;
+    }
+  });
+  return places.splice(nearest, 1)[0];
+};
+
+export interface BatchInput {
+  readonly idPrefix: string;
+  readonly departure: MissionAirport;
+  readonly airports: readonly MissionAirport[];
+  readonly category: MissionClass;
+  /** The aircraft's own list. Absent: the airports of the class. */
+  readonly allowedAirportTypes?: string | null;
+  readonly hubIcao: string | null;
+  readonly distMinNm?: number | null;
+  readonly rangeNm?: number | null;
+  readonly profile: DistanceProfile;
+  readonly rules: CandidateRules;
+  readonly count: number;
+}
+
+/** At most one offer for each airport. */
+export const generatePerAircraftMissionCandidates = (input: BatchInput, sources: GenerationSources): MissionCandidate[] => {
+  const { departure, category, allowedAirportTypes, rules } = input;
+  const min = input.distMinNm ?? CATEGORY_DISTANCE[category].min;
+  const max = typeof input.rangeNm === 'number' ? missionMaxDistanceNm(input.rangeNm) : CATEGORY_DISTANCE[category].max;
+  const airportTypes =
+    allowedAirportTypes === undefined ? CATEGORY_ALLOWED_TYPES[category] : operableAirportTypes(allowedAirportTypes);
+
+  const pool = input.airports
+    .filter((to) => to.icao !== departure.icao && airportTypes.includes(to.type))
+    .filter((to) => isMissionDestinationAllowed(category, to, input.hubIcao))
+    .map(({ icao, lat, lon }) => ({ icao, distNm: Math.round(haversineNm(departure.lat, departure.lon, lat, lon)) }))
+    .filter(({ distNm }) => min <= distNm && distNm <= max);
+
+  const candidates: MissionCandidate[] = [];
+  for (let draw = 0; draw < input.count && pool.length; draw += 1) {
+    const arrival = takeNearest(pool, targetDistance(min, max, input.profile, sources.rng))?.icao;
+    if (!arrival) continue;
+    const id = `${input.idPrefix}-${arrival}-${draw}`;
+    const candidate = createMissionCandidate({ id, departure: departure.icao, arrival, category, rules }, sources);
+    if (candidate) candidates.push(candidate);
+  }
+  return candidates;
+};

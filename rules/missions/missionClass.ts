@@ -1,0 +1,93 @@
+/** The four classes of missions, which aircraft belong to them, and where each class may land. */
+import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
+import type { MissionClass } from '../records/mission.ts';
+
+/** Lowest first. */
+export const CATEGORY_ORDER = ['Single', 'Multi', 'Jet', 'Airliner'] as const satisfies readonly MissionClass[];
+
+/** Nautical miles, for aircraft that set no limits of their own. */
+export const CATEGORY_DISTANCE: Readonly<Record<MissionClass, { readonly min: number; readonly max: number }>> = {
+  Single: { min: 50, max: 600 },
+  Multi: { min: 100, max: 1000 },
+  Jet: { min: 300, max: 2000 },
+  Airliner: { min: 500, max: 5000 },
+};
+
+export const CATEGORY_ALLOWED_TYPES: Readonly<Record<MissionClass, readonly string[]>> = {
+  Single: ['small_airport', 'medium_airport'],
+  Multi: ['small_airport', 'medium_airport', 'large_airport'],
+  Jet: ['medium_airport', 'large_airport'],
+  Airliner: ['large_airport'],
+};
+
+/** For the airport query, which finds small airports from 8 on. */
+export const CATEGORY_ZOOM: Readonly<Record<MissionClass, number>> = { Single: 8, Multi: 8, Jet: 7, Airliner: 7 };
+
+/** Takes a category of the catalogue or a class. */
+export const getAircraftCategory = (category: string | null | undefined, engineCount?: number | null): MissionClass => {
+  if (category === 'Airliner' || category === 'Jet') return category;
+  if (category === 'Turboprop') return (engineCount ?? 1) === 1 ? 'Single' : 'Multi';
+  return category === 'Multi Piston' || category === 'Multi' ? 'Multi' : 'Single';
+};
+
+type TypeRow = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count'>;
+
+/** By the aircraft's row in the catalogue; without one by its own older field. */
+export const classOfAircraft = (
+  aircraft: Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>,
+  catalogue: readonly TypeRow[],
+): MissionClass => {
+  const row = catalogue.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id);
+  return row ? getAircraftCategory(row.category, row.engine_count) : getAircraftCategory(aircraft.type);
+};
+
+export const getTopCategory = (
+  fleet: readonly Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>[],
+  catalogue: readonly TypeRow[],
+): MissionClass => {
+  const classes = new Set(fleet.map((aircraft) => classOfAircraft(aircraft, catalogue)));
+  return CATEGORY_ORDER.findLast((missionClass) => classes.has(missionClass)) ?? 'Single';
+};
+
+export const getNextCategory = (missionClass: MissionClass): MissionClass =>
+  CATEGORY_ORDER[CATEGORY_ORDER.indexOf(missionClass) + 1] ?? missionClass;
+
+const airportSizes = ['small', 'medium', 'large'] as const;
+type AirportSize = (typeof airportSizes)[number];
+
+const isAirportSize = (text: string): text is AirportSize => airportSizes.some((size) => size === text);
+
+/** Null for a list that is missing or holds anything but sizes. */
+export const parseAllowedAirportTypes = (csv: string | null | undefined): readonly AirportSize[] | null => {
+  if (typeof csv !== 'string' || !csv.trim()) return null;
+  const entries = csv.split(',').map((entry) => entry.trim());
+  return entries.every(isAirportSize) ? entries : null;
+};
+
+/** Types of airport. An aircraft without a readable list can operate nowhere. */
+export const operableAirportTypes = (csv: string | null | undefined): readonly string[] =>
+  (parseAllowedAirportTypes(csv) ?? []).map((size) => `${size}_airport`);
+
+export const canOperateAtAirport = (csv: string | null | undefined, airportType: string): boolean =>
+  operableAirportTypes(csv).includes(airportType);
+
+export const minAllowedAirportType = (csv: string | null | undefined): AirportSize | null => {
+  const allowed = parseAllowedAirportTypes(csv);
+  return airportSizes.find((size) => allowed?.includes(size)) ?? null;
+};
+
+/** The lowest class lands at a large airport only when that is the player's hub. */
+export const isMissionDestinationAllowed = (
+  missionClass: MissionClass,
+  arrival: { readonly icao: string; readonly type: string },
+  hubIcao: string | null,
+): boolean =>
+  missionClass !== 'Single' ||
+  arrival.type === 'small_airport' ||
+  arrival.type === 'medium_airport' ||
+  (arrival.type === 'large_airport' && arrival.icao === hubIcao);
+
+export const missionCandidateQueryZoom = (allowedTypes: string | null | undefined, fallbackZoom: number): number => {
+  if (!allowedTypes) return fallbackZoom;
+  return allowedTypes.split(',').some((entry) => entry.trim() === 'small') ? 8 : 7;
+};
