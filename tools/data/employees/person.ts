@@ -6,7 +6,7 @@ export type Person = {
   readonly name: readonly [string, string, string];
   readonly grade: EmployeeGrade;
   readonly gender: 'F' | 'M';
-  /** Country, in English. */
+  /** Nationality, in English. */
   readonly from: string;
   /** What the person may do on the first day; HR staff have none. */
   readonly rating?: string;
