@@ -94,6 +94,7 @@ test('the time to resume counts from the last trace of the flight', () => {
   const lost = markFlightValidationDisconnected(state, 4000);
   expect(lost).toMatchObject({ disconnectedAt: 4000, restartWindowAnchorAt: 4000 });
   expect(markFlightValidationDisconnected(lost, 9000)).toBe(lost);
+  expect(evaluateFlightValidationSample({ state: lost, position: east(1), at: 9000 }).teleport).toBe(true);
 });
 
 test('the first sample is accepted wherever it is', () => {

@@ -19,7 +19,7 @@ test.each([
   ['one degree along the equator', 0, 0, 0, 1, 60.04],
   ['over the 180° meridian', 0, 179.5, 0, -179.5, 60.04],
   ['Tokyo to Los Angeles', 35.55, 139.78, 33.94, -118.41, 4760],
-  ['opposite points, where rounding must not give NaN', 40.1, 12.3, -40.1, -167.7, 10807.28],
+  ['opposite points, where rounding must not give NaN', 2.5, 0, -2.5, -180, 10807.28],
 ])('distance: %s', (_, lat1, lon1, lat2, lon2, nm) => {
   expect(haversineNm(lat1, lon1, lat2, lon2) / nm).toBeCloseTo(1, 3);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { calcMissionTimeXp, calcMissionXp } from './missionXp.ts';
+import { buildXp, calcMissionTimeXp, calcMissionXp } from './missionXp.ts';
 
 test.each([
   [0.5, 50],
@@ -26,4 +26,42 @@ test('weather and landing count, but never below zero', () => {
   const flown = { departureWeather: null, arrivalWeather: 'LIFR', flownMin: 60, expectedMin: 60, landingGrade: 'Good' } as const;
   expect(calcMissionXp(flown)).toBe(195);
   expect(calcMissionXp({ ...flown, arrivalWeather: null, flownMin: 6, landingGrade: 'Crash' })).toBe(0);
+});
+
+test.each([
+  ['booster and HR staff multiply', { xpBoostMult: 1.5 }, {}, { xpBase: 130, xpGained: 215 }],
+  [
+    'the seconds of the completion click hold',
+    {},
+    { timing: { started: true, elapsedSec: 9999, settledSec: 3600 } },
+    { xpBase: 130, xpGained: 143 },
+  ],
+  [
+    'two hours on a way of one hour',
+    {},
+    { timing: { started: true, elapsedSec: 7200, settledSec: null } },
+    { xpBase: 158, xpGained: 174 },
+  ],
+  [
+    'two hours on an unknown way',
+    {},
+    { timing: { started: true, elapsedSec: 7200, settledSec: null }, distanceNm: null },
+    { xpBase: 270, xpGained: 297 },
+  ],
+  [
+    'a contract after the rebalance',
+    { isCompetitive: true, competitiveCreatedAt: '2026-10-23 13:30:00' },
+    {},
+    { xpBase: 40, xpGained: 44 },
+  ],
+])('experience gained: %s', (_, mission, change, gained) => {
+  const flight = {
+    departureWeather: null,
+    arrivalWeather: 'VFR',
+    landingGrade: 'Excellent',
+    timing: { started: true, elapsedSec: 3600, settledSec: null },
+    distanceNm: 150,
+    cruiseSpeedKts: 150,
+  } as const;
+  expect(buildXp(mission, { ...flight, ...change }, 0.1)).toEqual(gained);
 });

@@ -1,5 +1,7 @@
 /** The player's experience for a completed mission: flight time, weather and landing. */
-import type { FlightCategory, LandingGrade } from '../records/mission.ts';
+import { competitiveMissionXpBase } from '../missions/competitiveMission.ts';
+import type { ActiveMission, FlightCategory, LandingGrade } from '../records/mission.ts';
+import type { XpTiming } from '../records/missionProgress.ts';
 
 /** Time beyond this share of the expected time earns nothing. */
 export const MISSION_TIME_XP_CAP_MULT = 1.2;
@@ -47,3 +49,22 @@ export const calcMissionXp = (flown: FlownMission): number =>
       WEATHER_XP[flown.arrivalWeather ?? 'VFR'] +
       LANDING_XP[flown.landingGrade],
   );
+
+/** `h04` is that skill of the assigned HR staff, a fraction. */
+export const buildXp = (
+  mission: Pick<ActiveMission, 'isCompetitive' | 'competitiveCreatedAt' | 'xpBoostMult'>,
+  flight: Pick<FlownMission, 'departureWeather' | 'arrivalWeather' | 'landingGrade'> & {
+    readonly timing: XpTiming | undefined;
+    /** Null: not known, and then the whole flight time counts. */
+    readonly distanceNm: number | null;
+    readonly cruiseSpeedKts: number;
+  },
+  h04 = 0,
+): { readonly xpBase: number; readonly xpGained: number } => {
+  const { timing, distanceNm, cruiseSpeedKts } = flight;
+  const flownMin = (timing?.settledSec ?? timing?.elapsedSec ?? 0) / 60;
+  const expectedMin = distanceNm && distanceNm > 0 && cruiseSpeedKts > 0 ? (distanceNm / cruiseSpeedKts) * 60 : flownMin;
+  const flownXp = calcMissionXp({ ...flight, flownMin, expectedMin, competitive: mission.isCompetitive ?? false });
+  const xpBase = competitiveMissionXpBase(mission, flownXp);
+  return { xpBase, xpGained: Math.round(xpBase * (mission.xpBoostMult ?? 1) * (1 + h04)) };
+};

@@ -16,7 +16,7 @@ test('only time between live samples counts, from the first movement on', () => 
   expect(counted(0, true)).toEqual([0, false]);
   expect(counted(1000, true)).toEqual([0, false]);
   expect(counted(2000, true, true)).toEqual([0, true]);
-  expect(counted(4000, true)).toEqual([2, false]);
+  expect(counted(6900, true)).toEqual([4.9, false]);
   expect(counted(9000, true)).toEqual([7, true]);
   // A gap, and a pause.
   expect(counted(14_001, true)).toEqual([7, true]);
