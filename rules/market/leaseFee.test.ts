@@ -16,5 +16,5 @@ test.each([
 });
 
 test('HR staff lower the fee, rounded down to whole dollars', () => {
-  expect(calculateLeaseWeeklyFee('SP006', 0, 0.03, { now: rebalance })).toBe(22_418);
+  expect(calculateLeaseWeeklyFee(0, 0.03, 'SP006', { now: rebalance })).toBe(22_418);
 });

@@ -1,8 +1,8 @@
 /** What leasing an aircraft costs a week, in whole dollars. A running lease keeps the fee that it began with. */
+import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/reward.ts';
+import { floorDollars } from './dollars.ts';
 
-/** From this instant on most types have a fixed fee; before it every fee followed a price. */
-const ECONOMY_REBALANCE_EFFECTIVE_MS = Date.parse('2026-10-23T13:30:00.000Z');
-
+/** From the rebalance on. Before it, and for all other types, the fee follows a price. */
 const REBALANCED_WEEKLY_LEASES: Readonly<Record<string, number>> = {
   AL001: 3_000_000,
   AL002: 2_000_000,
@@ -62,6 +62,7 @@ const REBALANCED_WEEKLY_LEASES: Readonly<Record<string, number>> = {
   TP014: 40_000,
 };
 
+/** Until the rebalance: the price that counts in place of the present one. */
 const LEGACY_LEASE_PRICE_BASIS: Readonly<Record<string, number>> = {
   TP004: 390_000,
   TP001: 250_000,
@@ -107,8 +108,8 @@ export const leaseBaseFee = (aircraftId: string, priceNew: number, { now }: { re
 
 /** The fee that the player pays: less the H11 discount of the assigned HR staff, a fraction. */
 export const calculateLeaseWeeklyFee = (
-  aircraftId: string,
   priceNew: number,
   hrDiscount: number,
+  aircraftId: string,
   { now }: { readonly now: number },
-): number => Math.floor(leaseBaseFee(aircraftId, priceNew, { now }) * (1 - hrDiscount));
+): number => floorDollars(leaseBaseFee(aircraftId, priceNew, { now }) * (1 - hrDiscount));
