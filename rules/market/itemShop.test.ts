@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { getItemBuyPrice, getSellPrice, stripGradeSuffix } from './itemShop.ts';
+
+test.each([
+  [2500, 'S', 2500],
+  [0, 'S', 30_000],
+  [null, 'B', 4000],
+  [null, null, 1000],
+] as const)('an item priced %s of grade %s costs %d', (buy_price, grade, price) => {
+  expect(getItemBuyPrice({ buy_price, grade })).toBe(price);
+});
+
+test.each([
+  ['REGIONAL', 900, null, 900],
+  ['GENERAL', 0, 'A', 1500],
+  ['GENERAL', 0, null, 0],
+  ['REGIONAL', 0, 'A', 0],
+  ['BLUEPRINT', null, 'S', 0],
+] as const)('the shop pays for a %s item priced %s of grade %s: %d', (item_type, sell_price, grade, price) => {
+  expect(getSellPrice({ item_type, sell_price, grade })).toBe(price);
+});
+
+test.each([
+  ['Fuel Coupon S', 'Fuel Coupon'],
+  ['연료 쿠폰C', '연료 쿠폰'],
+  ['Travel Pass', 'Travel Pass'],
+])('%s is shown without its grade: %s', (name, shown) => {
+  expect(stripGradeSuffix(name)).toBe(shown);
+});

@@ -1,0 +1,22 @@
+/** What an item costs at an airport's shop, and what the shop pays for one. Whole dollars. */
+import type { ItemDefinition } from '../records/items.ts';
+
+/** By grade, for items without a price of their own. */
+const BUY_PRICE: Readonly<Record<string, number>> = { C: 1000, B: 4000, A: 12_000, S: 30_000 };
+const GENERAL_SELL_PRICE: Readonly<Record<string, number>> = { C: 200, B: 500, A: 1500, S: 4000 };
+
+export const getItemBuyPrice = ({ buy_price, grade }: Pick<ItemDefinition, 'buy_price' | 'grade'>): number =>
+  buy_price && buy_price > 0 ? buy_price : (BUY_PRICE[grade ?? 'C'] ?? 1000);
+
+/** 0 for an item that no shop takes. */
+export const getSellPrice = ({
+  sell_price,
+  item_type,
+  grade,
+}: Pick<ItemDefinition, 'sell_price' | 'item_type' | 'grade'>): number => {
+  if (sell_price && sell_price > 0) return sell_price;
+  return item_type === 'GENERAL' && grade ? (GENERAL_SELL_PRICE[grade] ?? 0) : 0;
+};
+
+/** The name of an item whose grade is shown beside it: "Fuel Coupon S" becomes "Fuel Coupon". */
+export const stripGradeSuffix = (name: string): string => name.replace(/\s*[ABCS]$/, '');
