@@ -1,0 +1,43 @@
+/** What the company is worth. Whole dollars. */
+import { appraisedLifeShare, DEFAULT_LIFE_HOURS, WORN_OUT_SHARE } from '../fleet/airframe.ts';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
+import { floorDollars } from './dollars.ts';
+
+type ValuedAircraft = Pick<OwnedAircraftRow, 'aircraft_id' | 'lease_due_at' | 'remaining_life_hours' | 'max_life_hours'>;
+type ValuedType = Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'>;
+/** Reads a type of the catalogue by its id. */
+type ReadType = (aircraftId: string) => ValuedType | null | undefined;
+
+/** `baseLifeHours` is the life by the catalogue, `maxLifeHours` the same with what upgrades added. */
+export const calcAircraftAppraisalValue = (
+  priceNew: number,
+  remainingLifeHours: number,
+  maxLifeHours = DEFAULT_LIFE_HOURS,
+  baseLifeHours = maxLifeHours,
+): number =>
+  floorDollars(priceNew * Math.max(WORN_OUT_SHARE, appraisedLifeShare(remainingLifeHours, maxLifeHours, baseLifeHours)));
+
+const appraise = (aircraft: ValuedAircraft, readType: ReadType): number => {
+  // A leased aircraft belongs to somebody else.
+  const type = aircraft.lease_due_at ? null : readType(aircraft.aircraft_id);
+  if (!type) return 0;
+  const catalogueLife = type.total_life_hours ?? undefined;
+  const ownLife = aircraft.max_life_hours ?? undefined;
+  return calcAircraftAppraisalValue(
+    type.price_new,
+    aircraft.remaining_life_hours ?? 0,
+    ownLife ?? catalogueLife,
+    catalogueLife ?? ownLife,
+  );
+};
+
+export const calcAircraftAssetValue = (readType: ReadType, fleet: readonly ValuedAircraft[]): number =>
+  fleet.reduce((sum, aircraft) => sum + appraise(aircraft, readType), 0);
+
+/** Below 0 for a company that owes more than it has. */
+export const calcTotalAssets = (
+  readType: ReadType,
+  fleet: readonly ValuedAircraft[],
+  balance: number,
+  loanAmount: number,
+): number => balance + calcAircraftAssetValue(readType, fleet) - loanAmount;
