@@ -26,6 +26,7 @@ test('a flight of eight hours with gaps, fast and slow time is accepted to the e
   let state = flying(140);
   let flownNm = 0;
   let at = 0;
+  const teleports: number[] = [];
   for (let step = 0; step < 8 * 3600; step++) {
     const simRate = step % 7000 < 1000 ? 16 : step % 5000 < 200 ? 0.25 : 1;
     const isLost = step > 0 && step % 4000 === 0;
@@ -40,9 +41,10 @@ test('a flight of eight hours with gaps, fast and slow time is accepted to the e
       simRate,
       liveRecovery: true,
     });
-    expect(evaluated.teleport).toBe(false);
+    if (evaluated.teleport) teleports.push(step);
     state = evaluated.state;
   }
+  expect(teleports).toEqual([]);
   expect(state.totalFlownNm).toBeCloseTo(flownNm, 3);
   expect(state.disconnectedAt).toBeNull();
 });
