@@ -86,7 +86,7 @@ export type CatalogueAircraft = {
   readonly display_name: string;
   readonly short_name: string;
   readonly manufacturer: string | null;
-  readonly category: AircraftCategory | 'Military';
+  readonly category: AircraftCategory | 'Military' | 'Drone';
   readonly grade: string | null;
   readonly size: AircraftSize;
   readonly image_key: string;

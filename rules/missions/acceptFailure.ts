@@ -1,0 +1,47 @@
+/** Why the game server refused to sign an offer or to let it start. */
+import type { Refusal } from './eligibility.ts';
+
+const CODE_MESSAGE = {
+  WRONG_LOCATION: 'mds_err_wrong_location',
+  LOCATION_UNKNOWN: 'mds_err_location_unknown',
+  AIRCRAFT_NOT_AT_DEPARTURE: 'mds_err_ac_not_at_dep',
+  AIRCRAFT_NOT_AVAILABLE: 'mds_err_ac_unavailable',
+  AIRCRAFT_INELIGIBLE: 'mds_err_ac_ineligible',
+  AIRCRAFT_IN_AI_MISSION: 'mds_err_ac_in_ai',
+  MISSION_IN_PROGRESS: 'mds_err_mission_active',
+  INVALID_OFFER: 'mds_err_offer_invalid',
+  RATING_NOT_NEXT: 'mds_err_rating_not_next',
+  FEE_NOT_PAID: 'mds_err_fee_not_paid',
+  CREW_INVALID: 'mds_err_crew_invalid',
+  CREW_IN_AI_MISSION: 'mds_err_crew_in_ai',
+} as const;
+type DomainCode = keyof typeof CODE_MESSAGE;
+
+const isDomainCode = (code: string | undefined): code is DomainCode => code !== undefined && Object.hasOwn(CODE_MESSAGE, code);
+
+type AcceptFailure = Refusal<
+  (typeof CODE_MESSAGE)[DomainCode] | 'mkt_lease_expired' | 'mas_lease_start_blocked' | 'mds_accept_server_failed'
+>;
+
+/** The texts of a message that may be JSON, or anything else. */
+const readTexts = (message: string | undefined): ReadonlyMap<string, string> => {
+  try {
+    const fields: [string, unknown][] = Object.entries(JSON.parse(message ?? '{}') ?? {});
+    return new Map(fields.filter((field): field is [string, string] => typeof field[1] === 'string'));
+  } catch {
+    // Not every failure comes from the game server.
+    return new Map();
+  }
+};
+
+/** `code` and `message` are those of the failed request. */
+export const readAcceptFailure = (code: string, message?: string): AcceptFailure => {
+  const texts = readTexts(message);
+  const domainCode = texts.get('code');
+  if (domainCode === 'LEASE_START_BLOCKED') {
+    return { textKey: texts.get('reason') === 'LEASE_EXPIRED' ? 'mkt_lease_expired' : 'mas_lease_start_blocked' };
+  }
+  if (!isDomainCode(domainCode)) return { textKey: 'mds_accept_server_failed', values: { code: domainCode ?? code } };
+  const at = texts.get('at') ?? texts.get('location_icao') ?? '-';
+  return { textKey: CODE_MESSAGE[domainCode], values: { at, dep: texts.get('departure_icao') ?? '-' } };
+};

@@ -1,0 +1,248 @@
+/** The offers of one airport's board, drawn anew. What they are worth and which of them still stand is worked out later. */
+import { haversineNm } from '../flight/greatCircle.ts';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
+import type { MissionCandidate, MissionClass, MissionType } from '../records/mission.ts';
+import { type BoardAirport, type Destination, type Selected, selectForAssigned, selectForClass } from './boardSelection.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from './distance.ts';
+import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
+import {
+  type CandidateRules,
+  type GenerationSources,
+  generatePerAircraftMissionCandidates,
+  pickMissionCandidateType,
+  rollVariation,
+} from './generation.ts';
+import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './lifetime.ts';
+import { rollMissionBaseLoadFactor } from './loadFactor.ts';
+import {
+  CATEGORY_DISTANCE,
+  CATEGORY_ZOOM,
+  canOperateAtAirport,
+  classOfAircraft,
+  getNextCategory,
+  getTopCategory,
+  isMissionDestinationAllowed,
+  missionCandidateQueryZoom,
+} from './missionClass.ts';
+import { missionReferenceCandidates } from './references.ts';
+import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './routes.ts';
+
+const BASE_SLOTS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 5, medium_airport: 7, large_airport: 10 };
+const HUB_BONUS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 2, medium_airport: 4, large_airport: 7 };
+
+export interface BoardInput {
+  readonly airport: BoardAirport;
+  /** In the player's order; the first is the home hub. */
+  readonly hubIcaos: readonly string[];
+  /** Null when there is none, or when it isn't known. */
+  readonly hub: BoardAirport | null;
+  readonly fleet: readonly Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'type' | 'status'>[];
+  readonly assignedAircraftId: number | null;
+  readonly catalogue: readonly CatalogueAircraft[];
+  /** Extra offers of the best dispatcher, wherever the player is. May have a fraction. */
+  readonly slotBonus: number;
+  /** Skills of the same dispatcher where he serves this airport, else 0. */
+  readonly dispatcher: Pick<CandidateRules, 'd05CargoBonus' | 'd06PaxBonus' | 'd09LoadFactorFloor'>;
+  /** Airports that get no missions, in capitals. */
+  readonly exclusions: ReadonlySet<string>;
+  /** Offers that join a list appear one after the other. */
+  readonly isMerge: boolean;
+}
+
+const readFleet = (input: BoardInput) => {
+  const { fleet, assignedAircraftId, catalogue } = input;
+  const available = fleet.filter(({ status }) => status !== '정비중');
+  const assigned = fleet.find(({ id }) => id === assignedAircraftId);
+  const assignedType = catalogue.find(({ aircraft_id }) => aircraft_id === assigned?.aircraft_id);
+  return {
+    ...input,
+    hubIcao: input.hubIcaos[0] ?? null,
+    topClass: getTopCategory(available, catalogue),
+    hasAirliner: available.some((aircraft) => classOfAircraft(aircraft, catalogue) === 'Airliner'),
+    assignedClass: assigned && classOfAircraft(assigned, catalogue),
+    assignedType: assignedType && withGeneralMissionPolicy(assignedType),
+  };
+};
+type Board = ReturnType<typeof readFleet>;
+
+const searchOf = ({ airport, topClass, assignedType }: Board) => {
+  const maxDistanceNm = assignedType?.range_nm
+    ? missionMaxDistanceNm(assignedType.range_nm)
+    : CATEGORY_DISTANCE[getNextCategory(topClass)].max;
+  return {
+    maxDistanceNm,
+    /** Of the airport query. */
+    zoom: missionCandidateQueryZoom(assignedType?.allowed_airport_types, CATEGORY_ZOOM[topClass]),
+    bounds: getMissionCandidateBounds(airport.lat, airport.lon, maxDistanceNm),
+  };
+};
+
+/** Which airports the board needs. */
+export const planBoardSearch = (input: BoardInput): ReturnType<typeof searchOf> => searchOf(readFleet(input));
+
+const findDestinations = (board: Board, airports: readonly BoardAirport[]): Destination[] => {
+  const { airport: from, exclusions } = board;
+  const { maxDistanceNm, bounds } = searchOf(board);
+  return airports
+    .filter(({ lat, lon }) => bounds.minLat <= lat && lat <= bounds.maxLat && bounds.minLon <= lon && lon <= bounds.maxLon)
+    .map((airport) => ({ airport, distNm: Math.round(haversineNm(from.lat, from.lon, airport.lat, airport.lon)) }))
+    .filter(
+      ({ airport, distNm }) =>
+        0 < distNm &&
+        distNm <= maxDistanceNm &&
+        airport.icao !== from.icao &&
+        isMissionRouteAllowed(exclusions, from.icao, airport.icao) &&
+        !isHardBlocked(from.iso_country, airport.iso_country),
+    );
+};
+
+const capabilityOf = (types: readonly CatalogueAircraft[]) => ({
+  canPax: types.some(hasPassengerCapacity),
+  canCargo: types.some(hasCargoCapacity),
+});
+
+const capabilityOfClass = ({ catalogue, assignedClass, assignedType }: Board, missionClass: MissionClass) => {
+  if (assignedType && assignedClass === missionClass) return capabilityOf([assignedType]);
+  // Only "Jet" and "Airliner" are categories of the catalogue too: the other classes carry everything.
+  const types = catalogue.filter(({ category }) => category === missionClass);
+  return types.length ? capabilityOf(types) : { canPax: true, canCargo: true };
+};
+
+type BoardSources = GenerationSources & { readonly now: number };
+
+const rollTimes = ({ isMerge }: Board, { rng, now }: BoardSources) => ({
+  appearOffsetMin: isMerge ? Math.floor(rng() * (MAX_APPEAR_OFFSET_MIN + 1)) : 0,
+  durationOffsetMin: Math.round(rng() * 2 * MAX_DURATION_JITTER_MIN) - MAX_DURATION_JITTER_MIN,
+  createdAt: new Date(now).toISOString(),
+});
+
+const drawOffer = (
+  board: Board,
+  { destination, missionClass, isOwn }: Selected,
+  position: number,
+  sources: BoardSources,
+): MissionCandidate | null => {
+  const { airport, assignedType, dispatcher } = board;
+  const canFly = (missionType: MissionType): boolean =>
+    missionReferenceCandidates(board.catalogue, missionClass, missionType, destination.distNm, destination.airport.type).length >
+    0;
+  const { canPax, canCargo } = capabilityOfClass(board, missionClass);
+
+  const [candidate] = generatePerAircraftMissionCandidates(
+    {
+      idPrefix: `gen-${airport.icao}-${position}-${sources.now}`,
+      departure: airport,
+      airports: [destination.airport],
+      category: missionClass,
+      allowedAirportTypes: isOwn ? assignedType?.allowed_airport_types : undefined,
+      hubIcao: board.hubIcao,
+      distMinNm: assignedType?.mission_dist_min_nm,
+      rangeNm: assignedType?.range_nm,
+      profile: assignedType?.dist_profile ?? 'medium',
+      rules: {
+        ...dispatcher,
+        canPax: canPax && canFly('PAX'),
+        canCargo: canCargo && canFly('Cargo'),
+        vipEligible: assignedType?.vip_eligible === 1 && canFly('VIP'),
+      },
+      count: 1,
+    },
+    sources,
+  );
+  if (!candidate || !isRouteAllowed(airport, destination.airport)) return null;
+  return { ...candidate, ...rollTimes(board, sources) };
+};
+
+const EVENT_DEPARTURE = 'ZBAA';
+const EVENT_ARRIVAL = 'ZKPY';
+
+/** The one way to an airport that has no ordinary offers. */
+const drawEventOffer = (
+  board: Board,
+  destinations: readonly Destination[],
+  { rng, now }: BoardSources,
+): MissionCandidate | null => {
+  const isOpen =
+    board.airport.icao === EVENT_DEPARTURE &&
+    board.hasAirliner &&
+    destinations.some(({ airport }) => airport.icao === EVENT_ARRIVAL && airport.type === 'large_airport');
+  if (!isOpen) return null;
+  const { canPax, canCargo } = capabilityOfClass(board, 'Airliner');
+  const types: MissionType[] = [...(canCargo ? ['Cargo' as const] : []), ...(canPax ? ['PAX' as const] : [])];
+  const missionType = types[Math.floor(rng() * types.length)];
+  return missionType
+    ? {
+        id: `event-zkpy-${EVENT_DEPARTURE}-${now}`,
+        departure: EVENT_DEPARTURE,
+        arrival: EVENT_ARRIVAL,
+        missionType,
+        aircraftCategory: 'Airliner',
+        loadFactor: rollMissionBaseLoadFactor(missionType, rng),
+        variation: rollVariation(rng),
+      }
+    : null;
+};
+
+/** The way home for the assigned aircraft. */
+const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | null => {
+  const { airport, hub, assignedClass, assignedType } = board;
+  if (!hub || hub.icao === airport.icao || !assignedClass || !assignedType?.range_nm) return null;
+  const distNm = Math.round(haversineNm(airport.lat, airport.lon, hub.lat, hub.lon));
+  const canReach =
+    isMissionRouteAllowed(board.exclusions, airport.icao, hub.icao) &&
+    distNm <= missionMaxDistanceNm(assignedType.range_nm) &&
+    canOperateAtAirport(assignedType.allowed_airport_types, hub.type) &&
+    isMissionDestinationAllowed(assignedClass, hub, hub.icao);
+  const { rng, now, pickCargoLabel } = sources;
+  const rules = {
+    ...capabilityOf([assignedType]),
+    vipEligible: assignedType.vip_eligible === 1,
+    d05CargoBonus: 0,
+    d06PaxBonus: 0,
+    category: assignedClass,
+  };
+  const missionType = canReach && pickMissionCandidateType(rules, rng);
+  if (!missionType) return null;
+  return {
+    id: `hub-return-${airport.icao}-${hub.icao}-${now}`,
+    departure: airport.icao,
+    arrival: hub.icao,
+    missionType,
+    aircraftCategory: assignedClass,
+    loadFactor: rollMissionBaseLoadFactor(missionType, rng),
+    variation: rollVariation(rng),
+    ...rollTimes(board, sources),
+    isHubReturn: true,
+    ...(missionType === 'Cargo' && { cargoLabel: pickCargoLabel(assignedClass, rng) }),
+  };
+};
+
+/**
+ * The way home first, the event last. `airports` holds at least those of `planBoardSearch`. Null when the assigned
+ * aircraft's type isn't known: then nothing can be said about the board.
+ */
+export const drawBoard = (
+  input: BoardInput,
+  airports: readonly BoardAirport[],
+  sources: BoardSources,
+): readonly MissionCandidate[] | null => {
+  const board = readFleet(input);
+  const { airport, assignedClass, assignedType, hubIcao } = board;
+  if (assignedClass && !assignedType) return null;
+
+  const hubBonus = input.hubIcaos.includes(airport.icao) ? (HUB_BONUS_BY_TYPE[airport.type] ?? 0) : 0;
+  const slots = (BASE_SLOTS_BY_TYPE[airport.type] ?? 7) + hubBonus + input.slotBonus;
+  const destinations = findDestinations(board, airports);
+  const selection =
+    assignedClass && assignedType
+      ? selectForAssigned(destinations, slots, { type: assignedType, missionClass: assignedClass, hubIcao }, sources.rng)
+      : selectForClass(destinations, slots, board.topClass, sources.rng);
+
+  const offers = selection
+    .filter(({ destination }) => destination.airport.icao !== EVENT_ARRIVAL)
+    .flatMap((selected, position) => drawOffer(board, selected, position, sources) ?? []);
+  const event = drawEventOffer(board, destinations, sources) ?? [];
+  const hubReturn = drawHubReturn(board, sources);
+  return hubReturn ? [hubReturn, ...offers.slice(0, Math.floor(slots - 1))].concat(event) : offers.concat(event);
+};
