@@ -32,6 +32,9 @@ test('mechanics and coupons lower the price, never below nothing', () => {
     cost: 3750,
     minutes: 36,
   });
+  // Their skills take off 12.8 % of the cost, 8.4 % of both for jets, and 17.8 % of the time.
+  const skilled = mechanic('SR', skill('M01', 0), skill('M10', 0), skill('M0P', 0));
+  expect(quoteMaintenance(jet, [skilled])).toEqual({ baseCost: 4792, baseTimeMs: 2_473_200, cost: 4792, minutes: 34 });
   expect(quoteMaintenance(jet, [mechanic('SSR'), mechanic('SSR'), mechanic('SSR')]).cost).toBe(0);
 });
 
