@@ -1,0 +1,133 @@
+import { expect, test } from 'vitest';
+import { type BoardInput, drawBoard, planBoardSearch } from './board.ts';
+import type { BoardAirport } from './boardSelection.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
+
+const place = (icao: string, lat: number, lon: number, type: BoardAirport['type'] = 'medium_airport', iso_country = 'XX') => ({
+  icao,
+  type,
+  lat,
+  lon,
+  iso_country,
+});
+/** One airport on every degree around the player: 60 NM from one to the next. */
+const world = Array.from({ length: 41 * 41 }, (_, index) => {
+  const [row, column] = [Math.floor(index / 41) - 20, (index % 41) - 20];
+  return place(`${row}:${column}`, row, column, (['small_airport', 'medium_airport', 'large_airport'] as const)[index % 3]);
+});
+
+const player: BoardInput = {
+  airport: place('HERE', 0, 0.01),
+  hubIcaos: [],
+  hub: null,
+  fleet: [exampleOwned()],
+  assignedAircraftId: 1,
+  catalogue: [
+    exampleType(),
+    exampleType({
+      aircraft_id: 'MP001',
+      category: 'Multi Piston',
+      engine_count: 2,
+      range_nm: 1200,
+      allowed_airport_types: 'small,medium,large',
+    }),
+    exampleAirliner,
+  ],
+  slotBonus: 0,
+  dispatcher: { d05CargoBonus: 0, d06PaxBonus: 0, d09LoadFactorFloor: 0 },
+  exclusions: new Set(),
+  isMerge: false,
+};
+
+/** Many boards, of which none may break a rule. */
+const drawOften = (change: Partial<BoardInput>, airports: readonly BoardAirport[] = world) => {
+  let state = 1;
+  const rng = () => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state / 2_147_483_647;
+  };
+  const sources = { now: Date.parse('2026-11-01T12:00:00Z'), rng, pickCargoLabel: () => 'Mail' };
+  return Array.from({ length: 30 }, () => drawBoard({ ...player, ...change }, airports, sources) ?? []);
+};
+
+test('the board has its number of offers, none twice, and mostly for the assigned aircraft', () => {
+  for (const offers of drawOften({})) {
+    expect(offers.length).toBeGreaterThanOrEqual(5);
+    expect(offers.length).toBeLessThanOrEqual(7);
+    expect(new Set(offers.map(({ arrival }) => arrival)).size).toBe(offers.length);
+    expect(offers.filter(({ aircraftCategory }) => aircraftCategory === 'Single').length).toBeGreaterThanOrEqual(5);
+  }
+  const atHub = { airport: place('HUBB', 0, 0.01, 'large_airport'), hubIcaos: ['HUBB'], slotBonus: 2 };
+  expect(Math.max(...drawOften(atHub).map((offers) => offers.length))).toBe(19);
+});
+
+test('offers lead where an aircraft can go', () => {
+  const large = new Set(world.filter(({ type }) => type === 'large_airport').map(({ icao }) => icao));
+  const offers = drawOften({}).flat();
+  expect(offers.filter(({ aircraftCategory, arrival }) => aircraftCategory === 'Single' && large.has(arrival))).toEqual([]);
+
+  const closed = { exclusions: new Set(world.slice(1).map(({ icao }) => icao)) };
+  expect(drawOften(closed).flat()).toEqual([]);
+  expect(
+    drawOften(
+      { airport: place('HERE', 0, 0.01, 'medium_airport', 'IL') },
+      world.map((one) => ({ ...one, iso_country: 'IR' })),
+    ).flat(),
+  ).toEqual([]);
+  expect(planBoardSearch(player).maxDistanceNm).toBe(680);
+  expect(planBoardSearch({ ...player, assignedAircraftId: null })).toMatchObject({ maxDistanceNm: 1000, zoom: 8 });
+});
+
+test('without an assigned aircraft the strongest class has most offers, the next one some', () => {
+  for (const offers of drawOften({ assignedAircraftId: null })) {
+    const classes = offers.map(({ aircraftCategory }) => aircraftCategory).sort();
+    expect(classes).toEqual(['Multi', 'Multi', 'Single', 'Single', 'Single', 'Single', 'Single']);
+  }
+});
+
+test('the way home comes first and takes one place', () => {
+  const hub = place('HUBB', 5, 5, 'large_airport');
+  const home = { hubIcaos: ['HUBB'], hub, catalogue: [exampleType({ allowed_airport_types: 'small,medium,large' })] };
+  for (const offers of drawOften(home)) {
+    expect(offers[0]).toMatchObject({ arrival: 'HUBB', isHubReturn: true });
+    expect(offers.length).toBeLessThanOrEqual(7);
+  }
+  // 10 degrees on are within the range, but not within the part of it that missions use.
+  expect(
+    drawOften({ ...home, hub: place('HUBB', 0, 12, 'large_airport') })
+      .flat()
+      .some(({ isHubReturn }) => isHubReturn),
+  ).toBe(false);
+});
+
+test('one airport is reached by its own offer alone, which comes last', () => {
+  const airport = place('ZBAA', 0, 0.01, 'large_airport');
+  const airports = [...world, place('ZKPY', 5, 5, 'large_airport')];
+  const fleet = [exampleOwned({ aircraft_id: 'AL002' })];
+  for (const offers of drawOften({ airport, fleet }, airports)) {
+    expect(offers.findIndex(({ arrival }) => arrival === 'ZKPY')).toBe(offers.length - 1);
+  }
+  expect(
+    drawOften({ airport }, airports)
+      .flat()
+      .some(({ arrival }) => arrival === 'ZKPY'),
+  ).toBe(false);
+});
+
+test('offers that join a list appear later, with lifetimes of their own', () => {
+  const offers = drawOften({ isMerge: true }).flat();
+  for (const offset of offers.map(({ appearOffsetMin = -1 }) => appearOffsetMin)) expect(offset).toBeGreaterThanOrEqual(0);
+  expect(Math.max(...offers.map(({ appearOffsetMin = 0 }) => appearOffsetMin))).toBeGreaterThan(15);
+  expect(
+    new Set(
+      drawOften({})
+        .flat()
+        .map(({ appearOffsetMin }) => appearOffsetMin),
+    ),
+  ).toEqual(new Set([0]));
+});
+
+test('an assigned aircraft of an unknown type leaves the board as it is', () => {
+  const sources = { now: 0, rng: () => 0, pickCargoLabel: () => '' };
+  expect(drawBoard({ ...player, catalogue: [] }, world, sources)).toBeNull();
+});

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import {
+  compareContracts,
+  expectedFlightTimeText,
+  isAirportDisplay,
+  remainingText,
+  type SortMode,
+  toggleSortMode,
+} from './competitiveBoard.ts';
+import { exampleAirport, exampleContract } from './exampleContract.ts';
+
+test.each<[SortMode, string]>([
+  ['reward-desc', 'bca'],
+  ['class-asc', 'bac'],
+  ['distance-asc', 'bac'],
+  ['distance-desc', 'abc'],
+])('sorted by %s, with equals in their order and unknown distances last', (mode, order) => {
+  const contracts = [
+    { ...exampleContract, contract_id: 'a', current_base_reward: 1 },
+    { ...exampleContract, contract_id: 'b', required_class: 'JET' } as const,
+    { ...exampleContract, contract_id: 'c' },
+  ];
+  const distances: Record<string, number> = { a: 20, b: 10 };
+  const sorted = contracts.sort(compareContracts(mode, ({ contract_id }) => distances[contract_id] ?? null));
+  expect(sorted.map(({ contract_id }) => contract_id).join('')).toBe(order);
+});
+
+test('a second click on a sort button turns the order round', () => {
+  expect(toggleSortMode('reward-desc', 'reward')).toBe('reward-asc');
+  expect(toggleSortMode('reward-asc', 'reward')).toBe('reward-desc');
+  expect(toggleSortMode('reward-asc', 'class')).toBe('class-desc');
+});
+
+test('times on the board', () => {
+  expect(expectedFlightTimeText(5400)).toBe('01h 30m');
+  expect(expectedFlightTimeText(30)).toBe('00h 01m');
+  const expiry = Date.parse(exampleContract.expires_at);
+  expect(remainingText(exampleContract.expires_at, expiry - 59_000)).toBe('0m');
+  expect(remainingText(exampleContract.expires_at, expiry - 3_659_001)).toBe('1h 1m');
+  expect(remainingText(exampleContract.expires_at, expiry + 1)).toBe('0m');
+  expect(remainingText('soon', expiry)).toBe('—');
+});
+
+test('an airport is drawn only when the server described it whole', () => {
+  expect(isAirportDisplay(exampleAirport)).toBe(true);
+  expect(isAirportDisplay({ ...exampleAirport, longest_open_runway_ft: '13123' })).toBe(false);
+  expect(isAirportDisplay({ ...exampleAirport, type: 'heliport' })).toBe(false);
+  expect(isAirportDisplay(null)).toBe(false);
+});

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { competitiveCandidateEligibilityReason } from './competitiveEligibility.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
+
+const requirements = {
+  requiredClass: 'AIRLINER',
+  missionType: 'PAX',
+  requiredPax: 120,
+  requiredCargoKg: null,
+  distanceNm: 650,
+  depAirportType: 'large_airport',
+  arrAirportType: 'medium_airport',
+} as const;
+const jet = { ...exampleAirliner, aircraft_id: 'JT002', category: 'Jet', allowed_airport_types: 'small,medium' } as const;
+const jetRoute = { requiredClass: 'JET', depAirportType: 'small_airport' } as const;
+
+test.each([
+  [{}, {}, exampleAirliner, null],
+  [{}, {}, undefined, 'unavailable'],
+  [{ status: '정비중' }, {}, exampleAirliner, 'unavailable'],
+  [{ server_instance_id: null }, {}, exampleAirliner, 'unavailable'],
+  [{ remaining_life_hours: 0 }, {}, exampleAirliner, 'unavailable'],
+  [{ remaining_life_hours: null }, {}, exampleAirliner, null],
+  [{ id: 99 }, {}, exampleAirliner, 'unavailable'],
+  [{}, {}, exampleType(), 'class'],
+  [{}, { distanceNm: 200 }, exampleAirliner, null],
+  [{}, { distanceNm: 2551 }, exampleAirliner, 'range'],
+  [{}, { requiredPax: 151 }, exampleAirliner, 'capacity'],
+  [{}, { missionType: 'VIP', requiredPax: 4 }, exampleAirliner, 'capacity'],
+  [{}, { missionType: 'Cargo' }, exampleAirliner, null],
+  [{}, { arrAirportType: null }, exampleAirliner, 'airport'],
+  [{}, {}, { ...exampleAirliner, aircraft_id: 'AL001' }, 'airport'],
+  [{}, { arrAirportType: 'large_airport' }, { ...exampleAirliner, aircraft_id: 'AL001' }, null],
+  [{}, jetRoute, jet, 'airport'],
+  [{}, jetRoute, { ...jet, aircraft_id: 'JT001' }, null],
+] as const)('an aircraft with %o, a contract with %o', (owned, change, aircraft, reason) => {
+  const activeAiAircraftIds = new Set([99]);
+  const ownedAircraft = exampleOwned(owned);
+  expect(
+    competitiveCandidateEligibilityReason({ ...requirements, ...change, ownedAircraft, activeAiAircraftIds, aircraft }),
+  ).toBe(reason);
+});

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import {
+  generalMissionDistanceBands,
+  getMissionCandidateBounds,
+  isMissionDistanceAllowed,
+  pickGeneralMissionDistance,
+  targetDistance,
+} from './distance.ts';
+
+test.each([
+  [40, 40, 1000, true],
+  [850, 40, 1000, true],
+  [850.1, 40, 1000, false],
+  [39, 40, 1000, false],
+  [100, null, 1000, false],
+  [100, 40, null, false],
+])('%d NM for a type that flies from %s NM on and has a range of %s', (distance, minimum, range, allowed) => {
+  expect(isMissionDistanceAllowed(distance, minimum, range)).toBe(allowed);
+});
+
+test('the search box holds everything in reach', () => {
+  const box = getMissionCandidateBounds(60, 10, 600);
+  expect(box.maxLat).toBeCloseTo(70.0015, 3);
+  // Meridians lie closer together up there.
+  expect(box.maxLon - 10).toBeCloseTo(20.324, 2);
+  expect(getMissionCandidateBounds(0, 179, 100)).toMatchObject({ minLon: -180, maxLon: 180 });
+  expect(getMissionCandidateBounds(85, 0, 600)).toMatchObject({ maxLat: 90, minLon: -180, maxLon: 180 });
+  for (const [lat, distance] of [
+    [91, 10],
+    [0, -1],
+    [Number.NaN, 10],
+  ] as const) {
+    expect(() => getMissionCandidateBounds(lat, 0, distance)).toThrow('Invalid mission candidate search');
+  }
+});
+
+test('a window is cut at one and at three hours of flight', () => {
+  const bands = (min: number, max: number) =>
+    generalMissionDistanceBands(min, max, 120, 'short').map((band) => [band.min, band.max, band.weight]);
+  expect(bands(50, 600)).toEqual([
+    [50, 70, 60],
+    [71, 310, 30],
+    [311, 600, 10],
+  ]);
+  expect(bands(100.5, 200)).toEqual([[101, 200, 30]]);
+  expect(bands(600, 50)).toEqual([]);
+});
+
+/** Gives these numbers one after the other. */
+const chances =
+  (...values: number[]) =>
+  () =>
+    values.shift() ?? 0;
+
+test('distances follow the profile of the type', () => {
+  expect(pickGeneralMissionDistance(50, 600, 120, 'short', chances(0.6, 0))).toBe(71);
+  expect(pickGeneralMissionDistance(50, 600, 120, 'short', chances(0.59, 0.999))).toBe(70);
+  expect(pickGeneralMissionDistance(50, 600, 120, 'long', chances(0.4, 0.999))).toBe(600);
+  expect(pickGeneralMissionDistance(600, 50, 120, 'long', chances())).toBeNull();
+  expect(targetDistance(100, 400, 'medium', chances(0.2, 0.5))).toBe(250);
+  expect(targetDistance(100, 400, 'medium', chances(0.7, 0.5))).toBe(350);
+});

@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { exampleType } from './exampleAircraft.ts';
+import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
+
+test('the policy replaces the distances of the catalogue, but brings no type its first mission', () => {
+  const row = exampleType({ aircraft_id: 'AL021', mission_dist_min_nm: 999, dist_profile: 'short' });
+  expect(withGeneralMissionPolicy(row)).toEqual({ ...row, mission_dist_min_nm: 200, dist_profile: 'long' });
+  const never = { ...row, mission_dist_min_nm: null };
+  expect(withGeneralMissionPolicy(never)).toBe(never);
+});

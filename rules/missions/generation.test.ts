@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { type BatchInput, generatePerAircraftMissionCandidates, pickMissionCandidateType } from './generation.ts';
+
+const rules = { canPax: true, canCargo: true, vipEligible: true, d05CargoBonus: 0, d06PaxBonus: 0, d09LoadFactorFloor: 0 };
+
+test.each([
+  ['Multi', {}, 0.32, 'Cargo'],
+  ['Multi', {}, 0.65, 'PAX'],
+  ['Multi', {}, 0.66, 'VIP'],
+  ['Airliner', {}, 0.999, 'PAX'],
+  ['Multi', { canPax: false }, 0.999, 'Cargo'],
+  ['Multi', { canCargo: false }, 0.48, 'PAX'],
+  // 48 of 116 instead of 32 of 100.
+  ['Multi', { d05CargoBonus: 0.5 }, 0.41, 'Cargo'],
+  // 49.5 and 52.5 of 134: VIPs are passengers too.
+  ['Multi', { d06PaxBonus: 0.5 }, 0.61, 'VIP'],
+  ['Multi', { canPax: false, canCargo: false }, 0, null],
+] as const)('%s with %o at a chance of %d flies %s', (category, change, chance, type) => {
+  expect(pickMissionCandidateType({ ...rules, ...change, category }, () => chance)).toBe(type);
+});
+
+const from = { icao: 'AAAA', type: 'small_airport', lat: 0, lon: 0 } as const;
+/** One degree of longitude is 60 NM here. */
+const at = (icao: string, lon: number, type: 'small_airport' | 'large_airport' = 'small_airport') => ({
+  icao,
+  type,
+  lat: 0,
+  lon,
+});
+const batch: BatchInput = {
+  idPrefix: 'ai-7',
+  departure: from,
+  airports: [from, at('NEAR', 0.5), at('BBBB', 2), at('CCCC', 6), at('HUBB', 4, 'large_airport'), at('FARR', 20)],
+  category: 'Single',
+  hubIcao: null,
+  profile: 'medium',
+  rules,
+  count: 9,
+};
+const sources = { rng: () => 0, pickCargoLabel: () => 'Mail' };
+const arrivals = (change: Partial<BatchInput>) =>
+  generatePerAircraftMissionCandidates({ ...batch, ...change }, sources).map(({ arrival }) => arrival);
+
+test('each airport in reach gets one offer at most, those nearest to the drawn distance first', () => {
+  expect(arrivals({})).toEqual(['BBBB', 'CCCC']);
+  expect(arrivals({ distMinNm: 10, rangeNm: 200 })).toEqual(['NEAR', 'BBBB']);
+  expect(arrivals({ allowedAirportTypes: 'small,large', hubIcao: 'HUBB' })).toEqual(['BBBB', 'HUBB', 'CCCC']);
+  expect(arrivals({ allowedAirportTypes: null })).toEqual([]);
+  expect(generatePerAircraftMissionCandidates({ ...batch, count: 1 }, sources)).toEqual([
+    {
+      id: 'ai-7-BBBB-0',
+      departure: 'AAAA',
+      arrival: 'BBBB',
+      missionType: 'Cargo',
+      aircraftCategory: 'Single',
+      loadFactor: 0.3,
+      variation: 0.875,
+      appearOffsetMin: 0,
+      durationOffsetMin: 0,
+      cargoLabel: 'Mail',
+    },
+  ]);
+});

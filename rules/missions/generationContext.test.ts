@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import {
+  isMissionCacheContextCurrent,
+  missionDispatcherKey,
+  missionGenerationContextKey,
+  parseStoredAirportMissionCache,
+} from './generationContext.ts';
+
+test('a list is shown again only under the same rules and inputs', () => {
+  const context = { dispatcherKey: 'k', assignedAircraftId: 12 };
+  expect(missionGenerationContextKey(context)).toBe('k\u000012');
+  expect(missionGenerationContextKey({ ...context, assignedAircraftId: null })).toBe('k\u0000null');
+  expect(isMissionCacheContextCurrent({ ...context }, context)).toBe(true);
+  expect(isMissionCacheContextCurrent({ ...context, assignedAircraftId: null }, context)).toBe(false);
+  expect(isMissionCacheContextCurrent(null, context)).toBe(false);
+});
+
+// Saves hold these keys: another spelling throws away every list.
+test('the rules and inputs are spelled as one text', () => {
+  const rules =
+    'single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|general-time-bands-20261020-v1|lf-30-100-d09-bounded-5pp-v1';
+  const none = { hubIcaos: [], slotBonus: 0, isEffective: false, loadFactorFloor: 0 };
+  expect(missionDispatcherKey(none)).toBe(`${rules}||0|false|0`);
+  const some = { hubIcaos: ['RKSI', 'RKPC'], slotBonus: 3, isEffective: true, loadFactorFloor: 0.72 };
+  expect(missionDispatcherKey(some)).toBe(`${rules}|RKSI,RKPC|3|true|0.72`);
+});
+
+test('the save holds lists of today and of older versions', () => {
+  const generationContext = { dispatcherKey: 'k', assignedAircraftId: null };
+  const read = (stored: unknown) => parseStoredAirportMissionCache(JSON.stringify(stored));
+
+  expect(read([])).toEqual({ missions: [], generationContext: null });
+  expect(read({ missions: [], generationContext })).toEqual({ missions: [], generationContext });
+  expect(
+    read({ missions: [], generationContext: { ...generationContext, assignedAircraftId: '7' } }).generationContext,
+  ).toBeNull();
+  expect(() => read({})).toThrow('Invalid airport mission cache missions');
+  expect(() => read(null)).toThrow(/^Invalid airport mission cache$/);
+  expect(() => parseStoredAirportMissionCache('{')).toThrow(SyntaxError);
+});

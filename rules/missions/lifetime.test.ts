@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { calcRemainingSeconds } from './lifetime.ts';
+
+test.each([
+  [30, 0],
+  [0, -1800],
+  [-30, -3600],
+])('a VIP offer of 90 minutes ago, %i minutes longer, has %i seconds left', (offset, seconds) => {
+  expect(calcRemainingSeconds('2026-05-01T10:00:00Z', 'VIP', offset, { now: Date.parse('2026-05-01T11:30:00Z') })).toBe(seconds);
+});

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
+import {
+  canOperateAtAirport,
+  getAircraftCategory,
+  getNextCategory,
+  getTopCategory,
+  isMissionDestinationAllowed,
+  minAllowedAirportType,
+} from './missionClass.ts';
+
+test.each([
+  ['Turboprop', undefined, 'Single'],
+  ['Turboprop', 2, 'Multi'],
+  ['Single Piston', 4, 'Single'],
+  ['Multi', 1, 'Multi'],
+  ['Drone', 4, 'Single'],
+])('%s with %s engines flies as %s', (category, engines, missionClass) => {
+  expect(getAircraftCategory(category, engines)).toBe(missionClass);
+});
+
+test('the strongest aircraft decides the class, by the catalogue rather than its own old field', () => {
+  const fleet = [
+    exampleOwned(),
+    exampleOwned({ aircraft_id: 'AL002', type: 'Single Piston' }),
+    exampleOwned({ aircraft_id: '?', type: 'Jet' }),
+  ];
+  expect(getTopCategory(fleet, [exampleType(), exampleAirliner])).toBe('Airliner');
+  expect(getTopCategory(fleet, [])).toBe('Jet');
+  expect(getTopCategory([], [])).toBe('Single');
+  expect(getNextCategory('Airliner')).toBe('Airliner');
+});
+
+test.each([
+  [' medium , small ', 'small_airport', true, 'small'],
+  ['large', 'small_airport', false, 'large'],
+  ['small,heliport', 'small_airport', false, null],
+  ['small', 'heliport', false, 'small'],
+  ['', 'small_airport', false, null],
+])('airports for the list "%s": %s', (csv, airportType, allowed, smallest) => {
+  expect(canOperateAtAirport(csv, airportType)).toBe(allowed);
+  expect(minAllowedAirportType(csv)).toBe(smallest);
+});
+
+test('the lowest class lands at a large airport only when it is the hub', () => {
+  const large = { icao: 'RKSI', type: 'large_airport' };
+  expect(isMissionDestinationAllowed('Single', large, 'RKSI')).toBe(true);
+  expect(isMissionDestinationAllowed('Single', large, null)).toBe(false);
+  expect(isMissionDestinationAllowed('Jet', large, null)).toBe(true);
+});

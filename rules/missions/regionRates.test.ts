@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { departureFuelPrice, getRegionRewardMult } from './regionRates.ts';
+
+test.each([
+  ['RU', 59.9, 1],
+  ['RU', 60, 1.2],
+  ['RU', null, 1],
+  ['FJ', 178, 1.2],
+  ['KZ', 70, 1.15],
+  ['KR', 126, 1],
+  [null, null, 1],
+])('arrivals in %s at %s° pay %d times', (country, lon, factor) => {
+  expect(getRegionRewardMult(country, lon)).toBe(factor);
+});
+
+test.each([
+  [' cy ', 'AS', 1.27],
+  ['GB', 'EU', 1.27],
+  ['MX', 'NA', 1.19],
+  ['AE', 'AS', 1.04],
+  ['KR', 'as', 1.1],
+  [null, 'AN', 1.2],
+])('a litre of fuel in %s, %s costs %d', (country, continent, price) => {
+  expect(departureFuelPrice(country, continent)).toBe(price);
+});

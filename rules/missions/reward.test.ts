@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import {
+  applyCashRewardPolicy,
+  calcReward,
+  cashRewardPolicyAt,
+  missionPassengerCount,
+  resolveMissionBaseReward,
+} from './reward.ts';
+
+test.each([
+  [12, 0.3, 4],
+  [1, 0.1, 1],
+  [null, 0.5, 2],
+  [12, 1.4, 12],
+  [12, Number.NaN, 1],
+])('of %s seats at a load of %d, %i are taken', (seats, load, passengers) => {
+  expect(missionPassengerCount(seats, load)).toBe(passengers);
+});
+
+test.each([
+  // 200 NM x 1.8 x 6 passengers x 1.1 x 1.5
+  ['VIP', 1.1, 0.8, 'Turboprop', 8, 900, 3564],
+  ['Charter', 1, 1, 'Drone', 10, null, 3640],
+  // Without a hold 400 kg are the whole load; a tiny load is still one kilogram.
+  ['Cargo', 1, 0.5, 'Jet', null, null, 168],
+  ['Cargo', 1, 0.001, 'Single', null, 100, 5],
+  ['Smuggling', 1, 0.5, 'Multi Piston', null, 1000, 8000],
+  ['Training', 1, 1, 'Airliner', 150, 15_000, 0],
+] as const)('a %s flight of 200 NM pays its fare', (type, variation, load, category, seats, cargoKg, fare) => {
+  expect(calcReward(200, type, variation, load, category, seats, cargoKg)).toBe(fare);
+});
+
+test.each([
+  [Date.parse('2026-10-23T15:24:59.999Z'), 'legacy'],
+  [new Date('2026-10-23T15:25:00Z'), 'jet-airliner-cash-v1'],
+  ['2026-10-23 15:25:00', 'jet-airliner-cash-v1'],
+  ['2026-10-23T15:24:59.999', 'legacy'],
+  ['2026-10-24T00:24:59+09:00', 'legacy'],
+  ['soon', 'legacy'],
+  [null, 'legacy'],
+])('the cash policy at %s is %s', (instant, version) => {
+  expect(cashRewardPolicyAt(instant)).toBe(version);
+});
+
+test('airliners earn less since the switch, unless they were signed before it', () => {
+  const now = Date.parse('2026-10-23T15:25:00Z');
+  const offer = { resolvedCategory: 'Airliner', rewardCategory: 'Airliner' } as const;
+
+  expect(resolveMissionBaseReward(offer, 1005, { now })).toBe(704);
+  expect(resolveMissionBaseReward(offer, 1005, { now: now - 1 })).toBe(1005);
+  expect(resolveMissionBaseReward({ ...offer, token: 't', cashPolicyVersion: 'legacy' }, 1005, { now })).toBe(1005);
+  expect(resolveMissionBaseReward({ ...offer, token: 't' }, 1005, { now })).toBe(1005);
+  expect(resolveMissionBaseReward({ ...offer, rewardCategory: 'Turboprop' }, 1005, { now })).toBe(1005);
+  expect(applyCashRewardPolicy(1000, 'ai', 'Airliner', 'jet-airliner-cash-v1')).toBe(750);
+  expect(() => applyCashRewardPolicy(1000, 'ai', 'Jet', 'v9')).toThrow('UNKNOWN_CASH_REWARD_POLICY');
+});
+
+test('a competitive contract pays what was claimed', () => {
+  const contract = { isCompetitive: true, competitiveRequiredClass: 'JET', reward: 900 } as const;
+  const now = Date.parse('2027-01-01');
+  expect(resolveMissionBaseReward({ ...contract, competitiveBaseRewardOverride: 1234 }, 1, { now })).toBe(1234);
+  expect(resolveMissionBaseReward(contract, 1, { now })).toBe(900);
+});

@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest';
+import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { calcMissionSettlement, calcWeatherMult, type MissionSettlementInput } from './settlement.ts';
+
+const employee = (role: 'PILOT' | 'DISPATCHER', ...skillIds: string[]): SkilledEmployee => ({
+  role,
+  grade: 'SSR',
+  current_level: 1,
+  skills: skillIds.map((skill_id, slot) => ({ slot, skill_id, name: '', description: '', value: 0, val_cap: 1 })),
+});
+
+const flight: MissionSettlementInput = {
+  distNm: 0,
+  missionType: 'PAX',
+  variation: 1,
+  loadFactor: 1,
+  category: 'Jet',
+  baseRewardOverride: 10_000,
+  crew: { pilots: [] },
+  env: { arrIsoCountry: 'PL', depIsoCountry: 'GB', depContinent: 'EU', depWeatherCat: 'IFR', arrWeatherCat: 'IFR' },
+  premiumRewardMultiplier: 1,
+  actualFlightHours: 2,
+  fuelBurnLph: 100,
+  playerArrivalAirportType: 'small_airport',
+};
+const noLuck = { rng: () => 0.999 };
+
+test('place and weather raise the reward; a round trip doubles its core alone', () => {
+  expect(calcMissionSettlement(flight, noLuck)).toMatchObject({
+    regionBonus: 1000,
+    weatherMult: 1.5,
+    weatherBonus: 5000,
+    baseCore: 11_000,
+    earnedCore: 11_000,
+    airportBonus: 5000,
+    rewardBeforePremium: 21_000,
+    rewardAfterPremium: 21_000,
+    fuelCost: 254,
+    netEarned: 20_746,
+  });
+  expect(calcMissionSettlement({ ...flight, isRoundTrip: true }, noLuck)).toMatchObject({
+    earnedCore: 26_400,
+    rewardAfterPremium: 36_400,
+  });
+});
+
+// In percent of the base: P0P, P02, P19 and P21 are worth 10, P11 and P13 15, P24 15, D02 and D15 12.
+const crew = {
+  pilots: [employee('PILOT', 'P0P', 'P02', 'P19', 'P21'), null, employee('PILOT', 'P11', 'P13', 'P24')],
+  dispatcher: employee('DISPATCHER', 'D02', 'D15', 'D07'),
+};
+
+test('with the player, dispatcher and premium multiply what the pilots earn', () => {
+  expect(calcMissionSettlement({ ...flight, crew, premiumRewardMultiplier: 1.1, extraPilotPayPct: 0.05 }, noLuck)).toMatchObject({
+    weatherBonus: 6500,
+    continentBonus: 1500,
+    pilotSkillBonus: 5000,
+    dispatcherSkillBonus: 3600,
+    skillBonus: 8600,
+    levelBonus: 0,
+    rewardBeforePremium: 32_600,
+    rewardAfterPremium: 35_860,
+    airportBonusAfterPremium: 5500,
+  });
+});
+
+test('a crew that flies alone has its bonuses added up', () => {
+  const alone = { ...flight, crew, rewardBonusMode: 'additive', premiumRewardMultiplier: 0.9, extraBaseBonusPct: 0.05 } as const;
+  expect(calcMissionSettlement(alone, noLuck)).toMatchObject({
+    pilotSkillBonus: 4500,
+    dispatcherSkillBonus: 2400,
+    skillBonus: 6900,
+    levelBonus: 500,
+    airportBonus: 0,
+    premiumBonus: -1000,
+    rewardAfterPremium: 25_400,
+    criticalBonus: 0,
+  });
+});
+
+test('fuel discounts multiply, and every step is rounded', () => {
+  const saving = { pilots: [employee('PILOT', 'P01'), employee('PILOT', 'P01')] };
+  const settled = calcMissionSettlement(
+    { ...flight, crew: saving, fuelCouponDisc: 0.1, fuelDiscRate: 0.15, extraFuelDiscMult: 0.05 },
+    noLuck,
+  );
+  // 254 x 0.81 x 0.9, then x 0.85 x 0.95
+  expect(settled).toMatchObject({ rawFuel: 185, fuelCost: 149 });
+});
+
+test('a lucky pilot doubles the reward, not the fuel; without one chance is never asked', () => {
+  const lucky = { ...flight, crew: { pilots: [employee('PILOT', 'P07')] } };
+  expect(calcMissionSettlement(lucky, { rng: () => 0.069 })).toMatchObject({
+    isCritical: true,
+    netEarned: 42_000 - 254,
+    criticalBonus: 0,
+  });
+  expect(calcMissionSettlement(lucky, { rng: () => 0.07 })).toMatchObject({ isCritical: false });
+  expect(calcMissionSettlement({ ...lucky, rewardBonusMode: 'additive' }, { rng: () => 0 })).toMatchObject({
+    criticalBonus: 16_000,
+    netEarned: 32_000 - 254,
+  });
+  const neverAsked = () => {
+    throw new Error('ASKED');
+  };
+  expect(calcMissionSettlement(flight, { rng: neverAsked }).isCritical).toBe(false);
+});
+
+test.each([
+  ['LIFR', 'LIFR', 2],
+  ['IFR', 'LIFR', 1.8],
+  ['IFR', 'MVFR', 1.3],
+  ['MVFR', 'MVFR', 1.2],
+  ['', null, 1],
+] as const)('weather %s and %s pays %d times', (departure, arrival, factor) => {
+  expect(calcWeatherMult(departure, arrival)).toBe(factor);
+});
