@@ -1,8 +1,7 @@
 /** The mechanics of a hub, and what their skills do for an aircraft. */
-import type { EmployeeGrade, HiredEmployee } from '../records/staff.ts';
+import type { HiredEmployee } from '../records/staff.ts';
+import { GRADE_ORDER } from '../staff/promotion.ts';
 import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
-
-const GRADE_RANK: Readonly<Record<EmployeeGrade, number>> = { C: 0, R: 1, SR: 2, SSR: 3 };
 
 type SeatCandidate = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'assigned_icao'>;
 
@@ -13,7 +12,7 @@ export const getHubMechanicSeats = <Employee extends SeatCandidate>(
 ): Employee[] =>
   employees
     .filter(({ role, assigned_icao }) => role === 'MECHANIC' && assigned_icao === hubIcao)
-    .sort((a, b) => GRADE_RANK[b.grade] - GRADE_RANK[a.grade] || b.current_level - a.current_level);
+    .sort((a, b) => GRADE_ORDER.indexOf(b.grade) - GRADE_ORDER.indexOf(a.grade) || b.current_level - a.current_level);
 
 /** The factor on a cost or a time ("discount"), or on the hours between maintenances ("extend"). */
 export const getMechanicSkillProduct = (
