@@ -1,0 +1,122 @@
+/** The aircraft market: new, used, leased, sold. */
+import type { Texts } from '../lookUp.ts';
+
+export const market = {
+  mkt_buy_err_server: {
+    ko: '구매하지 못했습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'Purchase failed. Please try again shortly.',
+    ja: '購入できませんでした。しばらくしてからもう一度お試しください。',
+  },
+  mkt_err_listing_gone: {
+    ko: '이미 사라진 매물입니다. 목록을 새로고침합니다.',
+    en: 'This listing is no longer available. Refreshing the list.',
+    ja: 'この中古機はすでにありません。リストを更新します。',
+  },
+  mkt_err_listing_expired: {
+    ko: '매물이 만료되었습니다. 목록을 새로고침합니다.',
+    en: 'This listing has expired. Refreshing the list.',
+    ja: '中古機の掲載期限が切れました。リストを更新します。',
+  },
+  mkt_err_listing_sold: {
+    ko: '다른 곳에서 먼저 판매된 매물입니다.',
+    en: 'This listing was already sold.',
+    ja: 'この中古機はすでに売却されました。',
+  },
+  mkt_err_airport: {
+    ko: '공항 정보를 찾을 수 없습니다.',
+    en: 'Airport information not found.',
+    ja: '空港情報が見つかりません。',
+  },
+  mkt_registration_unavailable: {
+    ko: '판매 공항의 항공기 등록정보를 확인할 수 없어 진행하지 못했습니다.',
+    en: 'Unable to continue because aircraft registration information for the selling airport could not be verified.',
+    ja: '販売空港の航空機登録情報を確認できないため、手続きを進められませんでした。',
+  },
+  mkt_err_hub_airport_incompatible: {
+    ko: '이 항공기는 최소 {type} 공항에서 운용 가능합니다.',
+    en: 'This aircraft requires at least a {type} airport.',
+    ja: 'この航空機の運用には、{type}以上の空港が必要です。',
+  },
+  mkt_err_unknown_type: {
+    ko: '현재 거래할 수 없는 기종입니다.',
+    en: 'This aircraft type is not tradable right now.',
+    ja: '現在取引できない機種です。',
+  },
+  mkt_err_destination: {
+    ko: '탁송 목적지가 올바르지 않습니다.',
+    en: 'The delivery destination is not valid.',
+    ja: '配送先が正しくありません。',
+  },
+  mkt_sell_err_server: {
+    ko: '매각하지 못했습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'Sale failed. Please try again shortly.',
+    ja: '売却できませんでした。しばらくしてからもう一度お試しください。',
+  },
+  mkt_owned_badge: { ko: '{n}대 보유', en: '{n} owned', ja: '{n}機所有' },
+  mkt_seller_not_found: { ko: '출고 공항을 찾을 수 없습니다.', en: 'No seller airport found.', ja: '出荷空港が見つかりません。' },
+  mkt_lease_confirm_question: {
+    ko: '주 {price}로 리스하시겠습니까?',
+    en: 'Lease this aircraft for {price} per week?',
+    ja: '週額{price}でリースしますか？',
+  },
+  mkt_delivery_eta: { ko: '구매 후 인도시간 {h}h {m}m', en: 'Delivery Time ~{h}h {m}m', ja: '購入後の納入時間 {h}h {m}m' },
+  mkt_delivery_cost: { ko: '탁송 비용 ${cost}', en: 'Delivery: ${cost}', ja: '配送費 ${cost}' },
+  mkt_rating_required: {
+    ko: '이 항공기를 구매하거나 리스하려면 {required} 레이팅이 필요합니다.',
+    en: 'Purchasing or leasing this aircraft requires a {required} rating.',
+    ja: 'この航空機の購入・リースには{required}レーティングが必要です。',
+  },
+  mkt_rating_required_used: {
+    ko: '이 항공기를 구매하려면 {required} 레이팅이 필요합니다.',
+    en: 'Purchasing this aircraft requires a {required} rating.',
+    ja: 'この航空機の購入には{required}レーティングが必要です。',
+  },
+  mkt_rating_current: {
+    ko: '현재 보유 레이팅: {current}',
+    en: 'Currently held rating: {current}',
+    ja: '現在の保有レーティング: {current}',
+  },
+  mkt_buy_no_bal: { ko: '잔액 부족', en: 'Insufficient funds', ja: '残高不足' },
+  mkt_purchase_done_arrival: { ko: '허브 도착까지 {h}h {m}m', en: 'Arrives at hub in ~{h}h {m}m', ja: 'ハブ到着まで {h}h {m}m' },
+  mkt_expired: { ko: '만료됨', en: 'Expired', ja: '期限切れ' },
+  mkt_expires_in: { ko: '{h}h {m}m 후 만료', en: 'Expires in {h}h {m}m', ja: '{h}h {m}m 後に期限切れ' },
+  mkt_sell_ratio: { ko: '신품가 ${base}의 {pct}%', en: '{pct}% of new (${base})', ja: '新品価格の{pct}% (${base})' },
+  mkt_sell_warn: { ko: '⚠ 판매 후 되돌릴 수 없습니다.', en: '⚠ Sale is irreversible.', ja: '⚠ 売却後は取り消せません。' },
+  mkt_return_warn: { ko: '⚠ 반납 후 되돌릴 수 없습니다.', en: '⚠ Return is irreversible.', ja: '⚠ 返却後は取り消せません。' },
+  mkt_lease_btn: { ko: '리스 ({price} / 주)', en: 'Lease ({price}/week)', ja: 'リース（{price}/週）' },
+  mkt_lease_renew_completed: { ko: '연장되었습니다.', en: 'Lease extended.', ja: '延長されました。' },
+  mkt_lease_return_completed: { ko: '반납되었습니다.', en: 'Aircraft returned.', ja: '返却されました。' },
+  mkt_lease_expired: { ko: '리스 만료 · 연장 필요', en: 'Lease expired · renewal required', ja: 'リース満了 · 延長が必要' },
+  mkt_lease_renew_failed: {
+    ko: '리스 연장을 처리하지 못했습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'Could not extend the lease. Please try again shortly.',
+    ja: 'リースを延長できませんでした。しばらくしてから再試行してください。',
+  },
+  mkt_sub_catalog: { ko: '신규 항공기 · {n}종', en: 'New aircraft · {n} types', ja: '新造機 · {n}種' },
+  mkt_sub_used: { ko: '글로벌 중고 매물 · {n}건', en: 'Global used listings · {n}', ja: 'グローバル中古機市場 · {n}件' },
+  mkt_sub_sell: { ko: '보유 항공기 {n}대', en: '{n} aircraft owned', ja: '{n}機所有' },
+  mkt_m07_save: { ko: '-${n} 절감', en: '-${n} saved', ja: '-${n} 節約' },
+  mkt_used_hub_discount: {
+    ko: '(허브 배치) — {skill} {pct}% 적용',
+    en: '(Hub) — {skill} {pct}% off',
+    ja: '(ハブ配置) — {skill}{pct}%適用',
+  },
+  mkt_used_price_ref: { ko: '신품가 ${price}', en: 'New: ${price}', ja: '新品: ${price}' },
+  mkt_status_ferry: { ko: '✈ 페리 중', en: '✈ Ferry', ja: '✈ フェリー中' },
+  mkt_status_delivery: { ko: '✈\uFE0F 페리비행중', en: '✈\uFE0F Ferrying', ja: '✈\uFE0F フェリー飛行中' },
+  mkt_status_in_transit: { ko: '이동 중', en: 'In Transit', ja: '移動中' },
+  mkt_status_on_air: { ko: '비행 중', en: 'In Flight', ja: 'フライト中' },
+  mkt_status_maint_required: { ko: '정비 필요', en: 'Maintenance Required', ja: '整備が必要' },
+  mkt_used_total_suffix: { ko: '(전체 {n}건)', en: '({n} total)', ja: '(全{n}件)' },
+  mkt_hangar_no_space: {
+    ko: '더 이상 항공기를 보관할 공간이 없습니다.\n현재 사무실({office})은 최대 {max}대까지 보관 가능합니다.',
+    en: 'No more hangar space available.\nYour current office ({office}) can hold up to {max} aircraft.',
+    ja: 'これ以上航空機を保管するスペースがありません。\n現在の事務所（{office}）は最大{max}機まで保管可能です。',
+  },
+  mkt_hub_ap_not_found: {
+    ko: '허브 공항 정보를 찾을 수 없습니다.',
+    en: 'Hub airport information not found.',
+    ja: 'ハブ空港の情報が見つかりません。',
+  },
+  mkt_orig_price: { ko: '(원가 ${price})', en: '(was ${price})', ja: '(元値 ${price})' },
+} satisfies Texts;

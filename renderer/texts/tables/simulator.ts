@@ -1,0 +1,26 @@
+/** The connection to the simulator and the aircraft loaded there. */
+import type { Texts } from '../lookUp.ts';
+
+export const simulator = {
+  aircraft_identity_waiting: {
+    ko: '항공기 정보를 기다리고 있습니다.',
+    en: 'Waiting for aircraft information.',
+    ja: '機体情報を待っています。',
+  },
+  aircraft_identity_unrecognized: {
+    ko: '현재 선택한 기체를 인식할 수 없습니다.',
+    en: 'The currently selected aircraft could not be recognized.',
+    ja: '現在選択されている機体を認識できません。',
+  },
+  aircraft_identity_conflict: {
+    ko: '항공기 식별 정보가 충돌해 기종을 확인할 수 없습니다.',
+    en: 'Conflicting aircraft information prevents identification.',
+    ja: '機体情報が競合しているため機種を確認できません。',
+  },
+  sim_data_stale: {
+    ko: '비행 데이터 수신이 중단됐습니다.',
+    en: 'Flight data is no longer being received.',
+    ja: '飛行データの受信が停止しています。',
+  },
+  sim_connection_lost: { ko: 'MSFS 연결이 끊겼습니다.', en: 'The MSFS connection was lost.', ja: 'MSFSとの接続が切れました。' },
+} satisfies Texts;

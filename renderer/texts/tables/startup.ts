@@ -1,0 +1,17 @@
+/** The start-up overlay and the sign-in gate. Loaded before everything else: keep it small. */
+import type { Texts } from '../lookUp.ts';
+
+export const startup = {
+  startup_failed: {
+    ko: '시작 화면을 준비하지 못했습니다.',
+    en: 'Unable to prepare the start screen.',
+    ja: '起動画面を準備できませんでした。',
+  },
+  startup_progress: { ko: '시작 준비 {percent}%', en: 'Startup preparation {percent}%', ja: '起動準備 {percent}%' },
+  auth_gate_checking: { ko: '로그인 상태를 확인하는 중…', en: 'Checking sign-in status…', ja: 'ログイン状態を確認しています…' },
+  auth_gate_network_error: {
+    ko: '서버에 연결할 수 없습니다. 인터넷 연결을 확인해주세요.',
+    en: 'Could not reach the server. Please check your internet connection.',
+    ja: 'サーバーに接続できません。インターネット接続を確認してください。',
+  },
+} satisfies Texts;

@@ -1,0 +1,86 @@
+/** Every text of the interface, in three languages: `t('hgr_sell')`. */
+import { lookUp } from './lookUp.ts';
+import { activeMission } from './tables/activeMission.ts';
+import { airports } from './tables/airports.ts';
+import { briefing } from './tables/briefing.ts';
+import { buttons } from './tables/buttons.ts';
+import { cargo } from './tables/cargo.ts';
+import { checkRide } from './tables/checkRide.ts';
+import { company } from './tables/company.ts';
+import { contractBriefs } from './tables/contractBriefs.ts';
+import { contracts } from './tables/contracts.ts';
+import { dialogs } from './tables/dialogs.ts';
+import { dispatchers } from './tables/dispatchers.ts';
+import { hangar } from './tables/hangar.ts';
+import { hubCommunity } from './tables/hubCommunity.ts';
+import { hud } from './tables/hud.ts';
+import { inbox } from './tables/inbox.ts';
+import { items } from './tables/items.ts';
+import { leaderboard } from './tables/leaderboard.ts';
+import { login } from './tables/login.ts';
+import { mails } from './tables/mails.ts';
+import { mainTab } from './tables/mainTab.ts';
+import { map } from './tables/map.ts';
+import { market } from './tables/market.ts';
+import { missionBoard } from './tables/missionBoard.ts';
+import { player } from './tables/player.ts';
+import { promotion } from './tables/promotion.ts';
+import { recruitment } from './tables/recruitment.ts';
+import { renaming } from './tables/renaming.ts';
+import { serverMaintenance } from './tables/serverMaintenance.ts';
+import { settings } from './tables/settings.ts';
+import { shop } from './tables/shop.ts';
+import { simulator } from './tables/simulator.ts';
+import { staff } from './tables/staff.ts';
+import { startScreen } from './tables/startScreen.ts';
+import { startup } from './tables/startup.ts';
+import { statusLog } from './tables/statusLog.ts';
+import { updates } from './tables/updates.ts';
+import { weeklySettlement } from './tables/weeklySettlement.ts';
+
+export { fill } from './lookUp.ts';
+
+export const texts = {
+  ...missionBoard,
+  ...briefing,
+  ...cargo,
+  ...airports,
+  ...activeMission,
+  ...contracts,
+  ...contractBriefs,
+  ...simulator,
+  ...checkRide,
+  ...mails,
+  ...company,
+  ...weeklySettlement,
+  ...hubCommunity,
+  ...renaming,
+  ...leaderboard,
+  ...hangar,
+  ...map,
+  ...statusLog,
+  ...market,
+  ...shop,
+  ...items,
+  ...staff,
+  ...dispatchers,
+  ...recruitment,
+  ...promotion,
+  ...serverMaintenance,
+  ...startup,
+  ...startScreen,
+  ...login,
+  ...updates,
+  ...dialogs,
+  ...settings,
+  ...inbox,
+  ...mainTab,
+  ...hud,
+  ...player,
+  ...buttons,
+};
+
+export type TextKey = keyof typeof texts;
+
+/** Placeholders stay in the text: see `fill`. */
+export const t = (key: TextKey): string => lookUp(texts, key);
