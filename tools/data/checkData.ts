@@ -1,7 +1,10 @@
-/** Holds the catalogue to what the rules of the game take for granted. Each fault names the row to mend. */
+/** Holds the catalogue to what the rules of the game take for granted. */
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
 import { type AircraftRow, aircraft } from './aircraft.ts';
+import { aircraftChecks } from './checks/aircraft.ts';
+import { itemChecks } from './checks/items.ts';
+import { skillChecks, staffChecks } from './checks/staff.ts';
 import { type EmployeeRow, employees } from './employees.ts';
 import { items } from './items.ts';
 import { type SkillRow, skills } from './skills.ts';
@@ -15,9 +18,13 @@ export type Catalogue = Readonly<{
 
 export const catalogue: Catalogue = { aircraft, employees, skills, items };
 
-/** One line for each fault; none when the data is sound. */
-export function checkData(data: Catalogue): readonly string[] {
-  const faults: string[] = [];
-  for (const row of data.aircraft) if (!(row.price_new > 0)) faults.push(`${row.aircraft_id}: a price`);
-  return faults;
-}
+/**
+ * One line for each fault, which names the row to mend; none when the data is sound. `regions` are those that have
+ * airports: ISO codes, and "AK" for Alaska.
+ */
+export const checkData = (data: Catalogue, regions: readonly string[]): readonly string[] => [
+  ...aircraftChecks.flatMap((check) => check(data.aircraft)),
+  ...skillChecks.flatMap((check) => check(Object.values(data.skills).flat())),
+  ...staffChecks(data.skills).flatMap((check) => check(data.employees)),
+  ...itemChecks(regions).flatMap((check) => check(data.items)),
+];

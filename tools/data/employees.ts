@@ -1,5 +1,5 @@
 /** Everybody who can be hired, and how a person is written down. */
-import type { EmployeeGrade, EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
+import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { dispatchers } from './employees/dispatchers.ts';
 import { hrStaff } from './employees/hrStaff.ts';
 import { mechanics } from './employees/mechanics.ts';
@@ -38,6 +38,3 @@ export const employees: readonly EmployeeRow[] = [
   ...mechanics.map((person) => row('MECHANIC', person)),
   ...hrStaff.map((person) => row('HR', person)),
 ];
-
-/** How many skills a grade brings. */
-export const skillsOfGrade: Readonly<Record<EmployeeGrade, number>> = { C: 1, R: 2, SR: 3, SSR: 4 };

@@ -1,4 +1,4 @@
-import type { EmployeeGrade } from '../../../rules/records/staff.ts';
+import type { EmployeeGrade, EmployeeRating } from '../../../rules/records/staff.ts';
 
 export type Person = {
   readonly id: string;
@@ -9,7 +9,7 @@ export type Person = {
   /** Nationality, in English. */
   readonly from: string;
   /** What the person may do on the first day; HR staff have none. */
-  readonly rating?: string;
+  readonly rating?: EmployeeRating;
   /** File in the picture folder of the role. */
   readonly picture?: string;
   readonly skills: readonly string[];

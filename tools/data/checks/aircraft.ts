@@ -1,0 +1,119 @@
+/** What the rules of the game take for granted about aircraft. */
+import { AIRLINER_CHECKRIDE_SHORT_NAMES, getCheckRideEligibleShortNames } from '../../../rules/fleet/checkRide.ts';
+import { HEAVY_IDS } from '../../../rules/flight/landingGrade.ts';
+import { missionMaxDistanceNm } from '../../../rules/missions/distance.ts';
+import { GENERAL_MISSION_AIRCRAFT } from '../../../rules/missions/generalMissionPolicy.ts';
+import {
+  CATEGORY_ALLOWED_TYPES,
+  CATEGORY_DISTANCE,
+  CATEGORY_ORDER,
+  canOperateAtAirport,
+  getAircraftCategory,
+} from '../../../rules/missions/missionClass.ts';
+import { missionReferenceCandidates } from '../../../rules/missions/references.ts';
+import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
+import type { MissionClass } from '../../../rules/records/mission.ts';
+import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
+import type { AircraftRow } from '../aircraft.ts';
+import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
+
+const lifeHours: Readonly<Record<string, number>> = {
+  'Single Piston': 250,
+  'Multi Piston': 250,
+  Turboprop: 500,
+  Jet: 1000,
+  Airliner: 2500,
+};
+
+/** A save counts two pilots for these, whatever the catalogue says. */
+const hasTwoPilots = ({ aircraft_id }: AircraftRow) => /^(AL00[1-9]|AL01[0-5]|ML00[12]|MP002|TP007)$/.test(aircraft_id);
+/** Where each is expected; all others at large airports. */
+const smallestAirport: Readonly<Record<string, string>> = {
+  SP002: 'small_airport',
+  JT001: 'small_airport',
+  AL002: 'medium_airport',
+  AL003: 'medium_airport',
+  AL011: 'medium_airport',
+};
+
+const isForSale = (row: AircraftRow): row is AircraftRow & { readonly category: AircraftCategory } => row.category in lifeHours;
+const classOf = (row: AircraftRow) => getAircraftCategory(row.category, row.engine_count);
+const isHeavy = ({ size }: AircraftRow) => size === 'heavy';
+const isElectric = ({ engine_type }: AircraftRow) => engine_type === 'electric';
+const isCheckRideAirliner = ({ short_name }: AircraftRow) => AIRLINER_CHECKRIDE_SHORT_NAMES.includes(short_name);
+const carriesBoth = ({ max_pax, cargo_capacity_kg }: AircraftRow) => Boolean(max_pax && cargo_capacity_kg);
+const lands = (row: AircraftRow, airportType: string) => canOperateAtAirport(row.allowed_airport_types, airportType);
+const reachNm = (row: AircraftRow) => missionMaxDistanceNm(row.range_nm ?? 0);
+
+const rules: readonly Rule<AircraftRow>[] = [
+  ['is known to the mission rules', (row) => GENERAL_MISSION_AIRCRAFT.has(row.aircraft_id)],
+  ['has a name, a short name and a maker', (row) => Boolean(row.display_name && row.short_name && row.manufacturer)],
+  ['costs 25,000 to 250,000,000 dollars', (row) => row.price_new >= 25_000 && row.price_new <= 250_000_000],
+  ['has a speed, a range and a ceiling', (row) => Boolean(row.cruise_speed_kts && row.range_nm && row.service_ceiling_ft)],
+  ['burns fuel unless it is electric', (row) => Boolean(row.fuel_burn_lph) !== isElectric(row)],
+  // Its registration depends on these.
+  ['has engines, their kind and a weight', (row) => Boolean(row.engine_count && row.engine_type && row.mtow_lbs)],
+  ['carries passengers or cargo', (row) => Boolean(row.max_pax || row.cargo_capacity_kg)],
+  ['costs something to maintain', (row) => Boolean(row.maintenance_cost)],
+  ['has two pilots', (row) => !hasTwoPilots(row) || row.crew_required === 2],
+  ['can use the airports where it is expected', (row) => lands(row, smallestAirport[row.aircraft_id] ?? 'large_airport')],
+  ['is heavy, as its landings are judged', (row) => isHeavy(row) || !HEAVY_IDS.has(row.aircraft_id)],
+  ['is an airliner, being heavy', (row) => !isHeavy(row) || row.category === 'Airliner'],
+  // Else the rating could not buy what its own check ride is flown with.
+  ['is not heavy, as the Airliner check ride is flown with it', (row) => !isHeavy(row) || !isCheckRideAirliner(row)],
+  ['lives as long as its category', (row) => !isForSale(row) || row.total_life_hours === lifeHours[row.category]],
+  ['can reach its shortest mission', (row) => !isForSale(row) || reachNm(row) >= (row.mission_dist_min_nm ?? Number.NaN)],
+  ['is sold new and used', (row) => !isForSale(row) || Boolean(row.is_new && !row.pilot_only && row.market_region)],
+  // Unknown categories count as the lowest class: with missions, a drone would set the price of a Cessna's offers.
+  ['is not sold and gets no missions', (row) => isForSale(row) || Boolean(row.pilot_only && row.mission_dist_min_nm === null)],
+];
+
+/** Every player's first aircraft, which has to fly at once from any small hub. */
+const isGoodStarter = (row: AircraftRow) =>
+  row.is_starter === 1 &&
+  row.size === 'small' &&
+  row.crew_required === 1 &&
+  row.allowed_airport_types === 'small,medium' &&
+  carriesBoth(row) &&
+  reachNm(row) >= 600;
+
+const hasAircraftForAll = (rows: readonly AircraftRow[], missionClass: MissionClass) => {
+  const { min, max } = CATEGORY_DISTANCE[missionClass];
+  const types = rows.filter(isForSale);
+  return (['PAX', 'Cargo'] as const).every((missionType) =>
+    CATEGORY_ALLOWED_TYPES[missionClass].every((airportType) =>
+      [min, (min + max) / 2, max].every(
+        (distance) => missionReferenceCandidates(types, missionClass, missionType, distance, airportType).length > 0,
+      ),
+    ),
+  );
+};
+
+/** A region's used market lists each type once. */
+const usedListings: Readonly<Record<MissionClass, number>> = { Single: 12, Multi: 10, Jet: 5, Airliner: 4 };
+const fillsUsedMarket = (rows: readonly AircraftRow[], missionClass: MissionClass) =>
+  rows.filter((row) => row.market_region === 'GLOBAL' && classOf(row) === missionClass).length >= usedListings[missionClass];
+
+const hasVipAircraft = (rows: readonly AircraftRow[], missionClass: MissionClass) =>
+  rows.some((row) => row.vip_eligible && row.max_pax && classOf(row) === missionClass);
+
+const hasCheckRideAircraft = (rows: readonly AircraftRow[], rating: PilotRating) =>
+  getCheckRideEligibleShortNames(rows.filter(isForSale), rating, pilotRatings.indexOf(rating)).length > 0;
+
+/** Founders have 100,000 dollars, and are soon asked to buy a second aircraft. */
+const isAffordable = ({ price_new }: AircraftRow) => price_new < 100_000;
+
+const idOf = (row: AircraftRow) => row.aircraft_id;
+
+export const aircraftChecks: readonly Check<AircraftRow>[] = [
+  everyRow(idOf, rules),
+  ownOnly(idOf, 'an id', idOf),
+  ownOnly(idOf, 'a short name', (row) => row.short_name),
+  forEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'is in the catalogue', (rows, id) => rows.some((row) => row.aircraft_id === id)),
+  forEach(['SP002'], 'can be the first aircraft', (rows, id) => rows.some((row) => row.aircraft_id === id && isGoodStarter(row))),
+  forEach(CATEGORY_ORDER, 'has aircraft for all its missions', hasAircraftForAll),
+  forEach(CATEGORY_ORDER, 'fills its part of the used market', fillsUsedMarket),
+  forEach(['Single', 'Multi', 'Jet'], 'has an aircraft for VIPs', hasVipAircraft),
+  forEach(pilotRatings, 'has an aircraft for its check ride', hasCheckRideAircraft),
+  forEach(['The market'], 'has five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
+];

@@ -1,0 +1,78 @@
+/** What the rules of the game take for granted about items. */
+import { CRAFT_DEFS } from '../../../rules/fleet/crafting.ts';
+import { getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
+import { getItemBuyPrice, getSellPrice, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
+import type { ItemDefinition } from '../../../rules/records/items.ts';
+import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
+
+const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
+const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
+
+const effectOf: Readonly<Record<string, string>> = {
+  FUEL: 'FUEL_DISCOUNT',
+  MAINT_COST: 'MAINT_COST_DISCOUNT',
+  MAINT_TIME: 'MAINT_TIME_DISCOUNT',
+  XP_BOOST: 'XP_BOOST',
+  DISCOUNT: 'DISCOUNT_AIRCRAFT',
+};
+const isModest = ({ effect_type, effect_value }: ItemDefinition) => {
+  const value = effect_value ?? 0;
+  return effect_type === 'XP_BOOST' ? value > 1 && value <= 2 : value > 0 && value < 0.5;
+};
+
+const coupons = ['FUEL', 'MAINT_COST', 'MAINT_TIME'];
+/** The screens cut the grade off. */
+const endsInGrade = (row: ItemDefinition) => namesOf(row).every((name) => name === `${stripGradeSuffix(name)} ${row.grade}`);
+const isCoupon = ({ category }: ItemDefinition) => coupons.includes(category ?? '');
+
+const hasLabels = ({ item_id, name_kr, name_en, name_jp }: ItemDefinition) =>
+  getBlueprintDropLabels(item_id, name_kr, 'ko') !== null &&
+  getBlueprintDropLabels(item_id, name_en, 'en') !== null &&
+  getBlueprintDropLabels(item_id, name_jp, 'ja') !== null;
+
+const isGeneral = ({ item_type }: ItemDefinition) => item_type === 'GENERAL';
+const isRegional = ({ item_type }: ItemDefinition) => item_type === 'REGIONAL';
+
+const rules: readonly Rule<ItemDefinition>[] = [
+  ['has an item id', (row) => row.item_id.startsWith('ITM_')],
+  ['has names and descriptions in three languages', (row) => textsOf(row).every((text) => text.trim() !== '')],
+  ['costs more than a shop pays for it', (row) => getItemBuyPrice(row) > getSellPrice(row)],
+  ['has a weight for drops', (row) => row.drop_weight >= 0],
+  ['has the effect of its category', (row) => !isGeneral(row) || row.effect_type === effectOf[row.category ?? '']],
+  ['saves less than half, or at most doubles experience', (row) => !isGeneral(row) || isModest(row)],
+  ['ends its names in a blank and the grade', (row) => !isCoupon(row) || endsInGrade(row)],
+  ['can be sold', (row) => !isRegional(row) || getSellPrice(row) > 0],
+  ['is named by aircraft and part', (row) => row.item_type !== 'BLUEPRINT' || hasLabels(row)],
+];
+
+const drops = (row: ItemDefinition) => row.in_use === 1 && row.drop_weight > 0;
+
+/** Each grade of a kind does more than the one below. Ids of general items end in the grade. */
+const isGraded = (rows: readonly ItemDefinition[], kind: string) => {
+  const effects = ['C', 'B', 'A', 'S'].map(
+    (grade) => rows.find(({ item_id }) => item_id === `ITM_${kind}_${grade}`)?.effect_value,
+  );
+  return effects.every((effect, index) => (effect ?? 0) > (effects[index - 1] ?? 0));
+};
+const discounts = ['SINGLE_PISTON', 'MULTI_PISTON', 'TURBOPROP', 'JET', 'AIRLINER'].map((category) => `DISC_${category}`);
+
+const idOf = (row: ItemDefinition) => row.item_id;
+
+/** `regions` are those with airports: ISO codes, and "AK" for Alaska. */
+export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
+  everyRow(idOf, rules),
+  ownOnly(idOf, 'an id', idOf),
+  forEach([...coupons, 'XP_BOOST', ...discounts], 'has four grades, each better than the last', isGraded),
+  forEach(Object.keys(effectOf), 'can drop', (rows, category) => rows.some((row) => row.category === category && drops(row))),
+  forEach(regions, 'has a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
+  forEach(
+    CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),
+    'is needed to build an aircraft',
+    (rows, id) => rows.some(({ item_id }) => item_id === id),
+  ),
+  forEach(
+    ['A320'],
+    'has eight blueprints',
+    (rows) => rows.filter(({ item_id }) => item_id.startsWith('ITM_BP_A320_')).length === 8,
+  ),
+];

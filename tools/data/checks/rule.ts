@@ -1,0 +1,30 @@
+/** A check gives one line for each fault, which names the row to mend. */
+export type Check<Row> = (rows: readonly Row[]) => readonly string[];
+
+/** What every row has to fulfil, worded so that it reads on after the row's name: "has a price". */
+export type Rule<Row> = readonly [rule: string, isKept: (row: Row) => boolean];
+
+export const everyRow =
+  <Row>(nameOf: (row: Row) => string, rules: readonly Rule<Row>[]): Check<Row> =>
+  (rows) =>
+    rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: ${rule}`));
+
+/** What a table has to offer to each of these names, such as an aircraft to each class of missions. */
+export const forEach =
+  <Row, Name extends string>(
+    names: readonly Name[],
+    demand: string,
+    isMet: (rows: readonly Row[], name: Name) => boolean,
+  ): Check<Row> =>
+  (rows) =>
+    names.filter((name) => !isMet(rows, name)).map((name) => `${name}: ${demand}`);
+
+/** `valueOf` gives each row something that no other row has, such as its id. */
+export const ownOnly =
+  <Row>(nameOf: (row: Row) => string, what: string, valueOf: (row: Row) => string | null): Check<Row> =>
+  (rows) => {
+    const values = rows.map(valueOf);
+    return rows
+      .filter((row, index) => values.indexOf(valueOf(row)) !== index)
+      .map((row) => `${nameOf(row)}: has ${what} of its own`);
+  };

@@ -1,0 +1,102 @@
+/** What the rules of the game take for granted about staff and their skills. */
+import { isDeepStrictEqual } from 'node:util';
+import type { EmployeeRole } from '../../../rules/records/staff.ts';
+import { GRADE_ORDER } from '../../../rules/staff/promotion.ts';
+import type { EmployeeRow } from '../employees.ts';
+import type { SkillRow } from '../skills.ts';
+import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
+
+type Skills = Readonly<Record<EmployeeRole, readonly SkillRow[]>>;
+
+const roles: Readonly<Record<EmployeeRole, { id: string; picture: string; ratings: readonly (string | null)[] }>> = {
+  PILOT: { id: 'PLT', picture: 'p_', ratings: ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] },
+  DISPATCHER: { id: 'DSP', picture: 'd_', ratings: ['국내선', '국외선'] },
+  MECHANIC: { id: 'MEC', picture: 'm_', ratings: ['Piston', 'Turboprop', 'Jet', 'Airliner'] },
+  HR: { id: 'HRM', picture: 'h_', ratings: [null] },
+};
+
+const valueColumn = { C: 'val_c', R: 'val_r', SR: 'val_sr', SSR: 'val_ssr' } as const;
+/** Nothing in the game asks for them: round trips and smuggling are never offered. */
+const idleSkills = ['D07', 'D10', 'D11', 'P14', 'P15'];
+
+const idOf = (row: { readonly id: string }) => row.id;
+const skillsOf = (row: EmployeeRow) => [row.skill_1, row.skill_2, row.skill_3, row.skill_4].filter((id) => id !== null);
+
+export const skillChecks: readonly Check<SkillRow>[] = [
+  ownOnly(idOf, 'an id', idOf),
+  everyRow(
+    (row) => row.id,
+    [
+      ['has three names', (row) => Boolean(row.name_kr && row.name_ingame && row.name_jp)],
+      // Most rules skip a skill without it.
+      ['is worth something at level 50', (row) => row.val_cap > 0],
+    ],
+  ),
+];
+
+const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
+  const worthOf = (row: EmployeeRow, skillId: string) =>
+    skills[row.role].find(({ id }) => id === skillId)?.[valueColumn[row.grade]] ?? 0;
+
+  return [
+    ['has an id of the role', (row) => new RegExp(`^${roles[row.role].id}\\d{3}$`).test(row.id)],
+    ['has a Latin name', (row) => /^[\p{Script=Latin} -]+$/u.test(row.name)],
+    ['has a Korean name', (row) => /^[\p{Script=Hangul} ]+$/u.test(row.name_kr)],
+    ['has a Japanese name', (row) => /^[\p{Script=Katakana}\p{Script=Han}・ー＝]+$/u.test(row.name_jp ?? '')],
+    ['has a nationality', (row) => row.nationality !== ''],
+    // The game takes "AI" and "미션" out of what people say.
+    ['introduces himself or herself in Korean', (row) => /\p{Script=Hangul}/u.test(row.intro) && !/\bAI\b|미션/.test(row.intro)],
+    ['has a rating that the role knows', (row) => roles[row.role].ratings.includes(row.init_rating)],
+    // A dispatcher without one is never drawn.
+    ['has a picture', (row) => row.image_file?.startsWith(roles[row.role].picture) === true && row.image_file.endsWith('.png')],
+    ['has as many skills as the grade brings', (row) => new Set(skillsOf(row)).size === GRADE_ORDER.indexOf(row.grade) + 1],
+    ['has skills that are worth something at the grade', (row) => skillsOf(row).every((id) => worthOf(row, id) > 0)],
+    ['has no skill that nothing asks for', (row) => !skillsOf(row).some((id) => idleSkills.includes(id))],
+    ['has M05 at SSR only', (row) => row.grade === 'SSR' || !skillsOf(row).includes('M05')],
+  ];
+};
+
+/** Whom the interface or the save know by id. */
+const expected: Readonly<Record<string, Partial<EmployeeRow>>> = {
+  DSP009: { name: 'Hitomi', grade: 'SSR', image_file: 'd_hitomi.png' },
+  DSP010: { name: 'Haze', grade: 'SSR', image_file: 'd_haze.png' },
+  DSP011: { name: 'Sieun', grade: 'SR', image_file: 'd_sieun.png' },
+  DSP012: { name: 'Roux', grade: 'SR', image_file: 'd_roux.png' },
+  DSP013: { name: 'Sable', grade: 'R', image_file: 'd_sable.png' },
+  DSP014: { name: 'Nell', grade: 'R', image_file: 'd_nell.png' },
+  DSP015: { name: 'Coda', grade: 'R', image_file: 'd_coda.png' },
+  DSP016: { name: 'Willa', grade: 'C', image_file: 'd_willa.png' },
+  DSP017: { name: 'Tove', grade: 'C', image_file: 'd_tove.png' },
+  DSP018: { name: 'Remi', grade: 'C', image_file: 'd_remi.png' },
+  HRM005: { name: 'Yui', image_file: 'h_yui.png' },
+  PLT014: { name: 'Mira', init_rating: 'Jet' },
+};
+
+/** A first employee of each of these kinds gets a young company going. */
+const beginners: Readonly<Record<string, (row: EmployeeRow) => boolean>> = {
+  'Pilot C, Single': (row) => row.role === 'PILOT' && row.grade === 'C' && row.init_rating === 'Single',
+  'Pilot C, Multi': (row) => row.role === 'PILOT' && row.grade === 'C' && row.init_rating === 'Multi',
+  'Mechanic for pistons': (row) => row.grade === 'C' && skillsOf(row).includes('M08'),
+  'Dispatcher with more offers': (row) => row.grade === 'C' && skillsOf(row).includes('D03'),
+  'HR with room for aircraft': (row) => skillsOf(row).includes('H09'),
+  'HR with cheaper leases': (row) => skillsOf(row).includes('H11'),
+};
+
+const isAsExpected = (rows: readonly EmployeeRow[], id: string) => {
+  const row = rows.find((each) => each.id === id);
+  return isDeepStrictEqual({ ...row, ...expected[id] }, row);
+};
+
+/** A draw has to surprise. */
+const hasSeveral = (rows: readonly EmployeeRow[], kind: string) =>
+  rows.filter(({ role, grade }) => `${role} ${grade}` === kind).length >= 3;
+const kinds = Object.keys(roles).flatMap((role) => GRADE_ORDER.map((grade) => `${role} ${grade}`));
+
+export const staffChecks = (skills: Skills): readonly Check<EmployeeRow>[] => [
+  everyRow(idOf, staffRules(skills)),
+  ownOnly(idOf, 'an id', idOf),
+  ownOnly(idOf, 'a picture', (row) => row.image_file),
+  forEach(Object.keys(expected), 'is the person whom the game expects', isAsExpected),
+  forEach(kinds, 'has at least three people', hasSeveral),
+  forEach(Object.keys(beginners), 'can be hired', (rows, kind) => rows.some((row) => beginners[kind]?.(row))),
+];
