@@ -32,30 +32,30 @@ const withItem = (id: string, change: Partial<ItemDefinition>): Catalogue => ({
 });
 
 test.each<[fault: string, data: Catalogue]>([
-  ['AL002: is not heavy, as the Airliner check ride is flown with it', withAircraft('AL002', { size: 'heavy' })],
-  ['DL001: is not sold and gets no missions', withAircraft('DL001', { mission_dist_min_nm: 15 })],
-  ['JT005: can reach its shortest mission', withAircraft('JT005', { range_nm: 211 })],
-  ['SP002: can be the first aircraft', withAircraft('SP002', { max_pax: 0 })],
-  ['TP014: has a short name of its own', withAircraft('TP014', { short_name: 'K100' })],
+  ['AL002: must not be heavy, as the Airliner check ride is flown with it', withAircraft('AL002', { size: 'heavy' })],
+  ['DL001: must not be sold, and get no missions', withAircraft('DL001', { mission_dist_min_nm: 15 })],
+  ['JT005: must be able to reach its shortest mission', withAircraft('JT005', { range_nm: 211 })],
+  ['SP002: must be fit for the first aircraft', withAircraft('SP002', { max_pax: 0 })],
+  ['TP014: must have a short name of its own', withAircraft('TP014', { short_name: 'K100' })],
   [
-    'Single: fills its part of the used market',
+    'Single: must fill its part of the used market',
     { ...catalogue, aircraft: catalogue.aircraft.filter(({ category }) => category !== 'Turboprop') },
   ],
   [
-    'AL031: is in the catalogue',
+    'AL031: must be in the catalogue',
     { ...catalogue, aircraft: catalogue.aircraft.filter(({ aircraft_id }) => aircraft_id !== 'AL031') },
   ],
-  ['PLT001: has a rating that the role knows', withEmployee('PLT001', { init_rating: 'Single Piston' })],
-  ['PLT001: has skills that are worth something at the grade', withEmployee('PLT001', { skill_1: 'P07' })],
-  ['DSP010: is the person whom the game expects', withEmployee('DSP010', { image_file: 'd_fog.png' })],
-  ['ITM_FUEL_S: ends its names in a blank and the grade', withItem('ITM_FUEL_S', { name_en: 'Fuel Coupon' })],
-  ['ITM_REG_JP: costs more than a shop pays for it', withItem('ITM_REG_JP', { sell_price: 5000 })],
-  ['ITM_BP_PC12_GEAR: is named by aircraft and part', withItem('ITM_BP_PC12_GEAR', { name_kr: 'PC-12 도면' })],
-  ['FUEL: has four grades, each better than the last', withItem('ITM_FUEL_A', { effect_value: 0.1 })],
+  ['PLT001: must have a rating that the role knows', withEmployee('PLT001', { init_rating: 'Single Piston' })],
+  ['PLT001: must have skills that are worth something at the grade', withEmployee('PLT001', { skill_1: 'P07' })],
+  ['DSP010: must be the person whom the game expects', withEmployee('DSP010', { image_file: 'd_fog.png' })],
+  ['ITM_FUEL_S: must end its names in a blank and the grade', withItem('ITM_FUEL_S', { name_en: 'Fuel Coupon' })],
+  ['ITM_REG_JP: must cost more than a shop pays for it', withItem('ITM_REG_JP', { sell_price: 5000 })],
+  ['ITM_BP_PC12_GEAR: must be named by aircraft and part', withItem('ITM_BP_PC12_GEAR', { name_kr: 'PC-12 도면' })],
+  ['FUEL: must have four grades, each better than the last', withItem('ITM_FUEL_A', { effect_value: 0.1 })],
 ])('%s', (fault, data) => {
   expect(checkData(data, [])).toContain(fault);
 });
 
 test('a region without a speciality is named', () => {
-  expect(checkData(catalogue, ['KR', 'QQ'])).toEqual(['QQ: has a speciality']);
+  expect(checkData(catalogue, ['KR', 'QQ'])).toEqual(['QQ: must have a speciality']);
 });

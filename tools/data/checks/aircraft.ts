@@ -46,26 +46,26 @@ const lands = (row: AircraftRow, airportType: string) => canOperateAtAirport(row
 const reachNm = (row: AircraftRow) => missionMaxDistanceNm(row.range_nm ?? 0);
 
 const rules: readonly Rule<AircraftRow>[] = [
-  ['is known to the mission rules', (row) => GENERAL_MISSION_AIRCRAFT.has(row.aircraft_id)],
-  ['has a name, a short name and a maker', (row) => Boolean(row.display_name && row.short_name && row.manufacturer)],
-  ['costs 25,000 to 250,000,000 dollars', (row) => row.price_new >= 25_000 && row.price_new <= 250_000_000],
-  ['has a speed, a range and a ceiling', (row) => Boolean(row.cruise_speed_kts && row.range_nm && row.service_ceiling_ft)],
-  ['burns fuel unless it is electric', (row) => Boolean(row.fuel_burn_lph) !== isElectric(row)],
+  ['be known to the mission rules', (row) => GENERAL_MISSION_AIRCRAFT.has(row.aircraft_id)],
+  ['have a name, a short name and a maker', (row) => Boolean(row.display_name && row.short_name && row.manufacturer)],
+  ['cost 25,000 to 250,000,000 dollars', (row) => row.price_new >= 25_000 && row.price_new <= 250_000_000],
+  ['have a speed, a range and a ceiling', (row) => Boolean(row.cruise_speed_kts && row.range_nm && row.service_ceiling_ft)],
+  ['burn fuel unless it is electric', (row) => Boolean(row.fuel_burn_lph) !== isElectric(row)],
   // Its registration depends on these.
-  ['has engines, their kind and a weight', (row) => Boolean(row.engine_count && row.engine_type && row.mtow_lbs)],
-  ['carries passengers or cargo', (row) => Boolean(row.max_pax || row.cargo_capacity_kg)],
-  ['costs something to maintain', (row) => Boolean(row.maintenance_cost)],
-  ['has two pilots', (row) => !hasTwoPilots(row) || row.crew_required === 2],
-  ['can use the airports where it is expected', (row) => lands(row, smallestAirport[row.aircraft_id] ?? 'large_airport')],
-  ['is heavy, as its landings are judged', (row) => isHeavy(row) || !HEAVY_IDS.has(row.aircraft_id)],
-  ['is an airliner, being heavy', (row) => !isHeavy(row) || row.category === 'Airliner'],
+  ['have engines, their kind and a weight', (row) => Boolean(row.engine_count && row.engine_type && row.mtow_lbs)],
+  ['carry passengers or cargo', (row) => Boolean(row.max_pax || row.cargo_capacity_kg)],
+  ['cost something to maintain', (row) => Boolean(row.maintenance_cost)],
+  ['have two pilots', (row) => !hasTwoPilots(row) || row.crew_required === 2],
+  ['be able to use the airports where it is expected', (row) => lands(row, smallestAirport[row.aircraft_id] ?? 'large_airport')],
+  ['be heavy, as its landings are judged', (row) => isHeavy(row) || !HEAVY_IDS.has(row.aircraft_id)],
+  ['be an airliner, being heavy', (row) => !isHeavy(row) || row.category === 'Airliner'],
   // Else the rating could not buy what its own check ride is flown with.
-  ['is not heavy, as the Airliner check ride is flown with it', (row) => !isHeavy(row) || !isCheckRideAirliner(row)],
-  ['lives as long as its category', (row) => !isForSale(row) || row.total_life_hours === lifeHours[row.category]],
-  ['can reach its shortest mission', (row) => !isForSale(row) || reachNm(row) >= (row.mission_dist_min_nm ?? Number.NaN)],
-  ['is sold new and used', (row) => !isForSale(row) || Boolean(row.is_new && !row.pilot_only && row.market_region)],
+  ['not be heavy, as the Airliner check ride is flown with it', (row) => !isHeavy(row) || !isCheckRideAirliner(row)],
+  ['live as long as its category', (row) => !isForSale(row) || row.total_life_hours === lifeHours[row.category]],
+  ['be able to reach its shortest mission', (row) => !isForSale(row) || reachNm(row) >= (row.mission_dist_min_nm ?? Number.NaN)],
+  ['be sold new and used', (row) => !isForSale(row) || Boolean(row.is_new && !row.pilot_only && row.market_region)],
   // Unknown categories count as the lowest class: with missions, a drone would set the price of a Cessna's offers.
-  ['is not sold and gets no missions', (row) => isForSale(row) || Boolean(row.pilot_only && row.mission_dist_min_nm === null)],
+  ['not be sold, and get no missions', (row) => isForSale(row) || Boolean(row.pilot_only && row.mission_dist_min_nm === null)],
 ];
 
 /** Every player's first aircraft, which has to fly at once from any small hub. */
@@ -109,11 +109,13 @@ export const aircraftChecks: readonly Check<AircraftRow>[] = [
   everyRow(idOf, rules),
   ownOnly(idOf, 'an id', idOf),
   ownOnly(idOf, 'a short name', (row) => row.short_name),
-  forEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'is in the catalogue', (rows, id) => rows.some((row) => row.aircraft_id === id)),
-  forEach(['SP002'], 'can be the first aircraft', (rows, id) => rows.some((row) => row.aircraft_id === id && isGoodStarter(row))),
-  forEach(CATEGORY_ORDER, 'has aircraft for all its missions', hasAircraftForAll),
-  forEach(CATEGORY_ORDER, 'fills its part of the used market', fillsUsedMarket),
-  forEach(['Single', 'Multi', 'Jet'], 'has an aircraft for VIPs', hasVipAircraft),
-  forEach(pilotRatings, 'has an aircraft for its check ride', hasCheckRideAircraft),
-  forEach(['The market'], 'has five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
+  forEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) => rows.some((row) => row.aircraft_id === id)),
+  forEach(['SP002'], 'be fit for the first aircraft', (rows, id) =>
+    rows.some((row) => row.aircraft_id === id && isGoodStarter(row)),
+  ),
+  forEach(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
+  forEach(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
+  forEach(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
+  forEach(pilotRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
+  forEach(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
 ];

@@ -34,15 +34,15 @@ const isGeneral = ({ item_type }: ItemDefinition) => item_type === 'GENERAL';
 const isRegional = ({ item_type }: ItemDefinition) => item_type === 'REGIONAL';
 
 const rules: readonly Rule<ItemDefinition>[] = [
-  ['has an item id', (row) => row.item_id.startsWith('ITM_')],
-  ['has names and descriptions in three languages', (row) => textsOf(row).every((text) => text.trim() !== '')],
-  ['costs more than a shop pays for it', (row) => getItemBuyPrice(row) > getSellPrice(row)],
-  ['has a weight for drops', (row) => row.drop_weight >= 0],
-  ['has the effect of its category', (row) => !isGeneral(row) || row.effect_type === effectOf[row.category ?? '']],
-  ['saves less than half, or at most doubles experience', (row) => !isGeneral(row) || isModest(row)],
-  ['ends its names in a blank and the grade', (row) => !isCoupon(row) || endsInGrade(row)],
-  ['can be sold', (row) => !isRegional(row) || getSellPrice(row) > 0],
-  ['is named by aircraft and part', (row) => row.item_type !== 'BLUEPRINT' || hasLabels(row)],
+  ['have an item id', (row) => row.item_id.startsWith('ITM_')],
+  ['have names and descriptions in three languages', (row) => textsOf(row).every((text) => text.trim() !== '')],
+  ['cost more than a shop pays for it', (row) => getItemBuyPrice(row) > getSellPrice(row)],
+  ['have a weight for drops', (row) => row.drop_weight >= 0],
+  ['have the effect of its category', (row) => !isGeneral(row) || row.effect_type === effectOf[row.category ?? '']],
+  ['save less than half, or at most double experience', (row) => !isGeneral(row) || isModest(row)],
+  ['end its names in a blank and the grade', (row) => !isCoupon(row) || endsInGrade(row)],
+  ['be fit for sale', (row) => !isRegional(row) || getSellPrice(row) > 0],
+  ['be named by aircraft and part', (row) => row.item_type !== 'BLUEPRINT' || hasLabels(row)],
 ];
 
 const drops = (row: ItemDefinition) => row.in_use === 1 && row.drop_weight > 0;
@@ -62,17 +62,17 @@ const idOf = (row: ItemDefinition) => row.item_id;
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
   everyRow(idOf, rules),
   ownOnly(idOf, 'an id', idOf),
-  forEach([...coupons, 'XP_BOOST', ...discounts], 'has four grades, each better than the last', isGraded),
-  forEach(Object.keys(effectOf), 'can drop', (rows, category) => rows.some((row) => row.category === category && drops(row))),
-  forEach(regions, 'has a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
+  forEach([...coupons, 'XP_BOOST', ...discounts], 'have four grades, each better than the last', isGraded),
+  forEach(Object.keys(effectOf), 'drop', (rows, category) => rows.some((row) => row.category === category && drops(row))),
+  forEach(regions, 'have a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
   forEach(
     CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),
-    'is needed to build an aircraft',
+    'be there, as an aircraft is built from it',
     (rows, id) => rows.some(({ item_id }) => item_id === id),
   ),
   forEach(
     ['A320'],
-    'has eight blueprints',
+    'have eight blueprints',
     (rows) => rows.filter(({ item_id }) => item_id.startsWith('ITM_BP_A320_')).length === 8,
   ),
 ];

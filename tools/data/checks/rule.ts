@@ -1,13 +1,13 @@
 /** A check gives one line for each fault, which names the row to mend. */
 export type Check<Row> = (rows: readonly Row[]) => readonly string[];
 
-/** What every row has to fulfil, worded so that it reads on after the row's name: "has a price". */
+/** What every row has to fulfil, worded to follow a "must": "have a price". */
 export type Rule<Row> = readonly [rule: string, isKept: (row: Row) => boolean];
 
 export const everyRow =
   <Row>(nameOf: (row: Row) => string, rules: readonly Rule<Row>[]): Check<Row> =>
   (rows) =>
-    rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: ${rule}`));
+    rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: must ${rule}`));
 
 /** What a table has to offer to each of these names, such as an aircraft to each class of missions. */
 export const forEach =
@@ -17,14 +17,14 @@ export const forEach =
     isMet: (rows: readonly Row[], name: Name) => boolean,
   ): Check<Row> =>
   (rows) =>
-    names.filter((name) => !isMet(rows, name)).map((name) => `${name}: ${demand}`);
+    names.filter((name) => !isMet(rows, name)).map((name) => `${name}: must ${demand}`);
 
-/** `valueOf` gives each row something that no other row has, such as its id. */
+/** `keyOf` gives each row something that no other row has, such as its id. */
 export const ownOnly =
-  <Row>(nameOf: (row: Row) => string, what: string, valueOf: (row: Row) => string | null): Check<Row> =>
+  <Row>(nameOf: (row: Row) => string, what: string, keyOf: (row: Row) => string | null): Check<Row> =>
   (rows) => {
-    const values = rows.map(valueOf);
+    const keys = rows.map(keyOf);
     return rows
-      .filter((row, index) => values.indexOf(valueOf(row)) !== index)
-      .map((row) => `${nameOf(row)}: has ${what} of its own`);
+      .filter((row, index) => keys.indexOf(keyOf(row)) !== index)
+      .map((row) => `${nameOf(row)}: must have ${what} of its own`);
   };

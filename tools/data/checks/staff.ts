@@ -27,9 +27,9 @@ export const skillChecks: readonly Check<SkillRow>[] = [
   everyRow(
     (row) => row.id,
     [
-      ['has three names', (row) => Boolean(row.name_kr && row.name_ingame && row.name_jp)],
+      ['have three names', (row) => Boolean(row.name_kr && row.name_ingame && row.name_jp)],
       // Most rules skip a skill without it.
-      ['is worth something at level 50', (row) => row.val_cap > 0],
+      ['be worth something at level 50', (row) => row.val_cap > 0],
     ],
   ),
 ];
@@ -39,20 +39,20 @@ const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
     skills[row.role].find(({ id }) => id === skillId)?.[valueColumn[row.grade]] ?? 0;
 
   return [
-    ['has an id of the role', (row) => new RegExp(`^${roles[row.role].id}\\d{3}$`).test(row.id)],
-    ['has a Latin name', (row) => /^[\p{Script=Latin} -]+$/u.test(row.name)],
-    ['has a Korean name', (row) => /^[\p{Script=Hangul} ]+$/u.test(row.name_kr)],
-    ['has a Japanese name', (row) => /^[\p{Script=Katakana}\p{Script=Han}・ー＝]+$/u.test(row.name_jp ?? '')],
-    ['has a nationality', (row) => row.nationality !== ''],
+    ['have an id of the role', (row) => new RegExp(`^${roles[row.role].id}\\d{3}$`).test(row.id)],
+    ['have a Latin name', (row) => /^[\p{Script=Latin} -]+$/u.test(row.name)],
+    ['have a Korean name', (row) => /^[\p{Script=Hangul} ]+$/u.test(row.name_kr)],
+    ['have a Japanese name', (row) => /^[\p{Script=Katakana}\p{Script=Han}・ー＝]+$/u.test(row.name_jp ?? '')],
+    ['have a nationality', (row) => row.nationality !== ''],
     // The game takes "AI" and "미션" out of what people say.
-    ['introduces himself or herself in Korean', (row) => /\p{Script=Hangul}/u.test(row.intro) && !/\bAI\b|미션/.test(row.intro)],
-    ['has a rating that the role knows', (row) => roles[row.role].ratings.includes(row.init_rating)],
+    ['introduce himself or herself in Korean', (row) => /\p{Script=Hangul}/u.test(row.intro) && !/\bAI\b|미션/.test(row.intro)],
+    ['have a rating that the role knows', (row) => roles[row.role].ratings.includes(row.init_rating)],
     // A dispatcher without one is never drawn.
-    ['has a picture', (row) => row.image_file?.startsWith(roles[row.role].picture) === true && row.image_file.endsWith('.png')],
-    ['has as many skills as the grade brings', (row) => new Set(skillsOf(row)).size === GRADE_ORDER.indexOf(row.grade) + 1],
-    ['has skills that are worth something at the grade', (row) => skillsOf(row).every((id) => worthOf(row, id) > 0)],
-    ['has no skill that nothing asks for', (row) => !skillsOf(row).some((id) => idleSkills.includes(id))],
-    ['has M05 at SSR only', (row) => row.grade === 'SSR' || !skillsOf(row).includes('M05')],
+    ['have a picture', (row) => row.image_file?.startsWith(roles[row.role].picture) === true && row.image_file.endsWith('.png')],
+    ['have as many skills as the grade brings', (row) => new Set(skillsOf(row)).size === GRADE_ORDER.indexOf(row.grade) + 1],
+    ['have skills that are worth something at the grade', (row) => skillsOf(row).every((id) => worthOf(row, id) > 0)],
+    ['have no skill that nothing asks for', (row) => !skillsOf(row).some((id) => idleSkills.includes(id))],
+    ['have M05 at SSR only', (row) => row.grade === 'SSR' || !skillsOf(row).includes('M05')],
   ];
 };
 
@@ -95,8 +95,8 @@ const kinds = Object.keys(roles).flatMap((role) => GRADE_ORDER.map((grade) => `$
 export const staffChecks = (skills: Skills): readonly Check<EmployeeRow>[] => [
   everyRow(idOf, staffRules(skills)),
   ownOnly(idOf, 'an id', idOf),
-  ownOnly(idOf, 'a picture', (row) => row.image_file),
-  forEach(Object.keys(expected), 'is the person whom the game expects', isAsExpected),
-  forEach(kinds, 'has at least three people', hasSeveral),
-  forEach(Object.keys(beginners), 'can be hired', (rows, kind) => rows.some((row) => beginners[kind]?.(row))),
+  ownOnly(idOf, 'a picture', (row: EmployeeRow) => row.image_file),
+  forEach(Object.keys(expected), 'be the person whom the game expects', isAsExpected),
+  forEach(kinds, 'have at least three people', hasSeveral),
+  forEach(Object.keys(beginners), 'be there to be hired', (rows, kind) => rows.some((row) => beginners[kind]?.(row))),
 ];
