@@ -163,7 +163,7 @@ export const africa: readonly Speciality[] = [
     en: ['Peace Basket', 'Woven by neighbours who sit facing each other.'],
     ja: ['平和のかご', '隣人どうしが向かい合って編む。ふたの先は空を指している。'] },
   { id: 'SC', price: 780, weight: 100,
-    ko: ['세이셸 계피', '주인 떠난 향신료 밭이 그대로 산이 되어 버렸다.'],
+    ko: ['세이셸 계피', '주인 떠난 향신료 밭이 그대로 숲이 되어 버렸다.'],
     en: ['Seychelles Cinnamon', 'An abandoned spice garden that took over the mountains.'],
     ja: ['セーシェルのシナモン', '持ち主の去った香料畑が、そのまま山の森になった。'] },
   { id: 'SD', price: 370, weight: 100,

@@ -3,7 +3,7 @@ import type { Speciality } from './speciality.ts';
 // biome-ignore format: a speciality takes four lines
 export const asia: readonly Speciality[] = [
   { id: 'AE', price: 680, weight: 100,
-    ko: ['사막의 향낭', '옷자락에 한 번 스치면 저녁까지 따라다니는 우드 향.'],
+    ko: ['사막의 향낭', '옷자락에 한 번 스치면 저녁까지 따라다니는 침향.'],
     en: ['Oud Sachet', 'One brush against your sleeve and it follows you until evening.'],
     ja: ['ウードの香り袋', '袖をひとなでしただけで、夕方まで香りがついてくる。'] },
   { id: 'AF', price: 990, weight: 100,

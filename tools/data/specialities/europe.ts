@@ -43,7 +43,7 @@ export const europe: readonly Speciality[] = [
     en: ['Bohemian Crystal', 'Flick the rim and wait for the song to end. Keep waiting.'],
     ja: ['ボヘミアングラス', '指で弾くと、しばらく歌っている。'] },
   { id: 'DE', price: 540, weight: 50,
-    ko: ['뻐꾸기시계', '매시간 정각에 뛰쳐나온다. 정비도 정시 출발도 완벽하다.'],
+    ko: ['뻐꾸기시계', '매시간 정각에 뛰쳐나온다. 정시 출발률은 백 퍼센트.'],
     en: ['Cuckoo Clock', 'On time, every hour, for two hundred years.'],
     ja: ['鳩時計', '毎正時に飛び出す。定時運航率は百パーセント。'] },
   { id: 'DE_NUTCRACKER', price: 610, weight: 30,

@@ -3,7 +3,7 @@ import type { Speciality } from './speciality.ts';
 // biome-ignore format: a speciality takes four lines
 export const oceania: readonly Speciality[] = [
   { id: 'AQ', price: 2500, weight: 100,
-    ko: ['남극점 소인 엽서', '보낸 날씨 영하 육십 도. 잉크가 먼저 얼었다.'],
+    ko: ['남극점 소인 엽서', '보낸 곳은 영하 육십 도. 잉크가 먼저 얼었다.'],
     en: ['South Pole Postcard', 'It was sixty below, and the ink froze first.'],
     ja: ['南極点の消印つき絵はがき', '差出地、氷点下六十度。先にインクが凍った。'] },
   { id: 'AS', price: 900, weight: 100,
