@@ -1,0 +1,144 @@
+/**
+ * What older versions of the program left in a game state, put right at each opening. A fix touches only rows
+ * that break its rule, or marks each row that it has treated.
+ */
+import type { Database } from 'better-sqlite3';
+import type { AircraftCategory } from '../../rules/records/aircraft.ts';
+
+/** Types that two pilots fly. */
+const twoPilotTypes = [
+  ...['AL001', 'AL002', 'AL003', 'AL004', 'AL005', 'AL006', 'AL007', 'AL008', 'AL009', 'AL010', 'AL011', 'AL012', 'AL013'],
+  ...['AL014', 'AL015', 'ML001', 'ML002', 'MP002', 'TP007'],
+];
+
+export const fixCrewOfTwoPilotTypes = (db: Database): void => {
+  const types = twoPilotTypes.map((type) => `'${type}'`).join(', ');
+  db.exec(`UPDATE owned_aircraft SET crew_required = 2 WHERE crew_required <> 2 AND aircraft_id IN (${types})`);
+};
+
+/** The first row of a type and registration stays. Aircraft without a registration are never duplicates. */
+export const deleteDuplicateAircraft = (db: Database): void => {
+  db.exec(`DELETE FROM owned_aircraft WHERE id NOT IN (
+    SELECT MIN(id) FROM owned_aircraft GROUP BY aircraft_id, COALESCE(registration, 'NO_REG_' || id)
+  )`);
+};
+
+/** Old saves tell only by other columns what an aircraft is doing. Gives the number of aircraft treated. */
+export const backfillAircraftAiState = (db: Database): number =>
+  db
+    .prepare(
+      `UPDATE owned_aircraft SET ai_status_backfilled = 1, ai_status = CASE
+         WHEN status = '정비중' THEN 'MAINTENANCE'
+         WHEN hub_move_eta IS NOT NULL OR status IN ('FERRY', 'DELIVERY') THEN 'TRANSIT'
+         WHEN id IN (SELECT aircraft_own_id FROM ai_missions WHERE status = 'ACTIVE') THEN 'ON_MISSION_AI'
+         WHEN is_mission_possible = 0 THEN 'AWAITING_APPROVAL'
+         ELSE 'IDLE' END
+       WHERE ai_status_backfilled = 0`,
+    )
+    .run().changes;
+
+/** Total hours before and after. */
+type Rebalance = Readonly<Record<AircraftCategory, readonly [before: number, after: number]>>;
+
+const LIFE_HOURS_REBALANCE_2026: Rebalance = {
+  'Single Piston': [175, 150],
+  'Multi Piston': [175, 150],
+  Turboprop: [100, 200],
+  Jet: [150, 300],
+  Airliner: [400, 500],
+};
+
+const LIFE_HOURS_REBALANCE_2026_V2: Rebalance = {
+  'Single Piston': [150, 250],
+  'Multi Piston': [150, 250],
+  Turboprop: [200, 500],
+  Jet: [300, 1000],
+  Airliner: [500, 2500],
+};
+
+/** Gives the number of aircraft whose life changed. */
+const rebalanceLife = (db: Database, marker: string, rebalance: Rebalance): number => {
+  const change = db.prepare(
+    `UPDATE owned_aircraft SET ${marker} = 1,
+       max_life_hours = ROUND(COALESCE(max_life_hours, @before) + @after - @before, 2),
+       remaining_life_hours = MAX(0.1, ROUND(remaining_life_hours + @after - @before, 2))
+     WHERE ${marker} = 0 AND category = @category`,
+  );
+  let changed = 0;
+  for (const [category, [before, after]] of Object.entries(rebalance)) changed += change.run({ category, before, after }).changes;
+  db.exec(`UPDATE owned_aircraft SET ${marker} = 1 WHERE ${marker} = 0`);
+  return changed;
+};
+
+export const rebalanceOwnedAircraftLife = (db: Database): number =>
+  rebalanceLife(db, 'life_hours_rebalanced_2026', LIFE_HOURS_REBALANCE_2026);
+
+export const rebalanceOwnedAircraftLife2 = (db: Database): number =>
+  rebalanceLife(db, 'life_hours_rebalanced_2026_v2', LIFE_HOURS_REBALANCE_2026_V2);
+
+export const renamePilotSlot = (db: Database): number =>
+  db.prepare("UPDATE hired_employees SET pilot_slot = 'CAPTAIN' WHERE pilot_slot = 'AI'").run().changes;
+
+/**
+ * Ground staff whom an old sync left posted twice: the row that the server wrote last has a time with a
+ * blank, and keeps the posting.
+ */
+export const clearOrphanedPostings = (db: Database): number =>
+  db
+    .prepare(
+      `UPDATE hired_employees SET status = 'UNASSIGNED', assigned_icao = NULL, assigned_aircraft_id = NULL, pilot_slot = NULL
+       WHERE role IN ('MECHANIC', 'DISPATCHER', 'HR') AND server_instance_id IS NOT NULL AND instr(hired_at, ' ') = 0
+         AND COALESCE(assigned_icao, assigned_aircraft_id, pilot_slot) IS NOT NULL
+         AND EXISTS (SELECT 1 FROM hired_employees other
+           WHERE other.employee_id = hired_employees.employee_id AND other.hired_id <> hired_employees.hired_id
+             AND other.server_instance_id <> hired_employees.server_instance_id AND instr(other.hired_at, ' ') > 0)`,
+    )
+    .run().changes;
+
+export const renameEmployeeStatus = (db: Database): number =>
+  db.prepare("UPDATE hired_employees SET status = 'UNASSIGNED' WHERE status IN ('INACTIVE', 'STANDBY')").run().changes;
+
+/** The status follows the posting, but a strike goes on. */
+export const deriveEmployeeStatus = (db: Database): void => {
+  const posting = "CASE role WHEN 'PILOT' THEN assigned_aircraft_id ELSE assigned_icao END";
+  db.exec(`
+    UPDATE hired_employees SET status = 'ASSIGNED'
+    WHERE COALESCE(status, '') NOT IN ('STRIKE', 'ASSIGNED') AND ${posting} IS NOT NULL;
+    UPDATE hired_employees SET status = 'UNASSIGNED'
+    WHERE COALESCE(status, '') NOT IN ('STRIKE', 'UNASSIGNED') AND ${posting} IS NULL;
+  `);
+};
+
+/** The mission that began first stays active. Gives the aircraft concerned, once for each mission cancelled. */
+export const cancelDuplicateMissions = (db: Database, now: string): number[] =>
+  db
+    .prepare<[string], number>(
+      `UPDATE ai_missions SET status = 'CANCELLED', completed_at = ?
+       WHERE status = 'ACTIVE' AND id <> (SELECT first.id FROM ai_missions first
+         WHERE first.status = 'ACTIVE' AND first.aircraft_own_id = ai_missions.aircraft_own_id
+         ORDER BY first.started_at, first.id LIMIT 1)
+       RETURNING aircraft_own_id`,
+    )
+    .pluck()
+    .all(now);
+
+/** Where the aircraft stands, else the workplace. */
+export const backfillEmployeeLocation = (db: Database): void => {
+  db.exec(`
+    UPDATE hired_employees SET location_icao = COALESCE(
+      (SELECT parked_icao FROM owned_aircraft WHERE owned_aircraft.id = hired_employees.assigned_aircraft_id), assigned_icao)
+    WHERE location_icao IS NULL
+  `);
+};
+
+export const renamePilotRatings = (db: Database): void => {
+  for (const column of ['current_rating', 'init_rating']) {
+    db.exec(`
+      UPDATE hired_employees SET ${column} = CASE ${column} WHEN 'Single Piston' THEN 'Single' ELSE 'Multi' END
+      WHERE role = 'PILOT' AND ${column} IN ('Single Piston', 'Multi Piston', 'Turboprop')
+    `);
+  }
+  db.exec(
+    "UPDATE hired_employees SET init_rating = 'Jet' WHERE role = 'PILOT' AND employee_id = 'PLT014' AND init_rating IS NOT 'Jet'",
+  );
+};

@@ -1,0 +1,107 @@
+/** Moves a save of the old layout, a folder for each slot, into the one save folder. Only the first slot was ever played. */
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import type { SaveCipher } from './saveCipher.ts';
+import { asidePath, hasCoreTable, openSaveFileReadWrite, packagePathOf, SAVE_DB_CORE_TABLE, SAVE_NAMES } from './saveFiles.ts';
+import { ensureSaveDirReady } from './saveFolder.ts';
+import { writeFileAtomicSync } from './writeFileAtomic.ts';
+
+export type LegacyMove = 'alreadyCanonical' | 'freshInstall' | 'migrated' | 'migrationFailed';
+
+export interface LegacyPlace {
+  readonly userData: string;
+  readonly saveDir: string;
+  readonly cipher: SaveCipher;
+  readonly getMasterDbPath: (name: string) => string;
+}
+
+const slots = ['slot1', 'slot2', 'slot3'];
+const slotPointer = 'wl_slot.json';
+
+export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMove => {
+  const { userData, saveDir } = place;
+  const oldSave = SAVE_NAMES.some((name) => holdsSave(path.join(userData, 'slot1', name)));
+  if (isPresent(saveDir)) {
+    if (![...slots, slotPointer].some((name) => existsSync(path.join(userData, name)))) return 'alreadyCanonical';
+    const game = findGame(place);
+    if (game === 'played') removeLegacySlots(userData);
+    // An empty game is what a failed move left behind: the next start tries again.
+    if (game !== 'empty' || !oldSave) return 'alreadyCanonical';
+  }
+  if (!oldSave) return 'freshInstall';
+  return moveSlot1(place);
+};
+
+const holdsSave = (dbPath: string): boolean => existsSync(dbPath) || existsSync(packagePathOf(dbPath));
+
+const holdsGameTable = (dir: string): boolean =>
+  hasCoreTable(path.join(dir, 'game_state.db'), SAVE_DB_CORE_TABLE['game_state.db']);
+
+const isPresent = (saveDir: string): boolean =>
+  holdsGameTable(saveDir) || SAVE_NAMES.some((name) => existsSync(packagePathOf(path.join(saveDir, name))));
+
+/** Unseals the save, which the start does next anyway. */
+const findGame = ({ saveDir, ...options }: LegacyPlace): 'played' | 'empty' | 'unknown' => {
+  const dbPath = path.join(saveDir, 'game_state.db');
+  if (!holdsSave(dbPath)) return 'unknown';
+  let db: Database | undefined;
+  try {
+    ensureSaveDirReady(saveDir, options);
+    db = openSaveFileReadWrite(dbPath);
+    return db.prepare('SELECT 1 FROM user_status').get() ? 'played' : 'empty';
+  } catch {
+    // Opening it says what is wrong. Until then nothing is deleted.
+    return 'unknown';
+  } finally {
+    db?.close();
+  }
+};
+
+const moveSlot1 = (place: LegacyPlace): LegacyMove => {
+  const { userData, saveDir, ...options } = place;
+  const workingDir = `${saveDir}.migrating`;
+  try {
+    rmSync(workingDir, { recursive: true, force: true });
+    mkdirSync(workingDir, { recursive: true });
+    for (const name of SAVE_NAMES) {
+      // What a crashed run wrote last stands in the log beside its database.
+      for (const file of [name, `${name}-wal`, packagePathOf(name)]) {
+        const source = path.join(userData, 'slot1', file);
+        if (existsSync(source)) writeFileAtomicSync(path.join(workingDir, file), readFileSync(source));
+      }
+    }
+    ensureSaveDirReady(workingDir, options);
+    if (!holdsGameTable(workingDir)) {
+      throw new Error(`이관된 game_state.db에 핵심 테이블(user_status)이 없음: ${workingDir}`);
+    }
+    if (existsSync(saveDir)) renameSync(saveDir, asidePath(saveDir, 'replaced', Date.now()));
+    renameSync(workingDir, saveDir);
+  } catch (error) {
+    console.error('[migration] legacy Slot1 → canonical 이관 실패, Slot1 원본은 그대로 둡니다', error);
+    try {
+      rmSync(workingDir, { recursive: true, force: true });
+    } catch {
+      // The next move begins by removing it.
+    }
+    return 'migrationFailed';
+  }
+  console.log('[migration] legacy Slot1 → canonical 세이브 이관 완료');
+  removeLegacySlots(userData);
+  return 'migrated';
+};
+
+const removeLegacySlots = (userData: string): void => {
+  for (const [index, slot] of slots.entries()) {
+    try {
+      rmSync(path.join(userData, slot), { recursive: true, force: true });
+    } catch (error) {
+      console.error(`[migration] legacy slot${index + 1} 정리 실패`, error);
+    }
+  }
+  try {
+    rmSync(path.join(userData, slotPointer), { force: true });
+  } catch {
+    // It names a slot that is gone, and nobody reads it.
+  }
+};

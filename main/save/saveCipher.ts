@@ -1,0 +1,57 @@
+/**
+ * The form of a save at rest, in backups and in the cloud: 16 random bytes, the 16 bytes of the
+ * AES-256-GCM tag, then the encrypted database file.
+ */
+import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { writeFileAtomicSync } from './writeFileAtomic.ts';
+
+export interface SaveCipherSettings {
+  readonly passPhrase: string;
+  readonly salt: string;
+}
+
+/** Never change them: no save, backup or cloud save of any player could be read again. */
+export const saveCipherSettings: SaveCipherSettings = { passPhrase: 'WINGLOOM_SAVE_KEY_01', salt: 'wingloom_saves_v1' };
+
+export interface SaveCipher {
+  encryptBuffer(plain: Uint8Array): Buffer;
+  /** Raises when a single bit of the package is wrong. */
+  decryptBuffer(data: Uint8Array): Buffer;
+  encryptFile(srcPath: string, dstPath: string): void;
+  /** Writes nothing when the package can't be decrypted. */
+  decryptFile(srcPath: string, dstPath: string): void;
+}
+
+const ivLength = 16;
+const tagLength = 16;
+const headLength = ivLength + tagLength;
+
+/** Derives the key, which takes a while: once for each run of the program. */
+export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): SaveCipher => {
+  const key = scryptSync(passPhrase, salt, 32, { N: 16384, r: 8, p: 1 });
+
+  const encryptBuffer = (plain: Uint8Array): Buffer => {
+    const iv = randomBytes(ivLength);
+    const cipher = createCipheriv('aes-256-gcm', key, iv, { authTagLength: tagLength });
+    const encrypted = cipher.update(plain);
+    const rest = cipher.final();
+    return Buffer.concat([iv, cipher.getAuthTag(), encrypted, rest]);
+  };
+
+  const decryptBuffer = (data: Uint8Array): Buffer => {
+    if (data.length < headLength) throw new Error(`Invalid encrypted buffer: too short (${data.length} bytes)`);
+    const decipher = createDecipheriv('aes-256-gcm', key, data.subarray(0, ivLength), { authTagLength: tagLength });
+    decipher.setAuthTag(data.subarray(ivLength, headLength));
+    const plain = decipher.update(data.subarray(headLength));
+    // Nothing is handed out before the tag has been verified here.
+    return Buffer.concat([plain, decipher.final()]);
+  };
+
+  return {
+    encryptBuffer,
+    decryptBuffer,
+    encryptFile: (srcPath, dstPath) => writeFileAtomicSync(dstPath, encryptBuffer(readFileSync(srcPath))),
+    decryptFile: (srcPath, dstPath) => writeFileAtomicSync(dstPath, decryptBuffer(readFileSync(srcPath))),
+  };
+};

@@ -1,0 +1,138 @@
+/**
+ * Leaves only sealed packages behind. A database that fails at any step keeps its plain file, which the next
+ * start takes up.
+ */
+import { existsSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { errorText } from '../errorText.ts';
+import type { SaveCipher } from './saveCipher.ts';
+import type { SaveConnections } from './saveConnections.ts';
+import { openSaveFileReadWrite, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+
+type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
+
+export type FinalizeResult =
+  | { readonly ok: true; readonly action: 'noPlaintext'; readonly removedOrphanSidecars: boolean }
+  | { readonly ok: true; readonly action: 'encrypted' }
+  | { readonly ok: false; readonly stage: Stage; readonly reason: string };
+
+type Logger = Pick<Console, 'warn' | 'error'>;
+
+export interface FinalizeOptions {
+  readonly dbPath: string;
+  readonly pkgPath: string;
+  /** The program's own, if it is open: a second one could not empty the log. */
+  readonly connection: Database | null;
+  readonly openDb: (dbPath: string) => Database;
+  readonly encrypt: (dbPath: string, pkgPath: string) => void;
+  readonly vacuum: boolean;
+  readonly logger: Logger;
+}
+
+export const checkpointTruncate = (db: Database): { readonly ok: true } | { readonly ok: false; readonly reason: string } => {
+  try {
+    const busy: unknown = db.pragma('wal_checkpoint(TRUNCATE)', { simple: true });
+    if (!busy) return { ok: true };
+    return { ok: false, reason: `wal_checkpoint가 완료되지 않음(busy=${busy}) — 다른 연결이 DB를 사용 중` };
+  } catch (error) {
+    return { ok: false, reason: `wal_checkpoint 실행 실패: ${errorText(error)}` };
+  }
+};
+
+export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
+  const { dbPath, pkgPath, connection, openDb, encrypt, vacuum, logger } = options;
+  if (!existsSync(dbPath)) {
+    const removedOrphanSidecars = removeSidecars(dbPath);
+    if (removedOrphanSidecars) logger.warn(`[shutdown] ${dbPath}: 평문 DB 없이 남아있던 WAL/SHM 사이드카를 정리했습니다`);
+    return { ok: true, action: 'noPlaintext', removedOrphanSidecars };
+  }
+  const fail = (stage: Stage, reason: string): FinalizeResult => ({ ok: false, stage, reason });
+
+  let db: Database;
+  try {
+    db = connection ?? openDb(dbPath);
+  } catch (error) {
+    return fail('open', `DB를 열지 못해 체크포인트할 수 없음: ${errorText(error)}`);
+  }
+  try {
+    if (vacuum) db.exec('VACUUM');
+  } catch (error) {
+    closeQuietly(db);
+    return fail('vacuum', `VACUUM 실행 실패: ${errorText(error)}`);
+  }
+  const checkpoint = checkpointTruncate(db);
+  if (!checkpoint.ok) {
+    if (!connection) closeQuietly(db);
+    return fail('checkpoint', checkpoint.reason);
+  }
+  try {
+    db.close();
+  } catch (error) {
+    return fail('close', `DB 연결을 닫지 못함: ${errorText(error)}`);
+  }
+  try {
+    encrypt(dbPath, pkgPath);
+  } catch (error) {
+    return fail('encrypt', `암호화 실패: ${errorText(error)}`);
+  }
+  try {
+    rmSync(dbPath);
+  } catch (error) {
+    logger.error(`[shutdown] ${dbPath}: 암호화 후 평문 삭제 실패: ${errorText(error)}`);
+  }
+  removeSidecars(dbPath);
+  return { ok: true, action: 'encrypted' };
+};
+
+/** True when there was one. */
+const removeSidecars = (dbPath: string): boolean => {
+  const present = ['-wal', '-shm'].map((ending) => dbPath + ending).filter(existsSync);
+  for (const file of present) {
+    try {
+      rmSync(file, { force: true });
+    } catch {
+      // The next start removes it before it puts a database here.
+    }
+  }
+  return present.some((file) => !existsSync(file));
+};
+
+const closeQuietly = (db: Database): void => {
+  try {
+    db.close();
+  } catch {
+    // What failed before is the reason that counts.
+  }
+};
+
+export interface SealedPlace {
+  readonly saveDir: string;
+  readonly cipher: SaveCipher;
+  readonly connections: SaveConnections;
+}
+
+export const encryptCanonicalSaveFiles = (place: SealedPlace, vacuum: boolean): void => {
+  const failed = SAVE_NAMES.filter((name) => !sealDatabase(place, name, vacuum));
+  if (failed.length > 0) console.error(`[crypto] ${failed.length}개 파일의 종료 처리가 실패해 평문 상태로 남았습니다`);
+};
+
+const sealDatabase = ({ saveDir, cipher, connections }: SealedPlace, name: SaveName, vacuum: boolean): boolean => {
+  const dbPath = path.join(saveDir, name);
+  const connection = connections[name];
+  connections[name] = null;
+  const result = finalizeSaveFile({
+    dbPath,
+    pkgPath: packagePathOf(dbPath),
+    connection,
+    openDb: openSaveFileReadWrite,
+    encrypt: cipher.encryptFile,
+    vacuum,
+    logger: console,
+  });
+  if (result.ok) return true;
+  console.error(
+    `[shutdown] ${dbPath} 종료 처리 실패 (단계=${result.stage}): ${result.reason}. 원본 평문 파일을 그대로 두어 다음 실행에서 복구되게 합니다.`,
+  );
+  return false;
+};

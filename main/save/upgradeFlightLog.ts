@@ -1,0 +1,14 @@
+/** Brings a flight log of any age to today's layout. */
+import type { Database } from 'better-sqlite3';
+import { pruneAiLogDetails } from './schema/aiMissions.ts';
+import { ensureCashHistorySchema, ensureFlightLogSchema, ensureNetWorthHistorySchema } from './schema/flightLog.ts';
+
+export const upgradeFlightLog = (db: Database): void => {
+  const upgrade = db.transaction(() => {
+    ensureFlightLogSchema(db);
+    ensureCashHistorySchema(db);
+    ensureNetWorthHistorySchema(db);
+    pruneAiLogDetails(db);
+  });
+  upgrade.immediate();
+};
