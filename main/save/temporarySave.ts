@@ -1,0 +1,72 @@
+/** For tests: the save of a player in a folder of its own, with real files. */
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { createSaveCipher, type SaveCipher, saveCipherSettings } from './saveCipher.ts';
+import { SAVE_NAMES } from './saveFiles.ts';
+import { createSaveStore, type SaveStore } from './saveStore.ts';
+import { createEmptySave } from './schema/emptySaves.ts';
+
+export interface TemporarySave {
+  readonly userData: string;
+  readonly saveDir: string;
+  readonly cipher: SaveCipher;
+  readonly getMasterDbPath: (name: string) => string;
+  /** What a start of the program gets. A store of before must be sealed, or count as killed. */
+  start(): SaveStore;
+  remove(): void;
+}
+
+// Deriving the key takes longer than most tests.
+let sharedCipher: SaveCipher | undefined;
+
+export const createTemporarySave = (masterEmployees: Database = createFewEmployees()): TemporarySave => {
+  sharedCipher ??= createSaveCipher(saveCipherSettings);
+  const cipher = sharedCipher;
+  const root = mkdtempSync(path.join(tmpdir(), 'save-'));
+  const userData = path.join(root, 'userData');
+  const shipped = path.join(root, 'DB');
+  for (const folder of [userData, shipped]) mkdirSync(folder);
+  const getMasterDbPath = (name: string): string => path.join(shipped, name);
+  for (const name of SAVE_NAMES) createEmptySave(getMasterDbPath(name), name);
+
+  return {
+    userData,
+    saveDir: path.join(userData, 'save'),
+    cipher,
+    getMasterDbPath,
+    start: () => {
+      let sealed = false;
+      const store = createSaveStore({
+        userData,
+        cipher,
+        getMasterDbPath,
+        getMasterEmployeesDb: () => masterEmployees,
+        refuseWhenSealed: () => {
+          if (sealed) throw new Error('SAVE_SEALED');
+        },
+      });
+      return {
+        ...store,
+        finalizeAllSaves: () => {
+          sealed = true;
+          store.finalizeAllSaves();
+        },
+      };
+    },
+    remove: () => rmSync(root, { recursive: true, force: true }),
+  };
+};
+
+/** The one employee whom every company is given. */
+const createFewEmployees = (): Database => {
+  const db = new Sqlite(':memory:');
+  db.exec(`
+    CREATE TABLE employees (id TEXT PRIMARY KEY, name TEXT, name_kr TEXT, name_jp TEXT, nationality TEXT, role TEXT, grade TEXT,
+      gender TEXT, rating TEXT, init_rating TEXT, intro TEXT, image_file TEXT, skill_1 TEXT, skill_2 TEXT, skill_3 TEXT, skill_4 TEXT);
+    INSERT INTO employees (id, name, name_kr, name_jp, nationality, role, grade, gender, image_file)
+    VALUES ('HRM005', 'Yui', '유이', 'ユイ', 'Japanese', 'HR', 'R', NULL, 'h_yui.png');
+  `);
+  return db;
+};
