@@ -1,0 +1,95 @@
+/** The cash ledger in the player's words: names in place of the server's ids. */
+import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { type HiredEmployeeRow, pilotRatings } from '../../../rules/records/staff.ts';
+import { numberOrText } from './replyFields.ts';
+
+/** Gives the name behind a server's id, or the empty text. */
+export type ResolveName = (instanceId: string) => string;
+
+interface Described {
+  readonly type: string;
+  readonly description: string | null;
+}
+
+const entityOf: Readonly<Record<string, 'aircraft' | 'employee'>> = {
+  MAINTENANCE: 'aircraft',
+  MAINTENANCE_REFUND: 'aircraft',
+  AIRCRAFT_SELL: 'aircraft',
+  AIRCRAFT_LEASE_RENEWAL: 'aircraft',
+  EMPLOYEE_ENHANCE: 'employee',
+  EMPLOYEE_BONUS: 'employee',
+  EMPLOYEE_SKILL_REROLL: 'employee',
+};
+
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+/** The row as the list of transactions shows it. */
+export const displayCashHistory = <Row extends Described>(
+  row: Row,
+  resolveAircraft: ResolveName,
+  resolveEmployee: ResolveName,
+  language: string,
+): Row => {
+  if (row.type !== 'CHECK_RIDE_FEE') return describeCashEntity(row, resolveAircraft, resolveEmployee);
+  const rating = ratingName(row.description);
+  if (!rating) return row;
+  const typeRating = language === 'ko' ? '기종 한정 자격' : language === 'ja' ? '型式限定資格' : 'Type Rating';
+  return { ...row, description: `${rating} ${typeRating}` };
+};
+
+/** Puts a name in the place of the id with which a description begins; an empty one when nobody knows the id. */
+export const describeCashEntity = <Row extends Described>(
+  row: Row,
+  resolveAircraft: ResolveName,
+  resolveEmployee: ResolveName,
+): Row => {
+  const [id = '', ...details] = (row.description ?? '').split('|').map((part) => part.trim());
+  const entity = entityOf[row.type];
+  if (!entity || !UUID.test(id)) return row;
+  const name = nameOrNothing(entity === 'aircraft' ? resolveAircraft : resolveEmployee, id);
+  return { ...row, description: [name, ...details].join(' | ') };
+};
+
+export const nameOrNothing = (resolve: ResolveName, instanceId: string): string => {
+  try {
+    return resolve(instanceId);
+  } catch {
+    // The id stays in the ledger, and is named the next time.
+    return '';
+  }
+};
+
+/** The name of a rating, given as that name or as its place. Empty for anything else. */
+export const ratingName = (value: unknown): string => {
+  const given = numberOrText(value).trim();
+  return pilotRatings.find((name, place) => given === name || given === String(place)) ?? '';
+};
+
+/** Takes the game state. */
+export const resolveLeaseAircraftDescription = (db: Database, instanceId: string): string => {
+  const aircraft = db
+    .prepare<[string], Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registration' | 'reg'>>(
+      'SELECT name, short_name, registration, reg FROM owned_aircraft WHERE server_instance_id = ?',
+    )
+    .get(instanceId);
+  return [aircraft?.name || aircraft?.short_name, aircraft?.registration || aircraft?.reg].filter(Boolean).join(' · ');
+};
+
+/** Takes the game state. Only the catalogue knows Japanese names. */
+export const resolveCashEmployeeDescription = (
+  db: Database,
+  instanceId: string,
+  language: string,
+  japaneseName: (employeeId: string) => string | null,
+): string => {
+  const employee = db
+    .prepare<[string], Pick<HiredEmployeeRow, 'employee_id' | 'name' | 'name_kr'>>(
+      'SELECT employee_id, name, name_kr FROM hired_employees WHERE server_instance_id = ?',
+    )
+    .get(instanceId);
+  if (!employee) return '';
+  const { employee_id, name, name_kr } = employee;
+  if (language === 'en') return name;
+  return (language === 'ja' && japaneseName(employee_id)) || name_kr || name;
+};

@@ -1,0 +1,154 @@
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SAVE_NAMES } from './saveFiles.ts';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+let save: TemporarySave;
+const file = (name: string): string => path.join(save.saveDir, name);
+
+beforeEach(() => {
+  save = createTemporarySave();
+  mkdirSync(save.saveDir);
+});
+afterEach(() => save.remove());
+
+const writeGame = (dbPath: string, company: string): void => {
+  if (!existsSync(dbPath)) copyFileSync(save.getMasterDbPath('game_state.db'), dbPath);
+  const db = new Sqlite(dbPath);
+  db.prepare('INSERT OR REPLACE INTO user_status (id, company_name) VALUES (1, ?)').run(company);
+  db.close();
+};
+
+const writePackage = (company: string): void => {
+  const dbPath = file('packed.db');
+  writeGame(dbPath, company);
+  save.cipher.encryptFile(dbPath, file('game_state.wldb'));
+  rmSync(dbPath);
+};
+
+/** The company of the game that a start finds; null without a game. */
+const openGame = (): unknown =>
+  save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get() ?? null;
+
+const keptAside = (): string[] =>
+  readdirSync(save.saveDir)
+    .filter((name) => name.includes('.damaged-') && !/-(wal|shm)$/.test(name))
+    .map((name) => name.replace(/-\d+T\d+/, ''));
+
+const spoil = (dbPath: string, how: 'empty' | 'text' | 'cut' | 'otherTables' | 'folder' | 'brokenPages'): void => {
+  const content = readFileSync(dbPath);
+  rmSync(dbPath);
+  if (how === 'empty') writeFileSync(dbPath, '');
+  if (how === 'text') writeFileSync(dbPath, 'no database at all, whatever it is called');
+  if (how === 'cut') writeFileSync(dbPath, content.subarray(0, content.length / 2));
+  if (how === 'folder') mkdirSync(dbPath);
+  if (how === 'brokenPages') writeFileSync(dbPath, content.fill(0xff, 4096 * 2, 4096 * 3));
+  if (how === 'otherTables') {
+    const db = new Sqlite(dbPath);
+    db.exec('CREATE TABLE other (id)');
+    db.close();
+  }
+};
+const ways = ['empty', 'text', 'cut', 'otherTables', 'folder', 'brokenPages'] as const;
+
+test('a plain file that a crash left behind is newer than its package', () => {
+  writePackage('older');
+  writeGame(file('game_state.db'), 'newer');
+  expect(openGame()).toBe('newer');
+  expect(keptAside()).toEqual([]);
+});
+
+test.each(ways)('a plain file that is spoilt (%s) does not keep the package from being used', (how) => {
+  writePackage('sealed');
+  writeGame(file('game_state.db'), 'crashed');
+  spoil(file('game_state.db'), how);
+  expect(openGame()).toBe('sealed');
+  expect(keptAside()).toEqual(['game_state.damaged.db']);
+});
+
+test.each([
+  ['one byte changed', (data: Buffer) => data.fill((data[5000] ?? 0) ^ 1, 5000, 5001)],
+  ['its end missing', (data: Buffer) => data.subarray(0, 9000)],
+  ['nothing in it', () => Buffer.alloc(0)],
+  ['another database inside', () => save.cipher.encryptBuffer(readFileSync(save.getMasterDbPath('flight_log.db')))],
+])('a package with %s is kept, and the program begins with an empty save', (_name, damage) => {
+  writePackage('sealed');
+  const damaged = damage(readFileSync(file('game_state.wldb')));
+  writeFileSync(file('game_state.wldb'), damaged);
+  const run = save.start();
+  expect(run.getGameStateDb().prepare('SELECT * FROM user_status').all()).toEqual([]);
+  // The next sealing writes a package under the old name.
+  run.finalizeAllSaves();
+  const kept = readdirSync(save.saveDir).find((name) => name.includes('.damaged-')) ?? '';
+  expect(readFileSync(file(kept)).equals(damaged)).toBe(true);
+});
+
+/** The log of a database that was killed, as it lies beside a file of the same name. */
+const leaveStaleLog = (dbPath: string): void => {
+  const killed = file('killed.db');
+  copyFileSync(save.getMasterDbPath('game_state.db'), killed);
+  const db = new Sqlite(killed);
+  db.pragma('journal_mode = WAL');
+  db.exec("INSERT INTO user_status (id, company_name) VALUES (1, 'from the log')");
+  copyFileSync(`${killed}-wal`, `${dbPath}-wal`);
+  db.close();
+  rmSync(killed);
+};
+
+test.each([
+  ['package', 'sealed', () => writePackage('sealed')],
+  ['empty save', null, () => undefined],
+])('what is unpacked from the %s is not mixed with the log of an older run', (_name, company, prepare) => {
+  prepare();
+  leaveStaleLog(file('game_state.db'));
+  expect(openGame()).toBe(company);
+});
+
+const secondsAgo = (dbPath: string, seconds: number): void => {
+  const time = Date.now() / 1000 - seconds;
+  utimesSync(dbPath, time, time);
+};
+
+test.each([
+  ['game_state.pre-migration.77-1.db', 'newest'],
+  ['.game_state.db.restore-77-nonce.bak', 'newest'],
+  ['game_state.backup-src.77-1.db', 'sealed'],
+])('with no game state but %s, the game is the %s one', (name, company) => {
+  writePackage('sealed');
+  secondsAgo(file('game_state.wldb'), 60);
+  writeGame(file(name), 'newest');
+  expect(openGame()).toBe(company);
+});
+
+test('what a migration could not delete does not come back after the next sealing', () => {
+  writeGame(file('game_state.pre-migration.77-1.db'), 'long ago');
+  secondsAgo(file('game_state.pre-migration.77-1.db'), 60);
+  writePackage('sealed');
+  expect(openGame()).toBe('sealed');
+});
+
+test('a restore that was killed between its two files is undone for both', () => {
+  writeGame(file('game_state.db'), 'restored');
+  writeGame(file('.game_state.db.restore-77-nonce.bak'), 'before');
+  writeFileSync(file('.flight_log.db.restore-77-nonce.tmp'), 'the restored flights');
+  expect(openGame()).toBe('before');
+  expect(readdirSync(save.saveDir).filter((name) => name.includes('.restore-'))).toEqual([]);
+});
+
+test('an open database is left alone, whatever its file looks like from outside', () => {
+  const run = save.start();
+  const db = run.getGameStateDb();
+  writeFileSync(file('game_state.db'), 'half written', { flag: 'r+' });
+  run.getFlightLogDb();
+  expect(keptAside()).toEqual([]);
+  expect(run.getGameStateDb()).toBe(db);
+});
+
+test('without an empty save to begin with, nothing is created', () => {
+  for (const name of SAVE_NAMES) rmSync(save.getMasterDbPath(name));
+  expect(openGame).toThrow('unable to open database file');
+  expect(readdirSync(save.saveDir)).toEqual([]);
+});
