@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { planCashHistory } from './planCashHistory.ts';
+
+const economy = { balance: 2000 };
+
+test.each([
+  ['/v1/economy/loan/borrow', { loan: { amount: 500 } }, 'LOAN_TAKEN', 500, ''],
+  ['/v1/economy/loan/repay', { loan: { amount: 500 } }, 'LOAN_REPAID', -500, ''],
+  ['/v1/hubs/designate', { transfer: { amount: 300, is_refund: false, icao: 'RKSS' } }, 'HUB_TRANSFER', -300, 'RKSS'],
+  ['/v1/hubs/designate', { transfer: { amount: 300, is_refund: true, icao: 'RKSS' } }, 'HUB_TRANSFER', 300, 'RKSS'],
+  ['/v1/office/upgrade', { upgrade: { cost: 9, from_level: 1, to_level: 2 } }, 'OFFICE_UPGRADE', -9, '1 → 2'],
+  ['/v1/operations/check-ride/pay', { check_ride: { fee: 9, rating_index: 2 } }, 'CHECK_RIDE_FEE', -9, 'Jet'],
+  ['/v1/operations/travel', { travel: { cost: 9, to_icao: 'RKPC', with_aircraft: 1 } }, 'TRAVEL_FUEL', -9, 'RKPC'],
+  [
+    '/v1/operations/relocate',
+    { relocation: { cost: 9, to_icao: 'RKPC' }, aircraft: { location_icao: 'RKSS' } },
+    'AIRCRAFT_RELOCATION',
+    -9,
+    'RKSS → RKPC',
+  ],
+  [
+    '/v1/aircraft/lease',
+    { lease: { weekly_fee: 9 }, aircraft: { aircraft_type_id: 'SP002', registration: 'HL1001' } },
+    'AIRCRAFT_LEASE',
+    -9,
+    'SP002 · HL1001',
+  ],
+])('%s with %o books %s of %d', (path, reply, type, amount, description) => {
+  const entry = planCashHistory(path, { economy, ...reply }, 'r1');
+  expect(entry).toEqual({ source_key: 'request:r1', type, amount, balance_after: 2000, description });
+});
+
+test.each([
+  ['/v1/missions/complete', { settlement: { net_earned: -200, session_id: 's1', txn_id: 't1' } }, 'txn:t1', -200],
+  ['/v1/ai-missions/collect', { session_id: 's1', settlement: { net_earned: 70 } }, 'ai:s1', 70],
+  ['/v1/economy/settle-week', { settled: true, settlement: { total: 70, txn_id: 't1' } }, 'txn:t1', -70],
+  ['/v1/account/rename', { change: { target: 'company_name', cost: 70 } }, 'request:r1', -70],
+])('%s with %o is known as %s', (path, reply, source_key, amount) => {
+  expect(planCashHistory(path, { economy, ...reply }, 'r1')).toMatchObject({ source_key, amount });
+});
+
+test.each([
+  ['a reply without a balance', '/v1/economy/loan/borrow', { economy: {}, loan: { amount: 5 } }],
+  ['an amount of 0', '/v1/economy/loan/borrow', { loan: { amount: 0 } }],
+  ['a missing part', '/v1/economy/loan/borrow', { loan: null }],
+  ['an unknown sign', '/v1/shop/buy', { purchase: { price: -10, item_id: 'I1' } }],
+  ['a week not settled', '/v1/economy/settle-week', { settled: false, settlement: { total: 5 } }],
+  ['a fee paid before', '/v1/operations/check-ride/pay', { check_ride: { fee: 5, already_paid: true } }],
+  ['a mission without transaction', '/v1/missions/complete', { settlement: { net_earned: 5 } }],
+  ['another operation', '/v1/aircraft/renew-lease', { lease: { weekly_fee: 5 } }],
+])('%s books nothing', (_why, path, reply) => {
+  expect(planCashHistory(path, { economy, ...reply }, 'r1')).toBeNull();
+});
