@@ -1,0 +1,31 @@
+/** The check ride that the save knows of: its status, and the mission that is flown for it. */
+import type { Database } from 'better-sqlite3';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
+
+/** Of the check ride under way; null for none. Takes the stored text. */
+export const checkRideStatusToken = (stored: string | null): string | null => {
+  try {
+    const status: Partial<CheckRideStatus> | null = JSON.parse(stored ?? 'null');
+    const token: unknown = status?.mission?.offerToken;
+    return status?.status === 'ACTIVE' && typeof token === 'string' ? token : null;
+  } catch {
+    // An unreadable status is none.
+    return null;
+  }
+};
+
+/** False when neither the stored mission nor the stored status belongs to this check ride. */
+export const endStoredCheckRide = (db: Database, offerToken: string): boolean => {
+  const end = db.transaction(() => {
+    const mission = readLocalActiveMission(db);
+    const isItsMission = mission?.isCheckRide === true && mission.token === offerToken;
+    if (isItsMission) clearStoredMission(db);
+
+    const status = db.prepare<[], string | null>('SELECT check_ride_status FROM user_status WHERE id = 1').pluck().get() ?? null;
+    const isItsStatus = checkRideStatusToken(status) === offerToken;
+    if (isItsStatus) db.exec('UPDATE user_status SET check_ride_status = NULL WHERE id = 1');
+    return isItsMission || isItsStatus;
+  });
+  return end.immediate();
+};

@@ -1,0 +1,59 @@
+/** The player's one mission as it stands in the save. */
+import type { Database } from 'better-sqlite3';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot } from './crewSnapshot.ts';
+
+export interface StoredMission {
+  readonly mission: ActiveMission | null;
+  readonly phase: MissionPhase;
+  readonly progress: StoredMissionProgress | null;
+}
+
+type MissionColumns = Pick<UserStatusRow, 'active_mission_json' | 'active_mission_phase' | 'active_mission_progress_json'>;
+
+/** Fails on a text that can't be read: whoever guards a crew must not take it for no mission. */
+export const readStoredMissionCrewState = (db: Database): StoredMission => {
+  const row = db
+    .prepare<[], MissionColumns>(
+      'SELECT active_mission_json, active_mission_phase, active_mission_progress_json FROM user_status WHERE id = 1',
+    )
+    .get();
+  return {
+    mission: parseRecord<ActiveMission>(row?.active_mission_json),
+    phase: row?.active_mission_phase ?? 'IDLE',
+    progress: parseRecord<StoredMissionProgress>(row?.active_mission_progress_json),
+  };
+};
+
+const parseRecord = <Stored>(text: string | null | undefined): Stored | null => {
+  const value: unknown = JSON.parse(text || 'null');
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Stored) : null;
+};
+
+/** Null too when it can't be read. */
+export const readLocalActiveMission = (db: Database): ActiveMission | null => {
+  try {
+    return readStoredMissionCrewState(db).mission;
+  } catch (error) {
+    console.error('[v1:mission] 로컬 활성 미션 조회 실패', error);
+    return null;
+  }
+};
+
+export const persistMissionCrew = (db: Database, mission: ActiveMission): void => {
+  db.prepare('UPDATE user_status SET active_mission_json = ? WHERE id = 1').run(JSON.stringify(mission));
+};
+
+export const clearStoredMission = (db: Database): void => {
+  db.exec(`UPDATE user_status SET active_mission_json = NULL, active_mission_phase = 'IDLE', active_mission_progress_json = NULL
+    WHERE id = 1`);
+};
+
+/** Once the crew has departed it stays as it is. */
+export const markStoredMissionCrewSyncRequired = (db: Database): void => {
+  const { mission, phase } = readStoredMissionCrewState(db);
+  if (!mission || !isGeneralCrewMission(mission) || phase !== 'IDLE' || readMissionCrewSnapshot(mission)?.locked) return;
+  persistMissionCrew(db, markMissionCrewSyncRequired(mission));
+};
