@@ -38,6 +38,12 @@ const steps = [
     'node --import tsx tools/drawIcon.ts',
   ),
   build(
+    'Building the world',
+    'DB/flight_log.db',
+    ['tools/data', 'rules/staff/skillTables.ts', 'rules/missions/generalMissionPolicy.ts', 'main/save/schema/emptySaves.ts'],
+    'node --import tsx tools/data/build.ts',
+  ),
+  build(
     'Building the main process',
     'dist/main/main.js',
     ['main', 'desktop', 'bridge', 'reference', 'rules', 'tools/buildMain.mjs'],

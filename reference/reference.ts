@@ -1,0 +1,52 @@
+/** The world as it is shipped: airports, aircraft types, people to hire and items. */
+import path from 'node:path';
+import { type AircraftQueries, createAircraftQueries } from './aircraft.ts';
+import { type AirportQueries, createAirportQueries } from './airports.ts';
+import { createReferenceDatabases, type ReferenceDatabases, type ReferenceFiles } from './databases.ts';
+import { createEmployeeQueries, type EmployeeQueries } from './employees.ts';
+import { createItemQueries, type ItemQueries } from './items.ts';
+
+export interface Reference extends ReferenceDatabases {
+  readonly airports: AirportQueries;
+  readonly aircraft: AircraftQueries;
+  readonly employees: EmployeeQueries;
+  readonly items: ItemQueries;
+}
+
+/** Nothing is opened before it is asked for. Takes the folder of the databases, or where each of them lies. */
+export const createReference = (files: string | ReferenceFiles): Reference => {
+  const databases = createReferenceDatabases(typeof files === 'string' ? filesIn(files) : files);
+  const airports = once(() => createAirportQueries(databases.getAirportsDb()));
+  const aircraft = once(() => createAircraftQueries(databases.getAircraftDb()));
+  const employees = once(() => createEmployeeQueries(databases.getMasterEmployeesDb()));
+  const items = once(() => createItemQueries(databases.getItemsDb()));
+  return {
+    ...databases,
+    get airports() {
+      return airports();
+    },
+    get aircraft() {
+      return aircraft();
+    },
+    get employees() {
+      return employees();
+    },
+    get items() {
+      return items();
+    },
+  };
+};
+
+const filesIn = (folder: string): ReferenceFiles => ({
+  getMasterDbPath: (name) => path.join(folder, name),
+  getWritableMatchingDbPath: () => path.join(folder, 'aircraft_matching.db'),
+});
+
+/** After an error the next call tries again. */
+const once = <Value>(create: () => Value): (() => Value) => {
+  let value: Value | undefined;
+  return () => {
+    value ??= create();
+    return value;
+  };
+};

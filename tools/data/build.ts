@@ -1,0 +1,84 @@
+/** Builds the shipped databases of the folder `DB`: the world, and the two empty saves that a new game starts from. */
+import { mkdirSync, renameSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { SAVE_NAMES } from '../../main/save/saveFiles.ts';
+import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
+import { readAirports } from './airports.ts';
+import { catalogue, checkData } from './checkData.ts';
+import {
+  aircraftMatchingSchema,
+  aircraftSchema,
+  airportsIndexes,
+  airportsSchema,
+  employeesSchema,
+  itemsSchema,
+} from './schema.ts';
+
+const folder = path.join(import.meta.dirname, '..', '..', 'DB');
+
+const buildAll = () => {
+  const airports = readAirports();
+  const open = airports.filter(({ closed }) => closed === 0);
+  const regions = new Set(open.map(({ iso_country, iso_region }) => (iso_region === 'US-AK' ? 'AK' : iso_country)));
+  const faults = checkData(catalogue, [...regions]);
+  if (faults.length > 0) throw new Error(`The data breaks its rules:\n${faults.join('\n')}`);
+
+  mkdirSync(folder, { recursive: true });
+  const { aircraft, employees, skills, items } = catalogue;
+  build('airports.db', (db) => {
+    db.exec(airportsSchema);
+    insertAll(db, 'airports', airports);
+    db.exec(airportsIndexes);
+  });
+  build('aircraft.db', (db) => {
+    db.exec(aircraftSchema);
+    insertAll(db, 'aircraft', aircraft);
+  });
+  build('master_employees.db', (db) => {
+    db.exec(employeesSchema);
+    insertAll(db, 'employees', employees);
+    insertAll(db, 'pilot_skills', skills.PILOT);
+    insertAll(db, 'dispatcher_skills', skills.DISPATCHER);
+    insertAll(db, 'mechanic_skills', skills.MECHANIC);
+    insertAll(db, 'hr_skills', skills.HR);
+  });
+  build('items.db', (db) => {
+    db.exec(itemsSchema);
+    insertAll(db, 'item_definitions', items);
+  });
+  // Started from the project folder, the game writes what it learns into this very file: it is never replaced.
+  const matching = new Sqlite(path.join(folder, 'aircraft_matching.db'));
+  matching.exec(aircraftMatchingSchema);
+  matching.close();
+  for (const name of SAVE_NAMES) replace(name, (file) => createEmptySave(file, name));
+};
+
+/** A build that fails, or a game that runs meanwhile, keeps the old file. */
+const replace = (name: string, create: (file: string) => void) => {
+  const unfinished = path.join(folder, `${name}.new`);
+  rmSync(unfinished, { force: true });
+  create(unfinished);
+  renameSync(unfinished, path.join(folder, name));
+};
+
+const build = (name: string, fill: (db: Database) => void) =>
+  replace(name, (file) => {
+    const db = new Sqlite(file);
+    try {
+      // Nobody else reads it yet, and a crash starts again.
+      db.pragma('journal_mode = OFF');
+      db.pragma('synchronous = OFF');
+      db.transaction(fill)(db);
+    } finally {
+      db.close();
+    }
+  });
+
+const insertAll = (db: Database, table: string, rows: readonly Readonly<Record<string, unknown>>[]) => {
+  const columns = Object.keys(rows[0] ?? {});
+  const insert = db.prepare(`INSERT INTO ${table} (${columns}) VALUES (${columns.map((column) => `@${column}`)})`);
+  for (const row of rows) insert.run(row);
+};
+
+buildAll();
