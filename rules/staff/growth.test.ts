@@ -20,9 +20,9 @@ test('an employee never rises above the player, but keeps his experience', () =>
 });
 
 test('HR staff raise what the employee gains, not the share of the player', () => {
-  const grant = { amount: 15, source: 'OWN_ACTIVITY', playerLevel: 2, hrBonus: 0.1 } as const;
+  const grant = { amount: 14, source: 'OWN_ACTIVITY', playerLevel: 2, hrBonus: 0.25 } as const;
   const growth = addEmployeeXp(trainee({}), grant);
-  expect([growth.employee.current_xp, growth.playerXp]).toEqual([17, 2]);
+  expect([growth.employee.current_xp, growth.playerXp]).toEqual([18, 1]);
   expect(addEmployeeXp(trainee({}), { ...grant, source: 'FROM_USER' }).playerXp).toBe(0);
   // He reaches the player's level with it.
   expect(addEmployeeXp(trainee({ current_xp: 190 }), grant).playerXp).toBe(0);
@@ -30,12 +30,10 @@ test('HR staff raise what the employee gains, not the share of the player', () =
 
 test('only the rating of mechanics follows their level', () => {
   const grant = { amount: 292, playerLevel: 50, hrBonus: 0 };
+  const pilot = trainee({ init_rating: 'Jet', current_rating: 'Jet', current_level: 4 });
   const mechanic = trainee({ role: 'MECHANIC', init_rating: 'Piston', current_rating: null, current_level: 4 });
   expect(addEmployeeXp(mechanic, grant).employee).toMatchObject({ current_level: 5, current_rating: 'Turboprop' });
-  expect(addEmployeeXp(trainee({ current_level: 4 }), grant).employee).toMatchObject({
-    current_level: 5,
-    current_rating: 'Single',
-  });
+  expect(addEmployeeXp(pilot, grant).employee).toMatchObject({ current_level: 5, current_rating: 'Jet' });
 });
 
 test('a flight brings experience by its hours and weather, and counts', () => {

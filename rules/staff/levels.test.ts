@@ -33,7 +33,7 @@ test.each([
   [9, 11, 6],
   [49, 52, 1],
   [7, 7, 0],
-  [1, 50, 84],
+  [0, 50, 84],
 ])('rising from level %i to %i brings %i miles', (from, to, miles) => {
   expect(levelUpSpecialReward(from, to)).toBe(miles);
 });

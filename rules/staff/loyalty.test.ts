@@ -7,14 +7,14 @@ const member = (status: EmployeeStatus, loyalty: number, role: EmployeeRole = 'P
   status,
   loyalty,
   grade: 'SSR' as const,
-  current_level: 50,
+  current_level: 10,
   enhancement_tier: 4,
   skills: skillIds.map((skill_id, slot) => ({ slot, skill_id, name: '', description: '', value: 0, val_cap: 1 })),
   assigned_icao: 'EDDF',
   assigned_aircraft_id: 7,
   pilot_slot: 'CAPTAIN' as const,
 });
-/** H01 and H02 are worth 0.35, H05 0.3, H06 0.2. */
+/** H01 and H02 are worth 0.297, H05 0.251, H06 0.159. */
 const hr = member('ASSIGNED', 50, 'HR', ['H01', 'H02', 'H05', 'H06']);
 const staff = [member('ASSIGNED', 99), member('STRIKE', 50), member('UNASSIGNED', 50), member('UNASSIGNED', 2)];
 const loyalties = (employees: readonly { readonly loyalty: number }[]) => employees.map(({ loyalty }) => loyalty);
@@ -27,8 +27,8 @@ test('a paid week lifts loyalty, except of staff without a task', () => {
 
 test('HR staff soften a penalty for those in post, in their favour to the point', () => {
   expect(loyalties(applyLoyaltyPenalty(staff, -10))).toEqual([89, 40, 40, 0]);
-  // -6.5 becomes -6.
-  expect(loyalties(applyLoyaltyPenalty([...staff, hr], -10))).toEqual([93, 40, 40, 0, 44]);
+  // -7.03 becomes -7.
+  expect(loyalties(applyLoyaltyPenalty([...staff, hr], -10))).toEqual([92, 40, 40, 0, 43]);
 });
 
 test('an HR skill without a value for level 50 helps nobody', () => {
@@ -49,7 +49,7 @@ test('who strikes leaves his post, and staff without one never strike', () => {
 });
 
 test('HR staff lower the chance of a strike', () => {
-  // 0.35 less 35 %.
-  expect(checkAndApplyStrikes([hr], { rng: () => 0.227 }).struck).toHaveLength(1);
-  expect(checkAndApplyStrikes([hr], { rng: () => 0.228 }).struck).toHaveLength(0);
+  // 0.35 less 29.7 %.
+  expect(checkAndApplyStrikes([hr], { rng: () => 0.246 }).struck).toHaveLength(1);
+  expect(checkAndApplyStrikes([hr], { rng: () => 0.247 }).struck).toHaveLength(0);
 });

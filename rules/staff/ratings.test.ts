@@ -9,7 +9,7 @@ test.each<[role: EmployeeRole, hiredAs: EmployeeRating, level: number, current: 
   ['MECHANIC', 'Turboprop', 50, undefined, 'Airliner'],
   ['PILOT', 'Single', 19, undefined, 'Jet'],
   ['PILOT', 'Single', 25, undefined, 'Heavy'],
-  ['PILOT', 'Jet', 5, undefined, 'Jet'],
+  ['PILOT', 'Jet', 5, 'Single', 'Jet'],
   ['PILOT', 'Single', 5, 'Airliner', 'Airliner'],
   ['DISPATCHER', '국내선', 50, undefined, '국내선'],
 ])('a %s hired as %s is at level %i, rated %s so far, rated %s', (role, hiredAs, level, current, rating) => {

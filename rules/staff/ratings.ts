@@ -36,7 +36,7 @@ export const getUnlockedRating = (
   const first = ladder.indexOf(initRating);
   if (role !== 'PILOT') {
     const steps = Math.floor(level / MECHANIC_LEVELS_PER_STEP);
-    return (first >= 0 && ladder[Math.min(first + steps, ladder.length - 1)]) || initRating;
+    return first < 0 ? initRating : (ladder[Math.min(first + steps, ladder.length - 1)] ?? initRating);
   }
   const current = ladder.indexOf(currentRating);
   if (first < 0 || current < 0) return currentRating;
@@ -56,7 +56,7 @@ export const categoryToRequiredRating = (
     case 'Multi Piston':
       return 'Multi';
     case 'Turboprop':
-      if (!Number.isInteger(engineCount) || Number(engineCount) < 1) return null;
+      if (!engineCount || engineCount < 1 || !Number.isInteger(engineCount)) return null;
       return engineCount === 1 ? 'Single' : 'Multi';
     case 'Jet':
       return 'Jet';
@@ -74,5 +74,6 @@ export const canPilotFly = (
   size?: string | null,
 ): boolean => {
   const required = categoryToRequiredRating(category, engineCount, size);
-  return required !== null && PILOT_RATING_ORDER.slice(PILOT_RATING_ORDER.indexOf(required)).some((known) => known === rating);
+  if (!required) return false;
+  return PILOT_RATING_ORDER.findIndex((known) => known === rating) >= PILOT_RATING_ORDER.indexOf(required);
 };
