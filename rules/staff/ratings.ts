@@ -75,5 +75,6 @@ export const canPilotFly = (
 ): boolean => {
   const required = categoryToRequiredRating(category, engineCount, size);
   if (!required) return false;
-  return PILOT_RATING_ORDER.findIndex((known) => known === rating) >= PILOT_RATING_ORDER.indexOf(required);
+  const ladder: readonly (string | null | undefined)[] = PILOT_RATING_ORDER;
+  return ladder.indexOf(rating) >= ladder.indexOf(required);
 };
