@@ -69,9 +69,9 @@ test.each(ways)('a plain file that is spoilt (%s) does not keep the package from
   expect(keptAside()).toEqual(['game_state.damaged.db']);
 });
 
-test.each([
-  ['one byte changed', (data: Buffer) => data.fill((data[5000] ?? 0) ^ 1, 5000, 5001)],
-  ['its end missing', (data: Buffer) => data.subarray(0, 9000)],
+test.each<[string, (data: Buffer) => Buffer]>([
+  ['one byte changed', (data) => Buffer.from(data).fill((data[5000] ?? 0) ^ 1, 5000, 5001)],
+  ['its end missing', (data) => data.subarray(0, 9000)],
   ['nothing in it', () => Buffer.alloc(0)],
   ['another database inside', () => save.cipher.encryptBuffer(readFileSync(save.getMasterDbPath('flight_log.db')))],
 ])('a package with %s is kept, and the program begins with an empty save', (_name, damage) => {
@@ -141,6 +141,7 @@ test('a restore that was killed between its two files is undone for both', () =>
 test('an open database is left alone, whatever its file looks like from outside', () => {
   const run = save.start();
   const db = run.getGameStateDb();
+  db.pragma('wal_checkpoint(TRUNCATE)');
   writeFileSync(file('game_state.db'), 'half written', { flag: 'r+' });
   run.getFlightLogDb();
   expect(keptAside()).toEqual([]);

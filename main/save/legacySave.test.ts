@@ -1,0 +1,87 @@
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+let save: TemporarySave;
+const at = (...names: string[]): string => path.join(save.userData, ...names);
+
+beforeEach(() => {
+  save = createTemporarySave();
+});
+afterEach(() => save.remove());
+
+/** A game that was killed while it ran: its company stands only in the log beside it. */
+const playAndCrash = (folder: string, company: string): void => {
+  mkdirSync(at(folder), { recursive: true });
+  const dbPath = at(folder, 'game_state.db');
+  copyFileSync(save.getMasterDbPath('game_state.db'), dbPath);
+  const db = new Sqlite(dbPath);
+  db.pragma('journal_mode = WAL');
+  db.prepare('INSERT INTO user_status (id, company_name) VALUES (1, ?)').run(company);
+  for (const ending of ['', '-wal']) copyFileSync(dbPath + ending, at(`copy${ending}`));
+  db.close();
+  for (const ending of ['', '-wal']) renameSync(at(`copy${ending}`), dbPath + ending);
+};
+
+const seal = (folder: string): void => {
+  const dbPath = at(folder, 'game_state.db');
+  const db = new Sqlite(dbPath);
+  db.pragma('wal_checkpoint(TRUNCATE)');
+  db.close();
+  save.cipher.encryptFile(dbPath, at(folder, 'game_state.wldb'));
+  rmSync(dbPath);
+};
+
+const start = () => {
+  const run = save.start();
+  const move = run.migrateLegacySlot1IfNeeded();
+  const company = run.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get();
+  run.finalizeAllSaves();
+  return { move, company, slots: readdirSync(save.userData).filter((name) => /^slot|^wl_slot/.test(name)) };
+};
+
+test.each([
+  ['a crash left behind', () => undefined],
+  ['was sealed', () => seal('slot1')],
+])('an old save that %s moves with its last changes, once', (_name, prepare) => {
+  playAndCrash('slot1', 'mine');
+  prepare();
+  mkdirSync(at('slot2'));
+  writeFileSync(at('wl_slot.json'), '{}');
+  expect(start()).toEqual({ move: 'migrated', company: 'mine', slots: [] });
+  expect(start()).toEqual({ move: 'alreadyCanonical', company: 'mine', slots: [] });
+});
+
+test('a new player has nothing to move', () => {
+  expect(start()).toEqual({ move: 'freshInstall', company: undefined, slots: [] });
+});
+
+test('a move that failed is made up for at the next start', () => {
+  playAndCrash('slot1', 'mine');
+  const good = readFileSync(at('slot1', 'game_state.db'));
+  // Nothing can be copied out of a folder in the place of a file.
+  rmSync(at('slot1', 'game_state.db'));
+  mkdirSync(at('slot1', 'game_state.db'));
+  expect(start()).toEqual({ move: 'migrationFailed', company: undefined, slots: ['slot1'] });
+
+  rmSync(at('slot1', 'game_state.db'), { recursive: true });
+  writeFileSync(at('slot1', 'game_state.db'), good);
+  expect(start()).toEqual({ move: 'migrated', company: 'mine', slots: [] });
+});
+
+test('old saves stay as long as the new folder holds no game', () => {
+  playAndCrash('slot1', 'old');
+  mkdirSync(save.saveDir);
+  save.cipher.encryptFile(save.getMasterDbPath('flight_log.db'), path.join(save.saveDir, 'flight_log.wldb'));
+  expect(save.start().migrateLegacySlot1IfNeeded()).toBe('alreadyCanonical');
+  expect(existsSync(at('slot1', 'game_state.db'))).toBe(true);
+});
+
+test('a game played since then wins over an old save', () => {
+  playAndCrash('save', 'new');
+  playAndCrash('slot1', 'old');
+  expect(start()).toEqual({ move: 'alreadyCanonical', company: 'new', slots: [] });
+});

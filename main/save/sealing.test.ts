@@ -1,0 +1,100 @@
+import { existsSync, readdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openSaveFileReadWrite } from './saveFiles.ts';
+import type { SaveStore } from './saveStore.ts';
+import { type FinalizeOptions, finalizeSaveFile } from './sealing.ts';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+vi.spyOn(console, 'log').mockReturnValue(undefined);
+const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
+const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
+let save: TemporarySave;
+let run: SaveStore;
+
+beforeEach(() => {
+  for (const output of [warn, error]) output.mockClear();
+  save = createTemporarySave();
+  run = save.start();
+  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+});
+afterEach(() => save.remove());
+
+const readCompany = (store: SaveStore): unknown =>
+  store.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get();
+
+test('only packages are left, of databases that were never opened too, and the next start reads them', () => {
+  run.finalizeAllSaves();
+  expect(readdirSync(save.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
+  expect(readCompany(save.start())).toBe('mine');
+  expect([...warn.mock.calls, ...error.mock.calls]).toEqual([]);
+});
+
+test('nothing opens the save once it is sealed', () => {
+  run.finalizeAllSaves();
+  for (const open of [run.getGameStateDb, run.getFlightLogDb, run.openSlotGameStateDb, run.ensureCanonicalSaveDir]) {
+    expect(open).toThrow('SAVE_SEALED');
+  }
+  expect(readdirSync(save.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
+});
+
+test('a database that somebody else still reads stays plain, and the next start finds every change in it', () => {
+  const other = new Sqlite(run.getSaveDbPath('game_state.db'));
+  other.exec('BEGIN; SELECT * FROM user_status');
+  run.getGameStateDb().exec("UPDATE user_status SET company_name = 'changed last'; PRAGMA busy_timeout = 1");
+  run.finalizeAllSaves();
+  other.close();
+  expect(existsSync(run.getSaveDbPath('game_state.db'))).toBe(true);
+  expect(existsSync(run.getSaveDbPath('flight_log.db'))).toBe(false);
+  expect(error).toHaveBeenCalledWith('[crypto] 1개 파일의 종료 처리가 실패해 평문 상태로 남았습니다');
+  expect(readCompany(save.start())).toBe('changed last');
+});
+
+const fail = (): never => {
+  throw new Error('broken');
+};
+/** A connection one of whose functions fails. */
+const failing = (name: 'exec' | 'pragma' | 'close'): Database =>
+  new Proxy(openSaveFileReadWrite(path.join(save.saveDir, 'game_state.db')), {
+    get: (db, key) => {
+      if (key === name) return fail;
+      const value: unknown = Reflect.get(db, key);
+      return typeof value === 'function' ? value.bind(db) : value;
+    },
+  });
+
+test.each<[stage: string, () => Partial<FinalizeOptions>]>([
+  ['open', () => ({ openDb: fail })],
+  ['vacuum', () => ({ connection: failing('exec') })],
+  ['checkpoint', () => ({ connection: failing('pragma') })],
+  ['close', () => ({ connection: failing('close') })],
+  ['encrypt', () => ({ encrypt: fail })],
+])('when it fails to %s, the plain file and the older package both stay', (stage, options) => {
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  const pkgPath = path.join(save.saveDir, 'game_state.wldb');
+  writeFileSync(pkgPath, 'older');
+  const result = finalizeSaveFile({
+    dbPath,
+    pkgPath,
+    connection: null,
+    openDb: openSaveFileReadWrite,
+    encrypt: save.cipher.encryptFile,
+    vacuum: true,
+    logger: console,
+    ...options(),
+  });
+  expect(result).toMatchObject({ ok: false, stage });
+  expect(existsSync(dbPath)).toBe(true);
+  expect(readCompany(save.start())).toBe('mine');
+});
+
+test('logs without a database are swept, and the package stays as it is', () => {
+  run.finalizeAllSaves();
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  for (const ending of ['-wal', '-shm']) writeFileSync(dbPath + ending, 'left behind');
+  save.start().finalizeAllSaves();
+  expect(readdirSync(save.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
+  expect(warn).toHaveBeenCalledExactlyOnceWith(`[shutdown] ${dbPath}: 평문 DB 없이 남아있던 WAL/SHM 사이드카를 정리했습니다`);
+  expect(readCompany(save.start())).toBe('mine');
+});
