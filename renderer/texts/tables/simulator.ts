@@ -2,6 +2,11 @@
 import type { Texts } from '../lookUp.ts';
 
 export const simulator = {
+  aircraft_identity_scanning: {
+    ko: '항공기 정보를 확인하고 있습니다.',
+    en: 'Checking aircraft information.',
+    ja: '機体情報を確認しています。',
+  },
   aircraft_identity_waiting: {
     ko: '항공기 정보를 기다리고 있습니다.',
     en: 'Waiting for aircraft information.',
@@ -23,4 +28,9 @@ export const simulator = {
     ja: '飛行データの受信が停止しています。',
   },
   sim_connection_lost: { ko: 'MSFS 연결이 끊겼습니다.', en: 'The MSFS connection was lost.', ja: 'MSFSとの接続が切れました。' },
+  sim_connection_consequence: {
+    ko: '재연결을 시도하고 있습니다. 10분간 데이터 수신이 확인되지 않으면 의뢰에 실패합니다.',
+    en: 'Attempting to reconnect. The mission fails after 10 minutes without confirmed data reception.',
+    ja: '再接続を試みています。データの受信を10分間確認できない場合、依頼は失敗となります。',
+  },
 } satisfies Texts;

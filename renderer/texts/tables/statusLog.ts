@@ -2,6 +2,16 @@
 import type { Texts } from '../lookUp.ts';
 
 export const statusLog = {
+  evlog_font_increase: {
+    ko: '상태 메시지 글자 크게',
+    en: 'Increase status message text size',
+    ja: 'ステータスメッセージの文字を大きく',
+  },
+  evlog_font_decrease: {
+    ko: '상태 메시지 글자 작게',
+    en: 'Decrease status message text size',
+    ja: 'ステータスメッセージの文字を小さく',
+  },
   evlog_dur_hm: { ko: '{h}시간 {m}분', en: '{h}h {m}m', ja: '{h}時間{m}分' },
   evlog_dur_m: { ko: '{m}분', en: '{m}m', ja: '{m}分' },
   evlog_sys_location: { ko: '현재 위치 {ap} · 허브 {hub}', en: 'Location {ap} · Hub {hub}', ja: '現在地 {ap} · ハブ {hub}' },
@@ -15,16 +25,23 @@ export const statusLog = {
     en: 'Fleet {total} — idle {idle} · in transit {transit} · on mission {mission}',
     ja: '保有機体 {total}機 — 待機 {idle} · 移動中 {transit} · 依頼遂行中 {mission}',
   },
+  evlog_sys_fleet_none: { ko: '보유 기체가 없습니다', en: 'No aircraft in your fleet', ja: '保有機体がありません' },
   evlog_sys_metar_ok: {
     ko: '기상정보 확인 완료 — {icao} {cat}',
     en: 'Weather data OK — {icao} {cat}',
     ja: '気象情報の取得完了 — {icao} {cat}',
+  },
+  evlog_sys_metar_ok_svc: {
+    ko: '기상정보 서비스에 연결했습니다',
+    en: 'Connected to the weather service',
+    ja: '気象サービスに接続しました',
   },
   evlog_sys_metar_fail: {
     ko: '기상정보 서비스에 연결하지 못했습니다',
     en: 'Could not reach the weather service',
     ja: '気象サービスに接続できませんでした',
   },
+  evlog_sys_server_ok: { ko: '서버에 연결했습니다', en: 'Connected to the server', ja: 'サーバーに接続しました' },
   evlog_sys_server_offline: {
     ko: '오프라인 모드 — 로그인하지 않았습니다',
     en: 'Offline mode — not signed in',
@@ -62,6 +79,10 @@ export const statusLog = {
   },
   evlog_role_captain: { ko: '기장', en: 'Capt.', ja: '機長' },
   evlog_role_copilot: { ko: '부기장', en: 'F/O', ja: '副操縦士' },
+  evlog_team_pilot: { ko: '운항팀', en: 'Flight Crew', ja: '運航チーム' },
+  evlog_team_mechanic: { ko: '정비팀', en: 'Maintenance', ja: '整備チーム' },
+  evlog_team_hr: { ko: '운영팀', en: 'Administration', ja: '運営チーム' },
+  evlog_team_dispatcher: { ko: '디스패치팀', en: 'Dispatch', ja: 'ディスパッチ' },
   evlog_ai_searching: { ko: '{ac} 의뢰 검색 중...', en: '{ac} searching for a mission...', ja: '{ac} 依頼を検索中...' },
   evlog_ai_search_waiting: {
     ko: '{ac} 현재 수주 가능한 의뢰를 찾지 못했습니다. {minutes}분 후 다시 검색합니다.',
