@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { isAcInRegion } from './marketRegions.ts';
+import { type MarketState, planListings, type SoldAircraft } from './planListings.ts';
+
+test.each([
+  ['GLOBAL', 'KR SEA ME AU'],
+  ['AS', 'KR SEA ME'],
+  ['RKSI', 'KR'],
+  ['OC, RKSI', 'KR AU'],
+  ['ASIA', ''],
+])('a type of the market "%s" is sold in: %s', (marketRegion, regions) => {
+  const asked = ['KR', 'SEA', 'ME', 'AU'] as const;
+  expect(asked.filter((region) => isAcInRegion(marketRegion, region)).join(' ')).toBe(regions);
+});
+
+const types = (count: number, type: Partial<SoldAircraft>): SoldAircraft[] =>
+  Array.from({ length: count }, (_, i) => ({
+    aircraft_id: `${type.category}${type.engine_count ?? ''}-${i}`,
+    category: 'Single Piston',
+    engine_count: 1,
+    price_new: 100_001,
+    market_region: 'KR',
+    ...type,
+  }));
+
+const plan = (state: Partial<MarketState>) =>
+  planListings({
+    listings: [],
+    catalogue: [],
+    sellers: (region, type) => [`${region} ${type}`],
+    now: 0,
+    random: Math.random,
+    ...state,
+  });
+
+test.each([
+  [{ category: 'Turboprop', engine_count: 1 }, 12, 3, ['small', 'medium']],
+  [{ category: 'Turboprop', engine_count: 2 }, 10, 8, ['small', 'medium', 'large']],
+  [{ category: 'Jet' }, 5, 24, ['medium', 'large']],
+  [{ category: 'Airliner' }, 4, 48, ['large']],
+  [{ category: 'Military' }, 0, 0, []],
+] as const)('a region is filled with %o up to %d for %d h', (type, count, hours, sellers) => {
+  const catalogue = types(20, type);
+  const listings = plan({ catalogue });
+  expect(new Set(listings.map(({ aircraft_id }) => aircraft_id)).size).toBe(count);
+  expect(listings).toHaveLength(count);
+  for (const { icao, expires_at, life_ratio, price } of listings) {
+    expect(sellers.map((size) => `KR ${size}_airport`)).toContain(icao);
+    expect(Date.parse(expires_at)).toBe(hours * 3_600_000);
+    expect(life_ratio).toBeGreaterThanOrEqual(0.3);
+    expect(life_ratio).toBeLessThanOrEqual(0.6);
+    expect(price).toBe(Math.round(100_001 * life_ratio));
+  }
+  // Three are gone: only these are drawn again.
+  expect(plan({ catalogue, listings: listings.slice(3) })).toHaveLength(Math.min(3, count));
+});
+
+test('a region without an airport that could sell gets no listings', () => {
+  expect(plan({ catalogue: types(20, {}), sellers: () => [] })).toEqual([]);
+});

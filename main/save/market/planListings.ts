@@ -1,0 +1,91 @@
+/** Which used aircraft come up for sale, where and for how long. */
+import { getEffectiveCategory } from '../../../rules/fleet/categories.ts';
+import { usedListingPrice } from '../../../rules/market/aircraftPrices.ts';
+import { type RegionCode, WL_REGIONS } from '../../../rules/market/regions.ts';
+import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
+import type { AirportType } from '../../../rules/records/airports.ts';
+import { isAcInRegion } from './marketRegions.ts';
+
+/** In the order in which a region is filled. */
+const usedCategories = ['Single', 'Multi', 'Jet', 'Airliner'] as const;
+type UsedCategory = (typeof usedCategories)[number];
+
+/** Listings in each region. */
+const USED_TARGET_COUNT: Readonly<Record<UsedCategory, number>> = { Single: 12, Multi: 10, Jet: 5, Airliner: 4 };
+
+const hour = 3_600_000;
+const USED_EXPIRE_MS: Readonly<Record<UsedCategory, number>> = {
+  Single: 3 * hour,
+  Multi: 8 * hour,
+  Jet: 24 * hour,
+  Airliner: 48 * hour,
+};
+
+const USED_AP_TYPE_MAP: Readonly<Record<UsedCategory, readonly AirportType[]>> = {
+  Single: ['small_airport', 'medium_airport'],
+  Multi: ['small_airport', 'medium_airport', 'large_airport'],
+  Jet: ['medium_airport', 'large_airport'],
+  Airliner: ['large_airport'],
+};
+
+export type SoldAircraft = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'price_new'> & {
+  readonly market_region: string;
+};
+
+export type NewListing = Omit<UsedAircraftRow, 'id'>;
+
+export interface MarketState {
+  /** What is for sale already. */
+  readonly listings: readonly Pick<UsedAircraftRow, 'region_code' | 'aircraft_id'>[];
+  /** The types that are sold used. */
+  readonly catalogue: readonly SoldAircraft[];
+  /** Codes of the airports of a region that sell aircraft. */
+  readonly sellers: (region: RegionCode, type: AirportType) => readonly string[];
+  /** Milliseconds since the epoch. */
+  readonly now: number;
+  readonly random: () => number;
+}
+
+export const planListings = ({ listings, catalogue, sellers, now, random }: MarketState): NewListing[] => {
+  const categories = new Map(catalogue.map((aircraft) => [aircraft.aircraft_id, getUsedMarketCategory(aircraft)]));
+
+  const fill = (region: RegionCode, category: UsedCategory): NewListing[] => {
+    const isOfShelf = (listing: MarketState['listings'][number]) =>
+      listing.region_code === region && categories.get(listing.aircraft_id) === category;
+    const needed = USED_TARGET_COUNT[category] - listings.filter(isOfShelf).length;
+    if (needed <= 0) return [];
+    const pool = catalogue.filter(
+      (aircraft) => categories.get(aircraft.aircraft_id) === category && isAcInRegion(aircraft.market_region, region),
+    );
+    const airports = USED_AP_TYPE_MAP[category].flatMap((type) => sellers(region, type));
+    return takeAny(pool, needed, random).flatMap((aircraft) => {
+      const icao = airports[Math.floor(random() * airports.length)];
+      return icao ? [listingOf(aircraft, region, icao, USED_EXPIRE_MS[category])] : [];
+    });
+  };
+
+  const listingOf = (aircraft: SoldAircraft, region_code: RegionCode, icao: string, lifetimeMs: number): NewListing => {
+    const life_ratio = Math.round((0.3 + random() * 0.3) * 100) / 100;
+    return {
+      region_code,
+      icao,
+      aircraft_id: aircraft.aircraft_id,
+      price: usedListingPrice(aircraft.price_new, life_ratio),
+      price_new: aircraft.price_new,
+      generated_at: new Date(now).toISOString(),
+      expires_at: new Date(now + lifetimeMs).toISOString(),
+      life_ratio,
+    };
+  };
+
+  return WL_REGIONS.flatMap((region) => usedCategories.flatMap((category) => fill(region, category)));
+};
+
+/** Other categories than the four are never sold used. */
+const getUsedMarketCategory = ({ category, engine_count }: SoldAircraft): string => getEffectiveCategory(category, engine_count);
+
+/** None twice; fewer when there are not as many. */
+const takeAny = <Entry>(entries: readonly Entry[], count: number, random: () => number): Entry[] => {
+  const rest = [...entries];
+  return entries.slice(0, count).flatMap(() => rest.splice(Math.floor(random() * rest.length), 1));
+};

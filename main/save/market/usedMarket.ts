@@ -1,0 +1,115 @@
+/** The used aircraft that are for sale around the world. They are drawn here and kept in the save; the server sells them. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../../bridge/objects.ts';
+import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts';
+import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
+import type { Clock } from '../../clock.ts';
+import { type AircraftSellers, readAircraftSellers } from './aircraftSellers.ts';
+import { regionsShownIn } from './marketRegions.ts';
+import { planListings, type SoldAircraft } from './planListings.ts';
+
+export interface UsedMarketOptions {
+  readonly getGameStateDb: () => Database;
+  readonly getAircraftDb: () => Database;
+  readonly getAirportsDb: () => Database;
+  readonly clock: Pick<Clock, 'now'>;
+  readonly random?: () => number;
+}
+
+export interface UsedMarket {
+  /** Whoever reads a price does this first: the catalogue may be newer than the save. */
+  refreshLocalUsedMarketPrices(): void;
+  /** Codes of the airports that never sell aircraft. */
+  excludedAircraftSalesIcaos(): ReadonlySet<string>;
+  /** Draws what is missing. */
+  doInitUsedMarket(): { ok: true; generated: number };
+  readonly handlers: Pick<Handlers, 'market:init-used' | 'market:get-used-global' | 'market:buy-used'>;
+}
+
+export const createUsedMarket = (options: UsedMarketOptions): UsedMarket => {
+  const { getGameStateDb, getAircraftDb, getAirportsDb, clock, random = Math.random } = options;
+  // Kept, since reading all airports takes as long as five telemetry samples.
+  let sellers: AircraftSellers | undefined;
+  const getSellers = (): AircraftSellers => {
+    sellers ??= readAircraftSellers(getAirportsDb());
+    return sellers;
+  };
+  const excludedAircraftSalesIcaos = () => getSellers().excluded;
+  const excludedAsJson = () => JSON.stringify([...excludedAircraftSalesIcaos()]);
+  const nowText = () => new Date(clock.now()).toISOString();
+
+  const refreshLocalUsedMarketPrices = (): void => {
+    const db = getGameStateDb();
+    const catalogue = getAircraftDb()
+      .prepare<[], Pick<CatalogueAircraft, 'aircraft_id' | 'price_new'>>('SELECT aircraft_id, price_new FROM aircraft')
+      .all();
+    const { repriced, withdrawn } = refreshUsedMarketPrices(
+      db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
+      new Map(catalogue.map(({ aircraft_id, price_new }) => [aircraft_id, price_new])),
+    );
+    const update = db.prepare('UPDATE used_aircraft_market SET price = @price, price_new = @price_new WHERE id = @id');
+    const remove = db.prepare('DELETE FROM used_aircraft_market WHERE id = ?');
+    db.transaction(() => {
+      for (const listing of repriced) update.run(listing);
+      for (const id of withdrawn) remove.run(id);
+    })();
+  };
+
+  const doInitUsedMarket = (): { ok: true; generated: number } => {
+    refreshLocalUsedMarketPrices();
+    const db = getGameStateDb();
+    db.prepare(
+      `DELETE FROM used_aircraft_market WHERE expires_at <= @now OR icao IN (SELECT value FROM json_each(@excluded))`,
+    ).run({ now: nowText(), excluded: excludedAsJson() });
+    const planned = planListings({
+      listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
+      catalogue: getAircraftDb()
+        .prepare<[], SoldAircraft>(
+          `SELECT aircraft_id, category, engine_count, price_new, market_region FROM aircraft
+           WHERE is_military = 0 AND pilot_only = 0 AND price_new > 0
+             AND market_region IS NOT NULL AND market_airport_type IS NOT NULL`,
+        )
+        .all(),
+      sellers: getSellers().of,
+      now: clock.now(),
+      random,
+    });
+    const insert = db.prepare(
+      `INSERT INTO used_aircraft_market (region_code, icao, aircraft_id, price, price_new, generated_at, expires_at, life_ratio)
+       VALUES (@region_code, @icao, @aircraft_id, @price, @price_new, @generated_at, @expires_at, @life_ratio)`,
+    );
+    db.transaction(() => {
+      for (const listing of planned) insert.run(listing);
+    })();
+    return { ok: true, generated: planned.length };
+  };
+
+  return {
+    refreshLocalUsedMarketPrices,
+    excludedAircraftSalesIcaos,
+    doInitUsedMarket,
+    handlers: {
+      'market:init-used': doInitUsedMarket,
+      'market:get-used-global': ({ regionCode }) => {
+        refreshLocalUsedMarketPrices();
+        return getGameStateDb()
+          .prepare<[object], UsedAircraftRow>(
+            // AL023 and AL022 are one aircraft.
+            `SELECT * FROM used_aircraft_market
+             WHERE region_code IN (SELECT value FROM json_each(@regions)) AND expires_at > @now AND aircraft_id <> 'AL023'
+               AND icao NOT IN (SELECT value FROM json_each(@excluded))
+             ORDER BY expires_at`,
+          )
+          .all({ regions: JSON.stringify(regionsShownIn(regionCode)), now: nowText(), excluded: excludedAsJson() });
+      },
+      'market:buy-used': ({ market_id }) => {
+        const listing = getGameStateDb()
+          .prepare<[number, string], UsedAircraftRow>(
+            'DELETE FROM used_aircraft_market WHERE id = ? AND expires_at > ? RETURNING *',
+          )
+          .get(market_id, nowText());
+        return listing ? { ok: true, listing } : { ok: false, error: 'EXPIRED' };
+      },
+    },
+  };
+};
