@@ -1,0 +1,218 @@
+import Sqlite, { type Database } from 'better-sqlite3';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { emptySaveTables } from './schema/emptySaves.ts';
+import { upgradeGameState } from './upgradeGameState.ts';
+
+const log = vi.spyOn(console, 'log').mockReturnValue(undefined);
+const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
+const now = new Date('2026-07-15T09:30:00.000Z');
+const noCatalogue = (): Database => {
+  throw new Error('no catalogue');
+};
+let db: Database;
+
+beforeEach(() => {
+  log.mockClear();
+  error.mockClear();
+  db = new Sqlite(':memory:');
+  db.exec(emptySaveTables['game_state.db']);
+});
+
+const upgrade = (): void => upgradeGameState(db, noCatalogue, now);
+
+type Values = Readonly<Record<string, string | number | null>>;
+
+const insert = (table: string, values: Values): void => {
+  const names = Object.keys(values);
+  db.prepare(`INSERT INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`).run(values);
+};
+
+const read = (sql: string): unknown[] => db.prepare(sql).all();
+
+const dump = () =>
+  read("SELECT name, sql FROM sqlite_master WHERE type = 'table'").map((table) => [
+    table,
+    read(`SELECT * FROM "${(table as { name: string }).name}"`),
+  ]);
+
+test('a second opening finds nothing left to do', () => {
+  insert('user_status', { id: 1, company_name: 'mine' });
+  insert('owned_aircraft', { aircraft_id: 'JT001', category: 'Jet', status: '대기중' });
+  insert('hired_employees', { employee_id: 'PLT001', role: 'PILOT', current_rating: 'Turboprop', status: 'STANDBY' });
+  upgrade();
+  const before = dump();
+  upgrade();
+  expect(dump()).toEqual(before);
+});
+
+test.each<[what: string, before: Values, after: Values]>([
+  ['in maintenance, though on its way', { status: '정비중', hub_move_eta: 'soon' }, { ai_status: 'MAINTENANCE' }],
+  ['moving to its hub', { status: '대기중', hub_move_eta: 'soon' }, { ai_status: 'TRANSIT' }],
+  ['being delivered', { status: 'DELIVERY' }, { ai_status: 'TRANSIT' }],
+  ['on a mission of its crew', { status: '대기중', id: 77 }, { ai_status: 'ON_MISSION_AI' }],
+  ['held back by the player', { status: '대기중', is_mission_possible: 0 }, { ai_status: 'AWAITING_APPROVAL' }],
+  ['free', { status: '대기중' }, { ai_status: 'IDLE' }],
+  ['known to the state machine', { status: '정비중', ai_status: 'GROUNDED', ai_status_backfilled: 1 }, { ai_status: 'GROUNDED' }],
+  [
+    'a jet',
+    { category: 'Jet', max_life_hours: 150, remaining_life_hours: 100 },
+    { max_life_hours: 1000, remaining_life_hours: 950 },
+  ],
+  [
+    'a worn piston',
+    { category: 'Single Piston', remaining_life_hours: 20 },
+    { max_life_hours: 250, remaining_life_hours: 100.1 },
+  ],
+  [
+    'past the first rebalance',
+    { category: 'Airliner', max_life_hours: 500, remaining_life_hours: 1.236, life_hours_rebalanced_2026: 1 },
+    { max_life_hours: 2500, remaining_life_hours: 2001.24 },
+  ],
+  ['of no known category', { category: 'Drone', max_life_hours: 10 }, { max_life_hours: 10, life_hours_rebalanced_2026_v2: 1 }],
+  ['flown by two', { aircraft_id: 'AL015' }, { crew_required: 2 }],
+])('an aircraft %s', (_what, before, after) => {
+  upgrade();
+  insert('ai_missions', {
+    ...{ pilot_hired_id: 1, aircraft_own_id: 77, aircraft_id: '', from_icao: '', to_icao: '', mission_type: '' },
+    ...{ distance_nm: 1, reward: 1, cruise_speed_kts: 1, total_sec: 1, started_at: '' },
+  });
+  insert('owned_aircraft', before);
+  upgrade();
+  expect(read('SELECT * FROM owned_aircraft')).toEqual([expect.objectContaining(after)]);
+});
+
+test('every aircraft loses the default place of old saves, and nothing else', () => {
+  db.exec(`
+    DROP TABLE owned_aircraft;
+    CREATE TABLE owned_aircraft (id INTEGER PRIMARY KEY, aircraft_id TEXT, category TEXT, status TEXT,
+      parked_icao text  not null DEFAULT ('RKSI'), "odd ""name" TEXT);
+    CREATE INDEX by_type ON owned_aircraft (aircraft_id);
+    INSERT INTO owned_aircraft VALUES (5, 'SP001', NULL, '대기중', 'RJTT', 'kept');
+  `);
+  upgrade();
+  upgrade();
+  expect(read('SELECT id, aircraft_id, parked_icao, "odd ""name" AS odd FROM owned_aircraft')).toEqual([
+    { id: 5, aircraft_id: 'SP001', parked_icao: 'RJTT', odd: 'kept' },
+  ]);
+  expect(read("SELECT dflt_value, \"notnull\" FROM pragma_table_info('owned_aircraft') WHERE name = 'parked_icao'")).toEqual([
+    { dflt_value: null, notnull: 0 },
+  ]);
+  expect(read("SELECT name FROM sqlite_master WHERE name = 'by_type'")).toHaveLength(1);
+  expect(log.mock.calls.flat().filter((line) => String(line).includes('legacy RKSI'))).toHaveLength(1);
+});
+
+test('of two aircraft with one registration the first stays, and the next opening forbids a second', () => {
+  upgrade();
+  db.exec('DROP INDEX idx_aircraft_registration');
+  const twin = { aircraft_id: 'SP001', registration: 'HL1234' };
+  for (const aircraft of [twin, twin, { aircraft_id: 'SP001' }, { aircraft_id: 'SP001' }]) insert('owned_aircraft', aircraft);
+  upgrade();
+  expect(read('SELECT id FROM owned_aircraft')).toEqual([{ id: 1 }, { id: 3 }, { id: 4 }]);
+  upgrade();
+  expect(() => insert('owned_aircraft', twin)).toThrow('UNIQUE');
+});
+
+test('items of the oldest layout become stacks', () => {
+  db.exec(`
+    CREATE TABLE inventory (item_id TEXT, qty INTEGER);
+    INSERT INTO inventory VALUES ('ITM_FUEL_S', 2), ('ITM_FUEL_C', 0);
+  `);
+  upgrade();
+  expect(read('SELECT * FROM inventory')).toEqual([
+    { id: 1, item_id: 'ITM_FUEL_S', quantity: 2, acquired_at: now.toISOString(), source: 'LEGACY_MIGRATION' },
+  ]);
+});
+
+test('when a step fails on the file itself, the save is as it was', () => {
+  db.exec(`
+    CREATE TABLE inventory (item_id TEXT, qty INTEGER);
+    INSERT INTO inventory VALUES ('ITM_FUEL_S', 2);
+    CREATE VIEW airport_missions AS SELECT 1;
+    CREATE TABLE ai_flight_history (other TEXT);
+  `);
+  const before = dump();
+  expect(upgrade).toThrow();
+  expect(dump()).toEqual(before);
+});
+
+test('old mails go, but not with currency that was never claimed; a deleted notice is remembered', () => {
+  upgrade();
+  const mail = { type: 'NOTICE', from_name: '', subject: '', body: '', created_at: '2020-01-01T00:00:00.000Z', auto_delete: 1 };
+  insert('emails', { ...mail, subject: 'local' });
+  insert('emails', { ...mail, subject: 'notice', server_reward_mail_id: 'campaign 1', attached_special_currency: 0 });
+  insert('emails', { ...mail, subject: 'reward', server_reward_mail_id: 'campaign 2', attached_special_currency: 5 });
+  insert('emails', { ...mail, subject: 'kept', auto_delete: 0 });
+  upgrade();
+  expect(read('SELECT subject FROM emails')).toEqual([{ subject: 'reward' }, { subject: 'kept' }]);
+  expect(read('SELECT * FROM deleted_server_notices')).toEqual([{ campaign_id: 'campaign 1' }]);
+});
+
+test.each<[what: string, before: Values, after: Values]>([
+  ['waiting pilot', { role: 'PILOT', status: 'STANDBY' }, { status: 'UNASSIGNED' }],
+  [
+    'pilot with an aircraft',
+    { role: 'PILOT', assigned_aircraft_id: 1, pilot_slot: 'AI' },
+    { status: 'ASSIGNED', pilot_slot: 'CAPTAIN' },
+  ],
+  ['pilot with a workplace only', { role: 'PILOT', assigned_icao: 'RKSI' }, { status: 'UNASSIGNED', location_icao: 'RKSI' }],
+  ['pilot beside the aircraft', { role: 'PILOT', assigned_aircraft_id: 1, assigned_icao: 'RKSI' }, { location_icao: 'RJTT' }],
+  ['striking mechanic', { role: 'MECHANIC', status: 'STRIKE', assigned_icao: 'RKSI' }, { status: 'STRIKE' }],
+  [
+    'pilot of old ratings',
+    { role: 'PILOT', current_rating: 'Turboprop', init_rating: 'Single Piston' },
+    { current_rating: 'Multi', init_rating: 'Single' },
+  ],
+  ['mechanic of turboprops', { role: 'MECHANIC', current_rating: 'Turboprop' }, { current_rating: 'Turboprop' }],
+])('a %s', (_what, before, after) => {
+  upgrade();
+  insert('owned_aircraft', { id: 1, parked_icao: 'RJTT' });
+  insert('hired_employees', { current_rating: '', ...before });
+  upgrade();
+  expect(read('SELECT * FROM hired_employees')).toEqual([expect.objectContaining(after)]);
+});
+
+test('a mechanic whom the server hired anew leaves the old posting', () => {
+  upgrade();
+  const mechanic = { employee_id: 'MEC001', role: 'MECHANIC', current_rating: '', assigned_icao: 'RKSI' };
+  insert('hired_employees', { ...mechanic, server_instance_id: 'old', hired_at: '2026-01-01T00:00:00Z' });
+  insert('hired_employees', { ...mechanic, server_instance_id: 'new', hired_at: '2026-02-01 00:00:00' });
+  upgrade();
+  expect(read('SELECT server_instance_id, assigned_icao, status FROM hired_employees')).toEqual([
+    { server_instance_id: 'old', assigned_icao: null, status: 'UNASSIGNED' },
+    { server_instance_id: 'new', assigned_icao: 'RKSI', status: 'ASSIGNED' },
+  ]);
+});
+
+test('of two active missions of an aircraft the earlier goes on', () => {
+  upgrade();
+  db.exec('DROP INDEX idx_ai_missions_active_aircraft');
+  const mission = {
+    ...{ pilot_hired_id: 1, aircraft_own_id: 7, aircraft_id: '', from_icao: '', to_icao: '', mission_type: '' },
+    ...{ distance_nm: 1, reward: 1, cruise_speed_kts: 1, total_sec: 1 },
+  };
+  for (const started_at of ['2026-02', '2026-01', '2026-01']) insert('ai_missions', { ...mission, started_at });
+  upgrade();
+  expect(read('SELECT id, status, completed_at FROM ai_missions')).toEqual([
+    { id: 1, status: 'CANCELLED', completed_at: now.toISOString() },
+    { id: 2, status: 'ACTIVE', completed_at: null },
+    { id: 3, status: 'CANCELLED', completed_at: now.toISOString() },
+  ]);
+  expect(log).toHaveBeenCalledWith('[Migration] 기체당 중복 ACTIVE AI 미션 정리: 1대, 2건 CANCELLED');
+  expect(() => insert('ai_missions', { ...mission, started_at: '' })).toThrow('UNIQUE');
+});
+
+test('a company without HR staff is given one employee, at its hub', () => {
+  const catalogue = new Sqlite(':memory:');
+  catalogue.exec(`
+    CREATE TABLE employees (id, name, name_kr, role, grade, nationality, gender, image_file);
+    INSERT INTO employees VALUES ('HRM005', 'Yui', '유이', 'HR', 'R', NULL, NULL, 'h_yui.png');
+  `);
+  insert('hubs', { icao: 'RJTT' });
+  for (const _opening of [1, 2]) upgradeGameState(db, () => catalogue, now);
+  expect(read('SELECT * FROM hired_employees')).toEqual([
+    expect.objectContaining({
+      ...{ employee_id: 'HRM005', name_kr: '유이', nationality: '', gender: 'F', loyalty: 90, status: 'ASSIGNED' },
+      ...{ hired_at: '2026-07-15', assigned_icao: 'RJTT', location_icao: 'RJTT' },
+    }),
+  ]);
+});
