@@ -1,11 +1,13 @@
-/** The airports of the world: on a map, by code, near a place and along a route. */
+/** The airports of the world: on a map, by code, near a place and by chance. */
 import type { Database } from 'better-sqlite3';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import { storedAirportCode } from '../rules/staff/airportCode.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
+import { createRouteFinder } from './route.ts';
 
-export interface AirportBounds {
+/** Degrees, and the zoom of the map. */
+interface Bounds {
   readonly minLat: number;
   readonly maxLat: number;
   readonly minLon: number;
@@ -13,92 +15,137 @@ export interface AirportBounds {
   readonly zoom: number;
 }
 
-export type AirportInBounds = Pick<
-  Airport,
-  'icao' | 'name' | 'type' | 'lat' | 'lon' | 'municipality' | 'iso_country' | 'continent'
->;
-
-export interface AirportQueries {
-  /** The wider the view, the fewer kinds of airport. */
-  queryBounds(bounds: AirportBounds): AirportInBounds[];
-  getByIcaos(icaos: readonly string[]): AirportPlace[];
-  /** Takes the simulator's code too. */
-  getByIcao(icao: string): AirportWithRunways | null;
-  getRunway(icao: string, ident: string): Pick<Runway, 'length_ft' | 'surface'> | null;
-  /** Of equally near ones, the first by code. */
-  findNearestOfType(type: string, lat: number, lon: number): (AirportPlace & { readonly distNm: number }) | null;
+/** Where and of what kind random airports may be. Distances are those of boxes around the centre. */
+interface RandomWish {
+  readonly count: number;
+  readonly excludeIcao?: string | null;
+  readonly centerLat?: number | null;
+  readonly centerLon?: number | null;
+  readonly minNm?: number | null;
+  readonly maxNm?: number | null;
+  readonly types?: readonly AirportType[] | null;
 }
 
-const typesByZoom: readonly [zoom: number, types: readonly AirportType[]][] = [
-  [8, ['large_airport', 'medium_airport', 'small_airport']],
-  [7, ['large_airport', 'medium_airport']],
-  [5, ['large_airport']],
-];
+export type AirportQueries = ReturnType<typeof createAirportQueries>;
+
+const largeAirports = ['large_airport'] as const;
+const largerAirports = [...largeAirports, 'medium_airport'] as const;
+const allAirports = [...largerAirports, 'small_airport'] as const;
 
 const NEAREST_SELLER_EPSILON_NM = 1e-9;
 
-export const createAirportQueries = (db: Database): AirportQueries => {
-  const inBounds = db.prepare<[Omit<AirportBounds, 'zoom'> & { types: string }], AirportInBounds>(`
-    SELECT icao, name, type, lat, lon, municipality, iso_country, continent FROM airports
-    WHERE closed = 0 AND runway_rank = 1 AND lat BETWEEN @minLat AND @maxLat AND lon BETWEEN @minLon AND @maxLon
-      AND type IN (SELECT value FROM json_each(@types))
-    ORDER BY type`);
-  const byIcaos = db.prepare<[string], AirportPlace>(`
+export const createAirportQueries = (db: Database) => {
+  const byIcaos = db.prepare<[codes: string], AirportPlace>(`
     SELECT icao, name, lat, lon FROM airports
     WHERE closed = 0 AND runway_rank = 1 AND icao IN (SELECT value FROM json_each(?))`);
-  const byIcao = db.prepare<[string], Airport & Runway>(`
-    SELECT * FROM airports WHERE closed = 0 AND icao = ? ORDER BY length_ft DESC`);
-  const ofType = db.prepare<[string], AirportPlace>(`
-    SELECT icao, name, lat, lon FROM airports
-    WHERE closed = 0 AND runway_rank = 1 AND type = ? AND iso_country NOT IN ('AQ', 'EH') ORDER BY icao`);
 
-  const getByIcao = (icao: string): AirportWithRunways | null => {
-    const rows = byIcao.all(storedAirportCode(icao));
-    const airport = rows[0];
-    if (!airport) return null;
-    return {
-      icao: airport.icao,
-      name: decodeSqlText(airport.name),
-      type: airport.type,
-      lat: airport.lat,
-      lon: airport.lon,
-      elevation_ft: airport.elevation_ft,
-      municipality: decodeSqlText(airport.municipality),
-      iso_country: airport.iso_country,
-      iso_region: airport.iso_region,
-      continent: airport.continent,
-      // An airport without a known runway has one row all the same.
-      runways: rows
-        .filter((row) => row.length_ft !== null)
-        .map(({ le_ident, he_ident, length_ft, width_ft, surface, lighted }) => ({
-          le_ident,
-          he_ident,
-          length_ft,
-          width_ft,
-          surface,
-          lighted,
-        })),
-    };
-  };
+  const byIcao = db.prepare<[icao: string], Airport>(`
+    SELECT icao, name, type, lat, lon, elevation_ft, municipality, iso_country, iso_region, continent FROM airports
+    WHERE closed = 0 AND icao = ? LIMIT 1`);
+
+  // An airport without a known runway has one row all the same.
+  const runwaysOf = db.prepare<[icao: string], Runway>(`
+    SELECT le_ident, he_ident, length_ft, width_ft, surface, lighted FROM airports
+    WHERE closed = 0 AND icao = ? AND length_ft IS NOT NULL ORDER BY length_ft DESC`);
+
+  const ofType = db.prepare<[type: string, minLat: number, maxLat: number], AirportPlace>(`
+    SELECT icao, name, lat, lon FROM airports
+    WHERE closed = 0 AND runway_rank = 1 AND type = ? AND lat BETWEEN ? AND ? AND iso_country NOT IN ('AQ', 'EH')
+    ORDER BY icao`);
+
+  const atRandom = db.prepare<[Record<string, unknown>], Omit<Airport, 'municipality' | 'iso_region' | 'elevation_ft'>>(`
+    SELECT icao, name, type, lat, lon, iso_country, continent FROM airports
+    WHERE closed = 0 AND type IN (SELECT value FROM json_each(@types)) AND icao IS NOT @excludeIcao
+      AND (@maxLat IS NULL OR (abs(lat - @lat) <= @maxLat AND abs(lon - @lon) <= @maxLon))
+      AND (@minLat IS NULL OR abs(lat - @lat) > @minLat OR abs(lon - @lon) > @minLon)
+    ORDER BY random() LIMIT @count`);
 
   return {
-    getByIcao,
-    queryBounds: ({ zoom, ...box }) => {
-      const types = typesByZoom.find(([from]) => zoom >= from)?.[1];
-      return types ? inBounds.all({ ...box, types: JSON.stringify(types) }) : [];
+    /** The wider the view, the fewer kinds of airport. */
+    queryBounds: createBoundsQuery(db),
+    findRoute: createRouteFinder(db),
+
+    /** Takes the simulator's code too. */
+    getByIcao: (icao: string): AirportWithRunways | null => {
+      const airport = byIcao.get(storedAirportCode(icao));
+      if (!airport) return null;
+      return { ...withTexts(airport), municipality: decodeSqlText(airport.municipality), runways: runwaysOf.all(airport.icao) };
     },
-    getByIcaos: (icaos) => (icaos.length === 0 ? [] : byIcaos.all(JSON.stringify(icaos.map(storedAirportCode)))),
-    getRunway: (icao, ident) => {
-      const runway = getByIcao(icao)?.runways.find(({ le_ident, he_ident }) => le_ident === ident || he_ident === ident);
+
+    getByIcaos: (icaos: readonly string[]): AirportPlace[] =>
+      icaos.length === 0 ? [] : byIcaos.all(JSON.stringify(icaos.map(storedAirportCode))).map(withTexts),
+
+    getRunway: (icao: string, ident: string): Pick<Runway, 'length_ft' | 'surface'> | null => {
+      const runways = runwaysOf.all(storedAirportCode(icao));
+      const runway = runways.find(({ le_ident, he_ident }) => le_ident === ident || he_ident === ident);
       return runway ? { length_ft: runway.length_ft, surface: runway.surface } : null;
     },
-    findNearestOfType: (type, lat, lon) => {
+
+    /** Of equally near ones, the first by code. */
+    findNearestOfType: (type: string, lat: number, lon: number): (AirportPlace & { distNm: number }) | null => {
       let nearest: (AirportPlace & { distNm: number }) | null = null;
-      for (const place of ofType.iterate(type)) {
-        const distNm = haversineNm(lat, lon, place.lat, place.lon);
-        if (!nearest || distNm < nearest.distNm - NEAREST_SELLER_EPSILON_NM) nearest = { ...place, distNm };
+      // What lies outside a band of latitudes is farther away than the band is wide.
+      for (const band of [3, 20, 180]) {
+        for (const place of ofType.all(type, lat - band, lat + band)) {
+          const distNm = haversineNm(lat, lon, place.lat, place.lon);
+          if (!nearest || distNm < nearest.distNm - NEAREST_SELLER_EPSILON_NM) nearest = { ...place, distNm };
+        }
+        if (nearest && nearest.distNm < band * 60) break;
       }
-      return nearest;
+      return nearest && withTexts(nearest);
+    },
+
+    /** An airport with several runways comes more often, and may come twice. */
+    getRandomWorldwide: ({ count, excludeIcao, centerLat, centerLon, minNm, maxNm, types }: RandomWish) => {
+      const hasCenter = centerLat != null && centerLon != null;
+      const degrees = (nm: number | null | undefined) => (hasCenter && nm != null ? nm / 60 : null);
+      const [minLat, maxLat] = [degrees(minNm), degrees(maxNm)];
+      const narrowing = Math.cos(((centerLat ?? 0) * Math.PI) / 180);
+      const box = { minLat, maxLat, minLon: minLat && minLat / narrowing, maxLon: maxLat && maxLat / narrowing };
+      return atRandom
+        .all({
+          ...box,
+          count,
+          excludeIcao: excludeIcao || null,
+          lat: centerLat ?? null,
+          lon: centerLon ?? null,
+          types: JSON.stringify(types?.length ? types : largerAirports),
+        })
+        .map(withTexts);
     },
   };
 };
+
+/** Runs at every move of the map: its index holds all that it reads, and rows as plain lists come faster. */
+const createBoundsQuery = (db: Database) => {
+  type Row = [string, unknown, AirportType, number, number, unknown, string, string];
+  const prepare = (types: readonly AirportType[]) =>
+    db
+      .prepare<[Omit<Bounds, 'zoom'>], Row>(
+        `SELECT icao, name, type, lat, lon, municipality, iso_country, continent FROM airports
+         WHERE closed = 0 AND runway_rank = 1 AND type IN (${types.map((type) => `'${type}'`)})
+           AND lat BETWEEN @minLat AND @maxLat AND lon BETWEEN @minLon AND @maxLon
+         ORDER BY type`,
+      )
+      .raw();
+  const queries = [
+    { fromZoom: 8, query: prepare(allAirports) },
+    { fromZoom: 7, query: prepare(largerAirports) },
+    { fromZoom: 5, query: prepare(largeAirports) },
+  ];
+  return ({ zoom, ...box }: Bounds) => {
+    const rows = queries.find(({ fromZoom }) => zoom >= fromZoom)?.query.all(box) ?? [];
+    return rows.map(([icao, name, type, lat, lon, municipality, iso_country, continent]) => ({
+      icao,
+      name: decodeSqlText(name),
+      type,
+      lat,
+      lon,
+      municipality: decodeSqlText(municipality),
+      iso_country,
+      continent,
+    }));
+  };
+};
+
+const withTexts = <Row extends { readonly name: string }>(row: Row): Row => ({ ...row, name: decodeSqlText(row.name) });

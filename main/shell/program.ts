@@ -4,9 +4,12 @@ import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
+import { createReference } from '../../reference/reference.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { createNotBuiltHandlers } from '../notBuilt.ts';
+import { createDatabaseFiles } from '../reference/databaseFiles.ts';
+import { createReferenceHandlers } from '../reference/handlers.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -102,6 +105,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const tileCache = path.join(userData, 'tileCache');
   const diagnostics = createDiagnostics(userData);
   const links = createLinkHandlers(desktop);
+  const databaseFiles = createDatabaseFiles(desktop);
+  const reference = createReference(databaseFiles);
 
   const mainWindow = createMainWindow({
     desktop,
@@ -141,6 +146,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     'window:resize': (width, height) => mainWindow.resize({ width, height }),
     ...links,
     ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outsideAddresses }),
+    ...createReferenceHandlers(reference),
     ...createNotBuiltHandlers(),
   };
   // The request context takes its place here.

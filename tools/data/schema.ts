@@ -13,8 +13,9 @@ export const airportsSchema = `
 /** After the rows: that is faster. */
 export const airportsIndexes = `
   CREATE INDEX airports_by_code ON airports (icao);
-  CREATE INDEX airports_on_map ON airports (lat, lon) WHERE closed = 0 AND runway_rank = 1;
-  CREATE INDEX airports_by_type ON airports (type, icao) WHERE closed = 0 AND runway_rank = 1;
+  -- All that a map shows of an airport, so that a move of the map reads nothing else.
+  CREATE INDEX airports_on_map ON airports (type, lat, lon, icao, name, municipality, iso_country, continent)
+    WHERE closed = 0 AND runway_rank = 1;
   ANALYZE;`;
 
 export const aircraftSchema = `

@@ -1,0 +1,27 @@
+/** What the page asks of the shipped catalogues. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+
+export const createReferenceHandlers = (reference: Reference) =>
+  ({
+    'airports:query-bounds': (bounds) => reference.airports.queryBounds(bounds),
+    'airports:get-by-icaos': (icaos) => reference.airports.getByIcaos(icaos),
+    'airports:get-by-icao': (icao) => reference.airports.getByIcao(icao),
+    'airports:get-runway': (icao, ident) => reference.airports.getRunway(icao, ident),
+    'airports:find-route': (query) => reference.airports.findRoute(query),
+    'airports:find-nearest-of-type': (type, lat, lon) =>
+      typeof type === 'string' && isFiniteNumber(lat) && isFiniteNumber(lon)
+        ? reference.airports.findNearestOfType(type, lat, lon)
+        : null,
+    'airports:get-random-worldwide': (count, excludeIcao, maxNm, centerLat, centerLon, minNm, types) =>
+      reference.airports.getRandomWorldwide({ count, excludeIcao, maxNm, centerLat, centerLon, minNm, types }),
+    'aircraft:get-all': (filters) => reference.aircraft.getAll(filters),
+    'aircraft:get-by-id': (aircraftId) => reference.aircraft.getById(aircraftId),
+    'employees:get-all': (role) => reference.employees.getAll(role),
+    'employees:get-by-id': (employeeId) => reference.employees.getById(employeeId),
+    'items:get-all': () => reference.items.getAll(),
+    'items:get-by-type': (type) => reference.items.getByType(type),
+    'items:get-by-region': (regionCode) => reference.items.getByRegion(regionCode),
+  }) satisfies Partial<Handlers>;
+
+const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);

@@ -1,0 +1,57 @@
+/** A way over larger airports for an aircraft that can't make it in one flight. */
+import type { Database } from 'better-sqlite3';
+import { haversineNm } from '../rules/flight/greatCircle.ts';
+import type { Airport } from '../rules/records/airports.ts';
+import { decodeSqlText } from './decodeSqlText.ts';
+
+type Stop = Omit<Airport, 'iso_region' | 'continent' | 'elevation_ft'>;
+export type RouteStop = Stop & { readonly distFromPrev: number };
+
+const MAX_HOPS = 30;
+const shortestHopNm = 50;
+
+export const createRouteFinder = (db: Database) => {
+  const columns = 'icao, name, municipality, iso_country, type, lat, lon';
+  const byIcao = db.prepare<[string], Stop>(`SELECT ${columns} FROM airports WHERE closed = 0 AND icao = ?`);
+  const around = db.prepare<[{ lat: number; lon: number; half: number }], Stop>(`
+    SELECT ${columns} FROM airports
+    WHERE closed = 0 AND runway_rank = 1 AND type IN ('large_airport', 'medium_airport')
+      AND lat BETWEEN @lat - @half AND @lat + @half AND lon BETWEEN @lon - @half AND @lon + @half`);
+
+  /** Null when it can't be flown. After 30 hops the way ends where it is. */
+  return ({ fromIcao, toIcao, rangeNm }: { fromIcao: string; toIcao: string; rangeNm: number }): RouteStop[] | null => {
+    const start = byIcao.get(fromIcao);
+    const goal = byIcao.get(toIcao);
+    if (!start || !goal) return null;
+    const longestHopNm = rangeNm * 0.85;
+    const half = (longestHopNm / 111) * 1.3;
+    const route = [toStop(start, 0)];
+
+    let here = start;
+    for (let hop = 0; hop < MAX_HOPS; hop += 1) {
+      const leftNm = distanceNm(here, goal);
+      if (leftNm <= longestHopNm) return [...route, toStop(goal, leftNm)];
+      let next: { stop: Stop; hopNm: number; leftNm: number } | undefined;
+      for (const stop of around.all({ lat: here.lat, lon: here.lon, half })) {
+        const hopNm = distanceNm(here, stop);
+        const leftFromThere = distanceNm(stop, goal);
+        // Each hop ends nearer to the goal, so that no airport is visited twice.
+        if (hopNm < shortestHopNm || hopNm > longestHopNm || leftFromThere >= (next?.leftNm ?? leftNm)) continue;
+        next = { stop, hopNm, leftNm: leftFromThere };
+      }
+      if (!next) return null;
+      route.push(toStop(next.stop, next.hopNm));
+      here = next.stop;
+    }
+    return route;
+  };
+};
+
+const distanceNm = (from: Stop, to: Stop): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
+
+const toStop = (stop: Stop, distanceNm: number): RouteStop => ({
+  ...stop,
+  name: decodeSqlText(stop.name),
+  municipality: decodeSqlText(stop.municipality),
+  distFromPrev: Math.round(distanceNm),
+});
