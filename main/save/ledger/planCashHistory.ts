@@ -1,6 +1,7 @@
 /** What the server's replies say of money, as rows of the cash ledger. */
+
+import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
-import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from './replyFields.ts';
 
 export interface CashEntry {
   /** Names the movement of money itself, so that a repeated reply adds no second row. */

@@ -1,4 +1,4 @@
-/** Reads what the server sent. What is missing or of another kind counts as empty, and so leads to nothing. */
+/** Reads records that the server or the page sent. What is missing or of another kind counts as empty. */
 
 export type Fields = Readonly<Record<string, unknown>>;
 
