@@ -25,9 +25,8 @@ const setUp = () => {
       ('GMML', 'medium_airport', 'EH', '', 'AF', -13, 0, 1)`);
   const clock = createManualClock();
   const market = createUsedMarket({
-    getGameStateDb: () => save,
-    getAircraftDb: () => aircraft,
-    getAirportsDb: () => airports,
+    save: { getGameStateDb: () => save },
+    reference: { getAircraftDb: () => aircraft, getAirportsDb: () => airports },
     clock,
   });
   return { save, aircraft, clock, ...market };

@@ -1,17 +1,17 @@
 /** The used aircraft that are for sale around the world. They are drawn here and kept in the save; the server sells them. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
+import type { Reference } from '../../../reference/reference.ts';
 import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
+import type { SaveStore } from '../saveStore.ts';
 import { type AircraftSellers, readAircraftSellers } from './aircraftSellers.ts';
 import { regionsShownIn } from './marketRegions.ts';
 import { planListings, type SoldAircraft } from './planListings.ts';
 
-export interface UsedMarketOptions {
-  readonly getGameStateDb: () => Database;
-  readonly getAircraftDb: () => Database;
-  readonly getAirportsDb: () => Database;
+export interface UsedMarketServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly reference: Pick<Reference, 'getAircraftDb' | 'getAirportsDb'>;
   readonly clock: Pick<Clock, 'now'>;
   readonly random?: () => number;
 }
@@ -26,12 +26,13 @@ export interface UsedMarket {
   readonly handlers: Pick<Handlers, 'market:init-used' | 'market:get-used-global' | 'market:buy-used'>;
 }
 
-export const createUsedMarket = (options: UsedMarketOptions): UsedMarket => {
-  const { getGameStateDb, getAircraftDb, getAirportsDb, clock, random = Math.random } = options;
+export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
+  const { save, reference, clock, random = Math.random } = services;
+  const { getGameStateDb } = save;
   // Kept, since reading all airports takes as long as five telemetry samples.
   let sellers: AircraftSellers | undefined;
   const getSellers = (): AircraftSellers => {
-    sellers ??= readAircraftSellers(getAirportsDb());
+    sellers ??= readAircraftSellers(reference.getAirportsDb());
     return sellers;
   };
   const excludedAircraftSalesIcaos = () => getSellers().excluded;
@@ -40,7 +41,8 @@ export const createUsedMarket = (options: UsedMarketOptions): UsedMarket => {
 
   const refreshLocalUsedMarketPrices = (): void => {
     const db = getGameStateDb();
-    const catalogue = getAircraftDb()
+    const catalogue = reference
+      .getAircraftDb()
       .prepare<[], Pick<CatalogueAircraft, 'aircraft_id' | 'price_new'>>('SELECT aircraft_id, price_new FROM aircraft')
       .all();
     const { repriced, withdrawn } = refreshUsedMarketPrices(
@@ -63,7 +65,8 @@ export const createUsedMarket = (options: UsedMarketOptions): UsedMarket => {
     ).run({ now: nowText(), excluded: excludedAsJson() });
     const planned = planListings({
       listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
-      catalogue: getAircraftDb()
+      catalogue: reference
+        .getAircraftDb()
         .prepare<[], SoldAircraft>(
           `SELECT aircraft_id, category, engine_count, price_new, market_region FROM aircraft
            WHERE is_military = 0 AND pilot_only = 0 AND price_new > 0

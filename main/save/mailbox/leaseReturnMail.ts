@@ -1,0 +1,77 @@
+/** The server took a leased aircraft back, since the company could not pay for another term. */
+import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { insertEmail } from './insertEmail.ts';
+import { findSenderName, type JapaneseName } from './mailSenders.ts';
+import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
+
+export interface LeaseReturnNotice {
+  /** The server's; null when it didn't report the return as an event. */
+  readonly eventId: number | null;
+  readonly aircraftName: string;
+  readonly registration: string;
+  readonly requiredFee: number | null;
+}
+
+/** What the server says of the aircraft. */
+export interface LeaseReturnMetadata {
+  readonly aircraft_name?: string | null;
+  readonly registration?: string | null;
+  readonly required_fee?: number | null;
+}
+
+/** Has to be asked for while the aircraft is still in the save. */
+export const resolveLeaseReturnNotice = (
+  db: Database,
+  eventId: number | null,
+  instanceId: string,
+  metadata: LeaseReturnMetadata = {},
+): LeaseReturnNotice => {
+  const aircraft = db
+    .prepare<[string], Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registration' | 'reg'>>(
+      'SELECT name, short_name, registration, reg FROM owned_aircraft WHERE server_instance_id = ?',
+    )
+    .get(instanceId);
+  return {
+    eventId,
+    aircraftName: metadata.aircraft_name || aircraft?.name || aircraft?.short_name || '',
+    registration: metadata.registration || aircraft?.registration || aircraft?.reg || '',
+    requiredFee: metadata.required_fee ?? null,
+  };
+};
+
+const texts = {
+  subject: { ko: '리스 기체 자동 반납', en: 'Leased Aircraft Automatically Returned', ja: 'リース機体の自動返却' },
+  reason: {
+    ko: '리스료를 납부할 잔액이 부족하여 리스 기체가 자동 반납되었습니다.',
+    en: 'A leased aircraft was automatically returned because the balance was insufficient to pay the lease renewal fee.',
+    ja: 'リース更新料を支払う残高が不足していたため、リース機体が自動返却されました。',
+  },
+  fee: { ko: '갱신에 필요했던 리스료', en: 'Required lease renewal fee', ja: '更新に必要だったリース料' },
+} satisfies MailTexts;
+
+/** False without an event, or when it is known. A company without HR staff on duty gets no mail, and isn't told later. */
+export const projectLeaseReturnNotification = (db: Database, notice: LeaseReturnNotice, japaneseName: JapaneseName): boolean =>
+  db.transaction(() => {
+    const { eventId, aircraftName, registration, requiredFee } = notice;
+    if (eventId === null) return false;
+    const { changes } = db.prepare('INSERT OR IGNORE INTO lease_return_seen (event_id) VALUES (?)').run(eventId);
+    if (changes === 0) return false;
+    const language = readMailLanguage(db);
+    const from_name = findSenderName(db, 'hrStaff', language, japaneseName);
+    if (!from_name) return true;
+    const say = speak(texts, language);
+    const hasFee = requiredFee !== null && Number.isFinite(requiredFee) && requiredFee >= 0;
+    insertEmail(db, {
+      type: 'SYSTEM',
+      from_name,
+      subject: say('subject'),
+      body: paragraphs(
+        [aircraftName, registration].filter(Boolean).join(' · '),
+        say('reason'),
+        hasFee ? `${say('fee')}: $${requiredFee.toLocaleString('en-US')}` : '',
+      ),
+      delete_trigger: `LEASE_RETURN:${eventId}`,
+    });
+    return true;
+  })();

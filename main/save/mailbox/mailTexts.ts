@@ -1,0 +1,20 @@
+/** The language of the save, and how mails are put together in it. */
+import type { Database } from 'better-sqlite3';
+import type { Language } from '../../../rules/records/columns.ts';
+
+export type MailTexts<Key extends string = string> = Readonly<Record<Key, Readonly<Record<Language, string>>>>;
+
+/** Korean unless the player chose another one. */
+export const readMailLanguage = (db: Database): Language =>
+  mailLanguage(db.prepare<[], unknown>('SELECT language FROM user_status').pluck().get());
+
+export const mailLanguage = (language: unknown): Language => (language === 'en' || language === 'ja' ? language : 'ko');
+
+/** Gives the texts of one language, with `names` in the place of `{name}` and the like. */
+export const speak =
+  <Key extends string>(texts: MailTexts<Key>, language: Language, names: Readonly<Record<string, string>> = {}) =>
+  (key: Key): string =>
+    texts[key][language].replace(/\{(\w+)\}/g, (placeholder, name: string) => names[name] ?? placeholder);
+
+/** Empty ones are left out. */
+export const paragraphs = (...parts: readonly string[]): string => parts.filter(Boolean).join('\n\n');

@@ -1,0 +1,92 @@
+/** The in-game mailbox: what the page asks of it, and the mails that the program writes into it. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
+import type { Reference } from '../../../reference/reference.ts';
+import type { EmailRow } from '../../../rules/records/mail.ts';
+import type { PushToWindow } from '../../handlers.ts';
+import type { SaveStore } from '../saveStore.ts';
+import { DELETE_EMAIL_SQL } from '../schema/emails.ts';
+import { writeDeliveryMail, writeHubReturnMail } from './aircraftMails.ts';
+import { ensureCheckRideEmails } from './checkRideMails.ts';
+import { findEmail, insertEmail } from './insertEmail.ts';
+import type { JapaneseName } from './mailSenders.ts';
+import { readMailLanguage } from './mailTexts.ts';
+import { localizeServerEmails } from './serverMails.ts';
+
+export interface MailboxServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly reference: Pick<Reference, 'getMasterEmployeesDb'>;
+  readonly pushToWindow: PushToWindow;
+}
+
+export interface Mailbox {
+  /** The page then reads its list anew. */
+  notifyEmailAdded(): void;
+  /** Null where the catalogue has none. */
+  readonly emailEmployeeJapaneseName: JapaneseName;
+  /** False when that mail was written before. Tells nobody: the caller may still be inside a transaction. */
+  ensureAircraftHubReturnEmail(instanceId: string, eventId: string, hubIcao: string): boolean;
+  /** False: not now, ask again. Never raises. */
+  ensureAircraftAcquiredEmail(instanceId: string): boolean;
+  readonly handlers: Pick<
+    Handlers,
+    | 'emails:get-all'
+    | 'emails:add'
+    | 'emails:ensure-check-ride'
+    | 'emails:mark-read'
+    | 'emails:delete'
+    | 'emails:get-unread-count'
+  >;
+}
+
+// The instant counts: the database writes times in another form than the program.
+const EMAILS_NEWEST_FIRST_SQL = 'SELECT * FROM emails ORDER BY julianday(created_at) DESC, id DESC';
+
+export const createMailbox = ({ save, reference, pushToWindow }: MailboxServices): Mailbox => {
+  const { getGameStateDb } = save;
+  const notifyEmailAdded = (): void => pushToWindow('emails:added');
+  const emailEmployeeJapaneseName: JapaneseName = (employeeId) =>
+    decodeSqlText(
+      reference.getMasterEmployeesDb().prepare('SELECT name_jp FROM employees WHERE id = ?').pluck().get(employeeId),
+    ) || null;
+
+  return {
+    notifyEmailAdded,
+    emailEmployeeJapaneseName,
+    ensureAircraftHubReturnEmail: (instanceId, eventId, hubIcao) =>
+      writeHubReturnMail(getGameStateDb(), instanceId, eventId, hubIcao, emailEmployeeJapaneseName),
+    ensureAircraftAcquiredEmail: (instanceId) => {
+      try {
+        const mail = writeDeliveryMail(getGameStateDb(), instanceId, emailEmployeeJapaneseName);
+        if (mail === 'written') notifyEmailAdded();
+        return mail !== 'not delivered yet';
+      } catch (error) {
+        console.error('[aircraft-acquired-email] failed', error);
+        return false;
+      }
+    },
+    handlers: {
+      'emails:get-all': () => {
+        const db = getGameStateDb();
+        return localizeServerEmails(db.prepare<[], EmailRow>(EMAILS_NEWEST_FIRST_SQL).all(), readMailLanguage(db));
+      },
+      'emails:add': (mail) => {
+        const known = mail.delete_trigger ? findEmail(getGameStateDb(), mail.delete_trigger) : undefined;
+        if (known !== undefined) return known;
+        // The time is not the page's to choose.
+        const written = insertEmail(getGameStateDb(), { ...mail, created_at: undefined });
+        notifyEmailAdded();
+        return written;
+      },
+      'emails:ensure-check-ride': (notices) => {
+        const added = ensureCheckRideEmails(getGameStateDb(), notices);
+        if (added > 0) notifyEmailAdded();
+        return added;
+      },
+      'emails:mark-read': (id) => getGameStateDb().prepare('UPDATE emails SET is_read = 1 WHERE id = ?').run(id),
+      'emails:delete': (id) => getGameStateDb().prepare(DELETE_EMAIL_SQL).run(id),
+      'emails:get-unread-count': () =>
+        getGameStateDb().prepare<[], number>('SELECT count(*) FROM emails WHERE is_read = 0').pluck().get() ?? 0,
+    },
+  };
+};
