@@ -141,6 +141,7 @@ test('old mails go, but not with currency that was never claimed; a deleted noti
   insert('emails', { ...mail, subject: 'local' });
   insert('emails', { ...mail, subject: 'notice', server_reward_mail_id: 'campaign 1', attached_special_currency: 0 });
   insert('emails', { ...mail, subject: 'reward', server_reward_mail_id: 'campaign 2', attached_special_currency: 5 });
+  insert('emails', { ...mail, subject: 'claimed', server_reward_mail_id: '3', attached_special_currency: 5, claimed_at: 'then' });
   insert('emails', { ...mail, subject: 'kept', auto_delete: 0 });
   upgrade();
   expect(read('SELECT subject FROM emails')).toEqual([{ subject: 'reward' }, { subject: 'kept' }]);
@@ -176,10 +177,13 @@ test('a mechanic whom the server hired anew leaves the old posting', () => {
   const mechanic = { employee_id: 'MEC001', role: 'MECHANIC', current_rating: '', assigned_icao: 'RKSI' };
   insert('hired_employees', { ...mechanic, server_instance_id: 'old', hired_at: '2026-01-01T00:00:00Z' });
   insert('hired_employees', { ...mechanic, server_instance_id: 'new', hired_at: '2026-02-01 00:00:00' });
+  for (const server_instance_id of ['one', 'two']) {
+    insert('hired_employees', { ...mechanic, employee_id: 'MEC002', server_instance_id, hired_at: '2026-01-01T00:00:00Z' });
+  }
   upgrade();
   expect(read('SELECT server_instance_id, assigned_icao, status FROM hired_employees')).toEqual([
     { server_instance_id: 'old', assigned_icao: null, status: 'UNASSIGNED' },
-    { server_instance_id: 'new', assigned_icao: 'RKSI', status: 'ASSIGNED' },
+    ...['new', 'one', 'two'].map((server_instance_id) => ({ server_instance_id, assigned_icao: 'RKSI', status: 'ASSIGNED' })),
   ]);
 });
 
