@@ -2,45 +2,47 @@
 import type { Database } from 'better-sqlite3';
 import type { EmployeeRole, EmployeeSkill, MasterEmployee } from '../rules/records/staff.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
-import { passiveSkillIds, readSkillTable, type SkillTable, skillEntry, skillTableNames } from './skills.ts';
-
-export interface EmployeeQueries {
-  /** Everybody, or those of one role. */
-  getAll(role?: string): MasterEmployee[];
-  getById(employeeId: string): MasterEmployee | null;
-}
+import { passiveSkillIds, readSkillTable, type SkillTable, skillEntry } from './skills.ts';
 
 type EmployeeRow = Omit<MasterEmployee, 'skills'>;
 
-export const createEmployeeQueries = (db: Database): EmployeeQueries => {
+export type EmployeeQueries = ReturnType<typeof createEmployeeQueries>;
+
+export const createEmployeeQueries = (db: Database) => {
   const all = db.prepare<[], EmployeeRow>('SELECT * FROM employees');
   const byRole = db.prepare<[string], EmployeeRow>('SELECT * FROM employees WHERE role = ?');
   const byId = db.prepare<[string], EmployeeRow>('SELECT * FROM employees WHERE id = ?');
 
-  const withSkills = (rows: readonly EmployeeRow[]): MasterEmployee[] => {
-    const tables = new Map<string, SkillTable>();
-    const tableOf = (role: EmployeeRole): SkillTable => {
-      const table = tables.get(role) ?? readSkillTable(db, role);
-      tables.set(role, table);
-      return table;
-    };
-    return rows.map(({ name_jp, ...row }) => ({
+  const tables = new Map<string, SkillTable | null>();
+  /** Null for a role that has no skills of its own. */
+  const getSkillTable = (role: EmployeeRole): SkillTable | null => {
+    const table = tables.get(role) ?? readSkillTable(db, role);
+    tables.set(role, table);
+    return table;
+  };
+
+  const toEmployee = ({ name_jp, ...row }: EmployeeRow): MasterEmployee => {
+    const table = getSkillTable(row.role);
+    return {
       ...row,
       ...(name_jp && { name_jp: decodeSqlText(name_jp) }),
       name_kr: decodeSqlText(row.name_kr),
       nationality: decodeSqlText(row.nationality),
       intro: decodeSqlText(row.intro),
-      skills: isRole(row.role) ? skillsOf(row, tableOf(row.role)) : readOwnSkills(db, row.id),
-    }));
+      skills: table ? skillsOf(row, table) : readOwnSkills(db, row.id),
+    };
   };
 
   return {
-    getAll: (role) => withSkills(role ? byRole.all(role) : all.all()),
-    getById: (employeeId) => withSkills(byId.all(employeeId))[0] ?? null,
+    getSkillTable,
+    /** Everybody, or those of one role. */
+    getAll: (role?: string): MasterEmployee[] => (role ? byRole.all(role) : all.all()).map(toEmployee),
+    getById: (employeeId: string): MasterEmployee | null => {
+      const row = byId.get(employeeId);
+      return row ? toEmployee(row) : null;
+    },
   };
 };
-
-const isRole = (role: string): role is EmployeeRole => Object.hasOwn(skillTableNames, role);
 
 const skillsOf = (row: EmployeeRow, table: SkillTable): EmployeeSkill[] =>
   [passiveSkillIds[row.role], row.skill_1, row.skill_2, row.skill_3, row.skill_4].flatMap((id, slot) => {
@@ -48,7 +50,7 @@ const skillsOf = (row: EmployeeRow, table: SkillTable): EmployeeSkill[] =>
     return skill ? [skillEntry(slot, skill)] : [];
   });
 
-/** Other roles have no table: their skills stand with each of them. */
+/** For a role without a table they stand with each employee. */
 const readOwnSkills = (db: Database, employeeId: string): EmployeeSkill[] =>
   db
     .prepare<[string], Pick<EmployeeSkill, 'slot' | 'name' | 'description' | 'value'>>(

@@ -1,4 +1,4 @@
-/** The skills of the staff, one table for each role, and a skill as an employee carries it. */
+/** The skills of the staff: one table for each role. */
 import type { Database } from 'better-sqlite3';
 import type { EmployeeRole, EmployeeSkill } from '../rules/records/staff.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
@@ -17,7 +17,7 @@ type SkillRow = Readonly<{
 
 export type SkillTable = ReadonlyMap<string, SkillRow>;
 
-export const skillTableNames: Readonly<Record<EmployeeRole, string>> = {
+const tableNames: Readonly<Record<EmployeeRole, string>> = {
   PILOT: 'pilot_skills',
   DISPATCHER: 'dispatcher_skills',
   MECHANIC: 'mechanic_skills',
@@ -32,19 +32,17 @@ export const passiveSkillIds: Readonly<Record<EmployeeRole, string>> = {
   HR: 'H0P',
 };
 
-/** Only pilots are worth nothing without their table. */
-export const readSkillTable = (db: Database, role: EmployeeRole): SkillTable => {
-  const name = skillTableNames[role];
-  if (role !== 'PILOT' && !db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(name))
-    return new Map();
-  return new Map(
-    db
-      .prepare<[], SkillRow>(`SELECT * FROM ${name}`)
-      .all()
-      .map((row) => [row.id, row]),
-  );
+/** Null for a role of older catalogues, which has none. A missing table is an empty one, but for pilots an error. */
+export const readSkillTable = (db: Database, role: EmployeeRole): SkillTable | null => {
+  const name = Object.hasOwn(tableNames, role) ? tableNames[role] : null;
+  if (!name) return null;
+  const exists = db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(name);
+  if (!exists && role !== 'PILOT') return new Map();
+  const rows = db.prepare<[], SkillRow>(`SELECT * FROM ${name}`).all();
+  return new Map(rows.map((row) => [row.id, row]));
 };
 
+/** A skill as an employee carries it. */
 export const skillEntry = (slot: number, skill: SkillRow): EmployeeSkill => ({
   slot,
   name: decodeSqlText(skill.name_kr),
