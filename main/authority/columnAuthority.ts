@@ -78,10 +78,10 @@ export const writeColumns = (
   return true;
 };
 
-/** Gives the id of the new row, null when there is nothing to write. `onConflict` is SQL. */
-export const insertColumns = (db: Database, table: string, fields: ColumnValues, onConflict = ''): number | null => {
+/** Gives the id of the new row. `onConflict` is SQL. */
+export const insertColumns = (db: Database, table: string, fields: ColumnValues, onConflict = ''): number => {
   const names = Object.keys(fields);
-  if (names.length === 0) return null;
+  if (names.length === 0) throw new Error('NO_COLUMNS');
   const { lastInsertRowid } = db
     .prepare(`INSERT INTO ${table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')}) ${onConflict}`)
     .run(...Object.values(fields));

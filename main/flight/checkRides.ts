@@ -15,6 +15,10 @@ export const checkRideStatusToken = (stored: string | null): string | null => {
   }
 };
 
+export const storeCheckRideStatus = (db: Database, status: CheckRideStatus): void => {
+  db.prepare('UPDATE user_status SET check_ride_status = ? WHERE id = 1').run(JSON.stringify(status));
+};
+
 /** False when neither the stored mission nor the stored status belongs to this check ride. */
 export const endStoredCheckRide = (db: Database, offerToken: string): boolean => {
   const end = db.transaction(() => {

@@ -1,0 +1,75 @@
+/** What the server paid for an autonomous mission, kept with its row until the player has seen it. */
+import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
+
+type Settlement = AiCompletionReceipt['settlement'];
+
+/** True: the amount may be negative. In the order in which they are checked. */
+const settlementFields: Readonly<Record<keyof Settlement, boolean>> = {
+  base_reward: false,
+  level_bonus: false,
+  region_bonus: false,
+  continent_bonus: false,
+  weather_bonus: false,
+  pilot_skill_bonus: false,
+  dispatcher_skill_bonus: false,
+  fuel_cost: false,
+  net_earned: true,
+  captain_xp: false,
+  copilot_xp: false,
+};
+
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Leaves out whatever else the server sends. Raises the name of the first field that is wrong. */
+export const parseAiCompletionReceipt = (value: unknown): Settlement => {
+  if (!isRecord(value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
+  const fields = Object.entries(settlementFields).map(([name, mayBeNegative]) => {
+    const amount = value[name];
+    if (!Number.isSafeInteger(amount) || (Number(amount) < 0 && !mayBeNegative)) {
+      throw new Error(`AI_COMPLETION_RECEIPT_INVALID:${name}`);
+    }
+    return [name, amount];
+  });
+  return Object.fromEntries(fields);
+};
+
+/** Null when there is none that can be read, or when it belongs to another session. */
+export const readAiCompletionReceipt = (
+  row: Pick<AiMissionRow, 'completion_receipt_json' | 'server_session_id'>,
+): Settlement | null => {
+  try {
+    const stored: unknown = JSON.parse(row.completion_receipt_json ?? 'null');
+    if (!isRecord(stored) || stored.version !== 1) return null;
+    if (!row.server_session_id || stored.sessionId !== row.server_session_id) return null;
+    return parseAiCompletionReceipt(stored.settlement);
+  } catch {
+    // The server still has it, and it is stored again with the next reconciliation.
+    return null;
+  }
+};
+
+/** The receipt as the columns of its row show it. */
+export const receiptFields = (receipt: Settlement) => ({
+  reward: receipt.net_earned,
+  base_amt: receipt.base_reward,
+  lv15_amt: receipt.level_bonus,
+  p0p_amt: 0,
+  d02_amt: 0,
+  d02_pct: null,
+  region_amt: receipt.region_bonus,
+  continent_amt: receipt.continent_bonus,
+  weather_amt: receipt.weather_bonus,
+  pilot_skill_amt: receipt.pilot_skill_bonus,
+  dispatcher_skill_amt: receipt.dispatcher_skill_bonus,
+  fuel_amt: receipt.fuel_cost,
+  xpGained: receipt.captain_xp,
+  copilotXpGained: receipt.copilot_xp,
+});
+
+/** A row as the page gets it. */
+export const aiCompletionRow = (row: AiMissionRow): CompletedAiMission => {
+  const receipt = readAiCompletionReceipt(row);
+  if (receipt) return { ...row, ...receiptFields(receipt) };
+  return row.completion_receipt_json ? { ...row, base_amt: null, fuel_amt: null } : row;
+};

@@ -1,0 +1,76 @@
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { Reference } from '../../../reference/reference.ts';
+import { addDraw, addFlight, addSettlement, addTransaction, upsertNetWorthHistory } from '../flightLog/entries.ts';
+import {
+  findBestEarning,
+  findLongestFlight,
+  findTopAircraft,
+  findTopAirport,
+  findTopRoute,
+  getFlownAircraftTypeCount,
+  getNetWorthHistory,
+  readDailyBalance,
+  readLogbook,
+  readRecentFlights,
+  readSettlements,
+  readWeeklyBalance,
+} from '../flightLog/statistics.ts';
+import { readTransactions } from '../flightLog/transactions.ts';
+import type { SaveStore } from '../saveStore.ts';
+
+export interface FlightLogServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly reference: Pick<Reference, 'aircraft'>;
+  /** Null where the catalogue has none. */
+  readonly japaneseName: (employeeId: string) => string | null;
+}
+
+export const createFlightLogHandlers = ({ save, reference, japaneseName }: FlightLogServices) => {
+  const { getGameStateDb, getFlightLogDb } = save;
+  return {
+    'flightlog:add-flight': (entry) => {
+      addFlight(getFlightLogDb(), entry);
+      return true;
+    },
+    'flightlog:add-transaction': (entry) => {
+      try {
+        addTransaction(getFlightLogDb(), entry);
+        return true;
+      } catch (error) {
+        console.warn('[cash-history] local history write failed', error);
+        return false;
+      }
+    },
+    'flightlog:add-gacha': (entry) => {
+      addDraw(getFlightLogDb(), entry);
+      return true;
+    },
+    'flightlog:add-settlement': (entry) => {
+      addSettlement(getFlightLogDb(), entry);
+      return true;
+    },
+    'flightlog:upsert-net-worth': (entry) => {
+      upsertNetWorthHistory(getFlightLogDb(), entry);
+      return true;
+    },
+
+    'flightlog:get-recent-flights': (limit) => readRecentFlights(getFlightLogDb(), limit),
+    'flightlog:get-logs': (limit) => readLogbook(getFlightLogDb(), limit),
+    'flightlog:get-transactions': (limit) => readTransactions(getFlightLogDb(), getGameStateDb(), japaneseName, limit),
+    'flightlog:get-settlements': (limit) => readSettlements(getFlightLogDb(), limit),
+
+    'flightlog:get-flown-aircraft-type-count': () => getFlownAircraftTypeCount(getFlightLogDb()),
+    'flightlog:get-top-airport': () => findTopAirport(getFlightLogDb()),
+    'flightlog:get-top-aircraft': () => {
+      const top = findTopAircraft(getFlightLogDb());
+      return top && { ...top, display_name: reference.aircraft.getById(top.aircraft_id)?.display_name ?? top.aircraft_id };
+    },
+    'flightlog:get-top-route': () => findTopRoute(getFlightLogDb()),
+    'flightlog:get-longest-flight': () => findLongestFlight(getFlightLogDb()),
+    'flightlog:get-best-earning': () => findBestEarning(getFlightLogDb()),
+
+    'flightlog:get-daily-balance': () => readDailyBalance(getFlightLogDb()),
+    'flightlog:get-weekly-balance': () => readWeeklyBalance(getFlightLogDb()),
+    'flightlog:get-net-worth-history': (limit) => getNetWorthHistory(getFlightLogDb(), limit),
+  } satisfies Partial<Handlers>;
+};

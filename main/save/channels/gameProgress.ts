@@ -1,0 +1,33 @@
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
+import { progressEpoch, writeGameProgress } from '../gameProgress.ts';
+import type { SaveStore } from '../saveStore.ts';
+
+export interface GameProgressServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly requestContext: Pick<RequestContextService, 'current' | 'isCurrent'>;
+  /** Whether the save belongs to the signed-in account. */
+  readonly ownsCanonicalSave: () => boolean;
+  /** In which the page last got the whole progress; null before that. */
+  readonly reconciledAccountContext: () => RequestContext | null;
+}
+
+export const createGameProgressHandlers = (services: GameProgressServices) => {
+  const { save, requestContext, ownsCanonicalSave, reconciledAccountContext } = services;
+  const isOfThisAccount = (epoch: unknown): boolean => {
+    const reconciled = reconciledAccountContext();
+    return (
+      ownsCanonicalSave() &&
+      reconciled !== null &&
+      requestContext.isCurrent(reconciled) &&
+      epoch === progressEpoch(requestContext.current())
+    );
+  };
+  return {
+    'gamestate:progress-write-sync': (key, value, epoch) => {
+      if (!isOfThisAccount(epoch)) throw new Error('GAME_PROGRESS_CONTEXT_CHANGED');
+      writeGameProgress(save.getGameStateDb(), key, value);
+      return { ok: true };
+    },
+  } satisfies Partial<Handlers>;
+};

@@ -1,0 +1,81 @@
+/** Player and company, fleet, staff, hubs and airports: what the page reads of the save and writes into it. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { Reference } from '../../../reference/reference.ts';
+import type { PendingRequest } from '../../authority/hubReturnGuard.ts';
+import type { Clock } from '../../clock.ts';
+import {
+  addHub,
+  addVisitedAirport,
+  cacheAirportMissions,
+  clearAirportMissions,
+  investInAirport,
+  readAirportDevelopment,
+  readAirportMissions,
+  readHubs,
+  removeHub,
+} from '../gameState/airports.ts';
+import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
+import { type RebuildSkills, readAircraft, readLoadSnapshot } from '../gameState/loadSnapshot.ts';
+import { applyStartBonus, choosesAircraft, saveRendererUserStatus } from '../gameState/player.ts';
+import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
+import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
+import type { SaveStore } from '../saveStore.ts';
+import type { RunCrewLocalWrite } from './crewWrite.ts';
+
+export interface GameStateServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly reference: Pick<Reference, 'aircraft' | 'getMasterEmployeesDb'>;
+  readonly rebuildSkills: RebuildSkills;
+  /** Null where it doesn't know the airport, or the airports have not been opened in this run. */
+  readonly typeOfAirport: (icao: string) => string | null;
+  readonly runCrewLocalWrite: RunCrewLocalWrite;
+  /** Those of the account that the server hasn't answered. */
+  readonly pendingRequests: () => readonly PendingRequest[];
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export const createGameStateHandlers = (services: GameStateServices) => {
+  const { save, reference, runCrewLocalWrite, pendingRequests, clock } = services;
+  const { getGameStateDb } = save;
+  const today = (): string => new Date(clock.now()).toISOString().slice(0, 10);
+  /** Answers true once the write is in the save. */
+  const writing =
+    <Args extends unknown[]>(write: (...args: Args) => void) =>
+    (...args: Args): true => {
+      write(...args);
+      return true;
+    };
+
+  return {
+    'gamestate:load-sync': () => readLoadSnapshot(getGameStateDb(), reference, services.rebuildSkills),
+    'gamestate:save-user': (fields) => {
+      const write = () => saveRendererUserStatus(getGameStateDb(), fields, pendingRequests());
+      return choosesAircraft(fields) ? runCrewLocalWrite(write) : write();
+    },
+    'gamestate:apply-start-bonus': writing((amount) => applyStartBonus(getGameStateDb(), amount)),
+    'gamestate:add-visited': writing((icao) => addVisitedAirport(getGameStateDb(), icao)),
+
+    'gamestate:get-employees': () => readEmployees(getGameStateDb()),
+    'gamestate:upsert-employee': (employee) => runCrewLocalWrite(() => upsertEmployee(getGameStateDb(), employee)),
+    'gamestate:assign-staff': (posting) => runCrewLocalWrite(writing(() => assignStaff(getGameStateDb(), posting))),
+    'gamestate:assign-pilot': (seat) => runCrewLocalWrite(writing(() => assignPilot(getGameStateDb(), seat))),
+    'gamestate:delete-employee': (hiredId) => runCrewLocalWrite(writing(() => deleteEmployee(getGameStateDb(), hiredId))),
+
+    'gamestate:get-aircraft': () => readAircraft(getGameStateDb(), reference),
+    'gamestate:upsert-aircraft': (aircraft) => upsertAircraft(getGameStateDb(), aircraft),
+    'gamestate:delete-aircraft': (id) => runCrewLocalWrite(() => deleteAircraft(getGameStateDb(), id)),
+
+    'gamestate:get-hubs': () => readHubs(getGameStateDb()),
+    'gamestate:set-hub': writing((icao) => addHub(getGameStateDb(), icao)),
+    'gamestate:remove-hub': writing((icao) => removeHub(getGameStateDb(), icao)),
+    'gamestate:get-airport-dev': (icao) => readAirportDevelopment(getGameStateDb(), icao),
+    'gamestate:invest-airport': writing((icao, amount) => investInAirport(getGameStateDb(), icao, amount, today())),
+    'gamestate:get-airport-missions': (icao) => readAirportMissions(getGameStateDb(), icao),
+    'gamestate:set-airport-missions': writing((icao, missions, generatedAt, generationContext) =>
+      cacheAirportMissions(getGameStateDb(), icao, missions, generatedAt, generationContext),
+    ),
+    'gamestate:clear-airport-missions': writing((icao) => clearAirportMissions(getGameStateDb(), icao)),
+    'gamestate:calc-weekly-fees': (sinceDate) =>
+      calcWeeklyFees(getGameStateDb(), save.getFlightLogDb(), { sinceDate, now: clock.now() }, services.typeOfAirport),
+  } satisfies Partial<Handlers>;
+};

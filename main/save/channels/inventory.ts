@@ -1,0 +1,63 @@
+/** The items that the player holds, in stacks. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { Reference } from '../../../reference/reference.ts';
+import type { InventoryRow, InventorySource } from '../../../rules/records/items.ts';
+import type { Clock } from '../../clock.ts';
+import type { SaveStore } from '../saveStore.ts';
+
+type Stack = Pick<InventoryRow, 'id' | 'quantity'>;
+
+/** One stack for each item is the rule. Where an old save has more, all changes go to the first. */
+const findStack = (db: Database, itemId: string): Stack | undefined =>
+  db.prepare<[string], Stack>('SELECT id, quantity FROM inventory WHERE item_id = ? ORDER BY id').get(itemId);
+
+/** Takes any item id: the catalogue may lack what the server knows. */
+export const addInventoryItem = (db: Database, itemId: string, source: InventorySource, now: number): void => {
+  const stack = findStack(db, itemId);
+  if (stack) {
+    db.prepare('UPDATE inventory SET quantity = quantity + 1 WHERE id = ?').run(stack.id);
+    return;
+  }
+  db.prepare('INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES (?, 1, ?, ?)').run(
+    itemId,
+    new Date(now).toISOString(),
+    source,
+  );
+};
+
+/** Gives how many were taken, at most what the stack holds. Null without a stack. */
+const takeInventoryItems = (db: Database, itemId: string, count: number): number | null => {
+  const stack = findStack(db, itemId);
+  if (!stack) return null;
+  if (count < stack.quantity) {
+    db.prepare('UPDATE inventory SET quantity = quantity - ? WHERE id = ?').run(count, stack.id);
+    return count;
+  }
+  db.prepare('DELETE FROM inventory WHERE id = ?').run(stack.id);
+  return stack.quantity;
+};
+
+export interface InventoryServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly reference: Pick<Reference, 'items'>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export const createInventoryHandlers = ({ save, reference, clock }: InventoryServices) => {
+  const { getGameStateDb } = save;
+  return {
+    'inventory:get-all': () =>
+      getGameStateDb().prepare<[], InventoryRow>('SELECT * FROM inventory ORDER BY acquired_at DESC').all(),
+    'inventory:add-item': ({ item_id, source }) => {
+      addInventoryItem(getGameStateDb(), item_id, source, clock.now());
+      return true;
+    },
+    'inventory:use-item': (itemId) => takeInventoryItems(getGameStateDb(), itemId, 1) !== null,
+    'inventory:sell-item': (itemId, count = 1) => {
+      const item = reference.items.getAll().find(({ item_id }) => item_id === itemId);
+      const sold = item ? takeInventoryItems(getGameStateDb(), itemId, Math.max(1, count)) : null;
+      return sold === null ? null : sold * (item?.sell_price ?? 0);
+    },
+  } satisfies Partial<Handlers>;
+};

@@ -1,0 +1,33 @@
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { Clock } from '../../clock.ts';
+import { errorText } from '../../errorText.ts';
+import { type CompanyCatalogues, startNewGame } from '../newGame.ts';
+import type { SaveStore } from '../saveStore.ts';
+
+export interface NewGameServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly reference: CompanyCatalogues;
+  readonly clock: Pick<Clock, 'now'>;
+  readonly random?: () => number;
+}
+
+export const createNewGameHandlers = ({ save, reference, clock, random = Math.random }: NewGameServices) =>
+  ({
+    'gamestate:new-game-sync': (params) => {
+      try {
+        const { hubIcao, isSmall } = Object(params) as Readonly<Record<string, unknown>>;
+        if (!hubIcao) return { ok: false, error: 'hubIcao is required' };
+        if (typeof hubIcao !== 'string') throw new Error('hubIcao is no text');
+        startNewGame(save.getGameStateDb(), save.getFlightLogDb(), reference, {
+          hubIcao: hubIcao.toUpperCase(),
+          isSmall: isSmall === true,
+          today: new Date(clock.now()).toISOString().slice(0, 10),
+          random,
+        });
+        return { ok: true };
+      } catch (error) {
+        console.error('[NewGame] Fatal:', error);
+        return { ok: false, error: errorText(error) };
+      }
+    },
+  }) satisfies Partial<Handlers>;

@@ -1,0 +1,70 @@
+/** For tests: a save in memory, with a page that calls its channels as the real one does. */
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { DesktopWindow, PageCall } from '../../../desktop/desktop.ts';
+import { createReference } from '../../../reference/reference.ts';
+import { createMissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
+import { type ContextBound, registerHandlers } from '../../handlers.ts';
+import { laterServices } from '../../laterServices.ts';
+import { createManualClock } from '../../manualClock.ts';
+import { createNotBuiltHandlers } from '../../notBuilt.ts';
+import { createRequestContext } from '../../server/requestContext.ts';
+import { createDiagnostics } from '../../shell/diagnostics/diagnostics.ts';
+import { emptySaveTables } from '../schema/emptySaves.ts';
+import { ensureUserStatusSchema } from '../schema/userStatus.ts';
+import { upgradeFlightLog } from '../upgradeFlightLog.ts';
+import { upgradeGameState } from '../upgradeGameState.ts';
+import { createSaveHandlers } from './saveHandlers.ts';
+
+const reference = createReference(path.join(import.meta.dirname, '..', '..', '..', 'DB'));
+
+export const createPlayedSave = (others: Partial<typeof laterServices> = {}) => {
+  const gameState = new Sqlite(':memory:');
+  gameState.exec(emptySaveTables['game_state.db']);
+  ensureUserStatusSchema(gameState);
+  upgradeGameState(gameState, reference.getMasterEmployeesDb, new Date());
+  const flightLog = new Sqlite(':memory:');
+  flightLog.exec(emptySaveTables['flight_log.db']);
+  upgradeFlightLog(flightLog);
+  const save = { getGameStateDb: () => gameState, getFlightLogDb: () => flightLog };
+  const clock = createManualClock();
+  let account: string | null = 'account:7';
+  const requestContext = createRequestContext(() => account);
+  const missionCrewCoordinator = createMissionCrewCoordinator();
+  const diagnostics = createDiagnostics(tmpdir());
+  const handlers = createSaveHandlers(
+    { save, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+    { ...laterServices, ...others },
+  );
+  const contextBound: ContextBound =
+    (handler) =>
+    (...args) =>
+      requestContext.run(() => handler(...args));
+  const answer = registerHandlers({ ...createNotBuiltHandlers(), ...handlers } as unknown as Handlers, { contextBound, clock });
+
+  return {
+    gameState,
+    flightLog,
+    reference,
+    clock,
+    requestContext,
+    missionCrewCoordinator,
+    signIn: (scope: string | null) => {
+      account = scope;
+    },
+    request: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('request', channel, args)),
+    /** For this the page stands still. */
+    sync: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('sync', channel, args)),
+    /** What the save holds, whoever wrote it. */
+    read: (sql: string): unknown => gameState.prepare(sql).all(),
+  };
+};
+
+const pageCall = (kind: PageCall['kind'], channel: string, args: unknown[]): PageCall => ({
+  kind,
+  channel,
+  args,
+  window: {} as DesktopWindow,
+});

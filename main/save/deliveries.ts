@@ -1,0 +1,71 @@
+/** Tells the page which aircraft have arrived. It says so at each check until the save shows that they did. */
+import type { Database } from 'better-sqlite3';
+import type { DeliveryCompletion } from '../../bridge/market.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { Clock } from '../clock.ts';
+import type { PushToWindow } from '../handlers.ts';
+
+const CHECK_INTERVAL_MS = 30_000;
+
+type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'ferry_eta' | 'transit_eta'>;
+
+/** `now`: an ISO text. Without a hub nothing can be delivered. */
+export const findDueDeliveries = (db: Database, now: string): DeliveryCompletion[] => {
+  const hub = readHub(db);
+  if (hub === null) return [];
+  return db
+    .prepare<[string], TravellingAircraft>(
+      `SELECT id, transit_to_icao, ferry_eta, transit_eta FROM owned_aircraft
+       WHERE status IN ('DELIVERY', 'FERRY') AND (ferry_eta <= ? OR (ferry_eta IS NULL AND dealer_icao IS NOT NULL))`,
+    )
+    .all(now)
+    .map(({ id, transit_to_icao, ferry_eta }) => ({ id, destIcao: transit_to_icao ?? hub, etaIso: ferry_eta }));
+};
+
+/** Null when no transit is due. One without a destination leads to the hub, and without a hub nowhere. */
+export const findDueTransits = (db: Database, now: string): DeliveryCompletion[] | null => {
+  const due = db
+    .prepare<[string], TravellingAircraft>(
+      'SELECT id, transit_to_icao, ferry_eta, transit_eta FROM owned_aircraft WHERE transit_eta <= ?',
+    )
+    .all(now);
+  if (due.length === 0) return null;
+  const hub = readHub(db);
+  return due.flatMap(({ id, transit_to_icao, transit_eta }) => {
+    const destIcao = transit_to_icao || hub;
+    return destIcao ? [{ id, destIcao, etaIso: transit_eta }] : [];
+  });
+};
+
+/** The first one. */
+const readHub = (db: Database): string | null =>
+  db.prepare<[], string>('SELECT icao FROM hubs ORDER BY rowid LIMIT 1').pluck().get() ?? null;
+
+export interface DeliveryServices {
+  readonly getGameStateDb: () => Database;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: Pick<Clock, 'now' | 'after'>;
+}
+
+/** Checks at once and then every 30 s. The returned function ends that: a check would open the save again. */
+export const startDeliveryChecks = ({ getGameStateDb, pushToWindow, clock }: DeliveryServices): (() => void) => {
+  const checkDeliveries = (): void => {
+    try {
+      const db = getGameStateDb();
+      const now = new Date(clock.now()).toISOString();
+      const deliveries = findDueDeliveries(db, now);
+      if (deliveries.length > 0) pushToWindow('delivery:completed', deliveries);
+      const transits = findDueTransits(db, now);
+      if (transits) pushToWindow('transit:completed', transits);
+    } catch (error) {
+      console.error('[checkDeliveries]', error);
+    }
+  };
+  let cancel = (): void => undefined;
+  const checkAndWait = (): void => {
+    checkDeliveries();
+    cancel = clock.after(CHECK_INTERVAL_MS, checkAndWait);
+  };
+  checkAndWait();
+  return () => cancel();
+};

@@ -1,0 +1,90 @@
+/** What the career's histories tell: the logbook, records, and how the money went. */
+import type { Database } from 'better-sqlite3';
+import type { DailyBalance, WeeklyBalance } from '../../../bridge/flightLog.ts';
+import type { FlightLogRow, NetWorth, SettlementRow } from '../../../rules/records/ledger.ts';
+
+const byPlayer = '(is_ai_mission = 0 OR is_ai_mission IS NULL)';
+
+// A negative limit means all rows.
+
+/** Newest first. Flights without the player count for 30 days. */
+export const readRecentFlights = (db: Database, limit = 50): FlightLogRow[] =>
+  db
+    .prepare<[number], FlightLogRow>(
+      `SELECT * FROM flight_log
+       WHERE is_ai_mission IS NOT 1 OR COALESCE(datetime(created_at) > datetime('now', '-30 days'), 1)
+       ORDER BY created_at DESC LIMIT ?`,
+    )
+    .all(limit);
+
+export const readLogbook = (db: Database, limit = 100): FlightLogRow[] =>
+  db.prepare<[number], FlightLogRow>(`SELECT * FROM flight_log WHERE ${byPlayer} ORDER BY created_at DESC LIMIT ?`).all(limit);
+
+export const readSettlements = (db: Database, limit = 8): SettlementRow[] =>
+  db.prepare<[number], SettlementRow>('SELECT * FROM settlement_log ORDER BY settled_at DESC LIMIT ?').all(limit);
+
+/** Oldest first. */
+export const getNetWorthHistory = (db: Database, limit = 730): NetWorth[] =>
+  db.prepare<[number], NetWorth>('SELECT date, net_worth FROM net_worth_history ORDER BY date LIMIT ?').all(limit);
+
+export const getFlownAircraftTypeCount = (db: Database): number =>
+  db
+    .prepare<[], number>(
+      `SELECT COUNT(DISTINCT TRIM(aircraft_id)) FROM flight_log
+       WHERE ${byPlayer} AND LOWER(TRIM(aircraft_id)) NOT IN ('', 'unknown')`,
+    )
+    .pluck()
+    .get() ?? 0;
+
+export const findTopAirport = (db: Database): { arr: string; cnt: number } | null =>
+  db
+    .prepare<[], { arr: string; cnt: number }>(
+      `SELECT arr, COUNT(*) AS cnt FROM flight_log WHERE ${byPlayer} GROUP BY arr ORDER BY cnt DESC LIMIT 1`,
+    )
+    .get() ?? null;
+
+export const findTopAircraft = (db: Database): { aircraft_id: string; cnt: number } | null =>
+  db
+    .prepare<[], { aircraft_id: string; cnt: number }>(
+      `SELECT aircraft_id, COUNT(*) AS cnt FROM flight_log WHERE ${byPlayer} GROUP BY aircraft_id ORDER BY cnt DESC LIMIT 1`,
+    )
+    .get() ?? null;
+
+export const findTopRoute = (db: Database): { dep: string; arr: string; cnt: number } | null =>
+  db
+    .prepare<[], { dep: string; arr: string; cnt: number }>(
+      `SELECT dep, arr, COUNT(*) AS cnt FROM flight_log
+       WHERE ${byPlayer} AND dep IS NOT NULL AND arr IS NOT NULL GROUP BY dep, arr ORDER BY cnt DESC LIMIT 1`,
+    )
+    .get() ?? null;
+
+export const findLongestFlight = (db: Database): { dep: string; arr: string; distance_nm: number } | null =>
+  db
+    .prepare<[], { dep: string; arr: string; distance_nm: number }>(
+      `SELECT dep, arr, distance_nm FROM flight_log
+       WHERE ${byPlayer} AND distance_nm IS NOT NULL ORDER BY distance_nm DESC LIMIT 1`,
+    )
+    .get() ?? null;
+
+export const findBestEarning = (db: Database): number | null =>
+  db
+    .prepare<[], number | null>("SELECT MAX(amount) FROM transaction_log WHERE type IN ('MISSION_REWARD', 'MISSION')")
+    .pluck()
+    .get() ?? null;
+
+/** One for each day on which money moved. */
+export const readDailyBalance = (db: Database): DailyBalance[] =>
+  db
+    .prepare<[], DailyBalance>(
+      `SELECT date(created_at) AS date, SUM(amount) AS daily_change, MAX(balance_after) AS balance_end
+       FROM transaction_log GROUP BY 1 ORDER BY 1`,
+    )
+    .all();
+
+export const readWeeklyBalance = (db: Database): WeeklyBalance[] =>
+  db
+    .prepare<[], WeeklyBalance>(
+      `SELECT strftime('%Y-W%W', created_at) AS week, SUM(amount) AS weekly_change, MAX(balance_after) AS balance_end
+       FROM transaction_log GROUP BY 1 ORDER BY 1`,
+    )
+    .all();

@@ -1,0 +1,56 @@
+/** What the page keeps in the save under keys of its own: sessions, jobs and notices that travel with the career. */
+import type { Database } from 'better-sqlite3';
+import type { RequestContext } from '../server/requestContext.ts';
+import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
+
+/** Says that the progress of older versions has been taken over. No key of the page can begin like this. */
+const MIGRATED = '@legacy-import-v1';
+
+export type GameProgress = Readonly<Record<string, string>>;
+
+/** A null removes the key. */
+export const validGameProgressEntry = (key: unknown, value: unknown): value is string | null =>
+  typeof key === 'string' && /^[A-Za-z][A-Za-z0-9_.:-]{0,127}$/.test(key) && (value === null || typeof value === 'string');
+
+export const readGameProgress = (db: Database): GameProgress =>
+  Object.fromEntries(
+    db
+      .prepare<[string], [string, string]>('SELECT key, value FROM game_progress WHERE key <> ? ORDER BY key')
+      .raw()
+      .all(MIGRATED),
+  );
+
+export const writeGameProgress = (db: Database, key: unknown, value: unknown): void => {
+  if (!validGameProgressEntry(key, value)) throw new Error('INVALID_GAME_PROGRESS');
+  if (value === null) {
+    db.prepare('DELETE FROM game_progress WHERE key = ?').run(key);
+    return;
+  }
+  db.prepare('INSERT INTO game_progress (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value').run(
+    key,
+    value,
+  );
+};
+
+/** Earlier versions kept these in the storage of the window. */
+export const isLegacyGameProgressKey = (key: string): boolean =>
+  ['wl_ferry_pending', 'wl_hub_reserve', 'wl_maintenance_complete_notices'].includes(key) ||
+  /^wl_(maint_[0-9]+|craft_[A-Za-z0-9_]+)$/.test(key);
+
+/** Makes the table ready. `legacy`, what the window still keeps, is taken over once in the life of a save. */
+export const bootstrapGameProgress = (db: Database, legacy: unknown, adoptLegacy: boolean): GameProgress => {
+  ensureGameProgressSchema(db);
+  const bootstrap = db.transaction(() => {
+    const { changes } = db.prepare("INSERT OR IGNORE INTO game_progress (key, value) VALUES (?, '1')").run(MIGRATED);
+    if (changes === 0 || !adoptLegacy || typeof legacy !== 'object' || legacy === null || Array.isArray(legacy)) return;
+    const adopt = db.prepare('INSERT OR IGNORE INTO game_progress (key, value) VALUES (?, ?)');
+    for (const [key, value] of Object.entries(legacy)) {
+      if (isLegacyGameProgressKey(key) && validGameProgressEntry(key, value) && value !== null) adopt.run(key, value);
+    }
+  });
+  bootstrap.immediate();
+  return readGameProgress(db);
+};
+
+/** The page sends it back with each write: what it read for an earlier account stays out of the save. */
+export const progressEpoch = ({ accountId, generation }: RequestContext): string => JSON.stringify({ accountId, generation });

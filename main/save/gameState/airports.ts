@@ -1,0 +1,57 @@
+/** What the company keeps about airports: its hubs, where the player has been, investments, and offers already drawn. */
+import type { Database } from 'better-sqlite3';
+import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../../../rules/records/airports.ts';
+import type { MissionCandidate, MissionGenerationContext } from '../../../rules/records/mission.ts';
+
+export const readHubs = (db: Database): HubRow[] => db.prepare<[], HubRow>('SELECT * FROM hubs').all();
+
+export const addHub = (db: Database, icao: string): void => {
+  db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(icao);
+};
+
+export const removeHub = (db: Database, icao: string): void => {
+  db.prepare('DELETE FROM hubs WHERE icao = ?').run(icao);
+};
+
+export const addVisitedAirport = (db: Database, icao: string): void => {
+  db.prepare('INSERT OR IGNORE INTO visited_airports (icao) VALUES (?)').run(icao);
+};
+
+export const readAirportDevelopment = (db: Database, icao: string): AirportDevelopmentRow | null =>
+  db.prepare<[string], AirportDevelopmentRow>('SELECT * FROM airport_development WHERE icao = ?').get(icao) ?? null;
+
+/** `today`: such as "2026-05-04". */
+export const investInAirport = (db: Database, icao: string, amount: number, today: string): void => {
+  db.prepare(
+    `INSERT INTO airport_development (icao, grade, total_invested, last_invest_date) VALUES (?, 'C', ?, ?)
+     ON CONFLICT (icao) DO UPDATE SET total_invested = total_invested + excluded.total_invested, last_invest_date = excluded.last_invest_date`,
+  ).run(icao, amount, today);
+};
+
+const CACHED_AIRPORTS = 20;
+
+export const readAirportMissions = (db: Database, icao: string): AirportMissionsRow | null =>
+  db
+    .prepare<[string], AirportMissionsRow>('SELECT icao, mission_json, generated_at FROM airport_missions WHERE icao = ?')
+    .get(icao) ?? null;
+
+/** Offers that were made without a context are stored as a plain list. Only the newest airports are kept. */
+export const cacheAirportMissions = (
+  db: Database,
+  icao: string,
+  missions: readonly MissionCandidate[],
+  generatedAt: string,
+  generationContext: MissionGenerationContext | null = null,
+): void => {
+  db.prepare(
+    `INSERT INTO airport_missions (icao, mission_json, generated_at) VALUES (?, ?, ?)
+     ON CONFLICT (icao) DO UPDATE SET mission_json = excluded.mission_json, generated_at = excluded.generated_at`,
+  ).run(icao, JSON.stringify(generationContext ? { missions, generationContext } : missions), generatedAt);
+  db.prepare(
+    'DELETE FROM airport_missions WHERE icao NOT IN (SELECT icao FROM airport_missions ORDER BY generated_at DESC LIMIT ?)',
+  ).run(CACHED_AIRPORTS);
+};
+
+export const clearAirportMissions = (db: Database, icao: string): void => {
+  db.prepare('DELETE FROM airport_missions WHERE icao = ?').run(icao);
+};

@@ -1,0 +1,37 @@
+/** Local changes of who flies what, and the player's mission that they may touch. */
+import type { Database } from 'better-sqlite3';
+import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
+import { isGeneralCrewMission } from '../../flight/crewSnapshot.ts';
+import { markStoredMissionCrewSyncRequired, readLocalActiveMission } from '../../flight/storedMission.ts';
+
+/** Local ids of whom and what the change concerns. */
+export interface CrewEdit {
+  readonly hiredId?: number;
+  readonly aircraftId?: number | null;
+}
+
+/** All of it or nothing. Fails while the crew is locked. */
+export const editCrew = (db: Database, edit: CrewEdit, write: () => void): void => {
+  const { hiredId, aircraftId } = edit;
+  const run = db.transaction(() => {
+    assertMissionCrewMutationAllowed(db, {
+      targetAircraftIds: aircraftId == null ? [] : [aircraftId],
+      employeeHiredIds: hiredId === undefined ? [] : [hiredId],
+    });
+    const affectsMission = localCrewEditAffectsActiveMission(db, edit);
+    write();
+    if (affectsMission) markStoredMissionCrewSyncRequired(db);
+  });
+  run.immediate();
+};
+
+const localCrewEditAffectsActiveMission = (db: Database, { hiredId, aircraftId }: CrewEdit): boolean => {
+  const mission = readLocalActiveMission(db);
+  if (!mission || !isGeneralCrewMission(mission)) return false;
+  const { selectedAircraftId = null, copilotHiredId, crewSnapshot } = mission;
+  if (aircraftId != null && aircraftId === selectedAircraftId) return true;
+  if (hiredId === undefined) return false;
+  if ([copilotHiredId, crewSnapshot?.captainHiredId, crewSnapshot?.copilotHiredId].includes(hiredId)) return true;
+  const pilot = db.prepare("SELECT 1 FROM hired_employees WHERE hired_id = ? AND role = 'PILOT' AND assigned_aircraft_id = ?");
+  return pilot.get(hiredId, selectedAircraftId) !== undefined;
+};

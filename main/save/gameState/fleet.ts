@@ -1,0 +1,40 @@
+/** The company's aircraft, as the page changes them. */
+import type { Database } from 'better-sqlite3';
+import type { ColumnValues } from '../../../rules/records/columns.ts';
+import { filterAircraftColumns, insertColumns, writeColumns } from '../../authority/columnAuthority.ts';
+import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
+import { editCrew } from './crewEdits.ts';
+import { givenId, warnOfServerColumns } from './pageRecords.ts';
+
+/** Null for an aircraft that the server doesn't know. */
+export const readAircraftInstanceId = (db: Database, id: number): string | null =>
+  db.prepare<[number], string | null>('SELECT server_instance_id FROM owned_aircraft WHERE id = ?').pluck().get(id) || null;
+
+export const upsertAircraft = (db: Database, { id, ...fields }: ColumnValues): { readonly id: number } => {
+  const known = givenId(id);
+  const isLinked = known !== null && readAircraftInstanceId(db, known) !== null;
+  const { accepted, rejectedAuthoritative } = filterAircraftColumns(fields, isLinked);
+  warnOfServerColumns('gamestate:upsert-aircraft', rejectedAuthoritative);
+  if (known === null) return { id: insertColumns(db, 'owned_aircraft', accepted) };
+  writeColumns(db, 'owned_aircraft', accepted, { id: known });
+  return { id: known };
+};
+
+export type AircraftDeletion =
+  { readonly ok: true } | { readonly ok: false; readonly reason: 'active_maintenance' | 'active_ai_mission' };
+
+export const deleteAircraft = (db: Database, id: number): AircraftDeletion => {
+  assertMissionCrewMutationAllowed(db, { targetAircraftIds: [id] });
+  const isMaintained = db.prepare(
+    "SELECT 1 FROM owned_aircraft WHERE id = ? AND (status = '정비중' OR ai_status = 'MAINTENANCE')",
+  );
+  if (isMaintained.get(id)) return { ok: false, reason: 'active_maintenance' };
+  if (db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(id)) {
+    console.warn(`[gamestate:delete-aircraft] 진행 중인 AI 의뢰가 있어 삭제 거부: aircraft id=${id}`);
+    return { ok: false, reason: 'active_ai_mission' };
+  }
+  editCrew(db, { aircraftId: id }, () => {
+    db.prepare('DELETE FROM owned_aircraft WHERE id = ?').run(id);
+  });
+  return { ok: true };
+};

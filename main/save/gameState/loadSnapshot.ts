@@ -1,0 +1,65 @@
+/** What the page begins with: the company as the save holds it, with what the catalogues say of its aircraft and people. */
+import type { Database } from 'better-sqlite3';
+import type { LoadSyncSnapshot, OwnedAircraftWithCatalogue } from '../../../bridge/gameState.ts';
+import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
+import type { Reference } from '../../../reference/reference.ts';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import type { UserStatusRow } from '../../../rules/records/player.ts';
+import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
+import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
+
+/** Gives the employee's skills as the catalogue describes them today. */
+export type RebuildSkills = (employee: HiredEmployeeRow) => string;
+
+type Catalogues = Pick<Reference, 'aircraft' | 'getMasterEmployeesDb'>;
+
+export const readLoadSnapshot = (db: Database, catalogues: Catalogues, rebuildSkills: RebuildSkills): LoadSyncSnapshot => {
+  const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
+  const types = readTypes(catalogues);
+  const japaneseNames = readJapaneseNames(catalogues.getMasterEmployeesDb());
+  return {
+    ...(user && { user }),
+    visited: db.prepare<[], string>('SELECT icao FROM visited_airports').pluck().all(),
+    hubs: db.prepare<[], string>('SELECT icao FROM hubs ORDER BY rowid').pluck().all(),
+    aircraft: db
+      .prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft')
+      .all()
+      .map((row) => {
+        const type = types.get(row.aircraft_id);
+        return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
+      }),
+    employees: db
+      .prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees')
+      .all()
+      .map((row) => Object.assign(row, { skills: rebuildSkills(row), name_jp: japaneseNames.get(row.employee_id) ?? '' })),
+  };
+};
+
+/** The fleet with the seats that its types have for mechanics. */
+export const readAircraft = (db: Database, catalogues: Catalogues): OwnedAircraftWithCatalogue[] => {
+  const types = readTypes(catalogues);
+  return db
+    .prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft ORDER BY id')
+    .all()
+    .map((row) => {
+      const type = types.get(row.aircraft_id);
+      return {
+        ...row,
+        mechanic_slot: type?.mechanic_slot ?? 1,
+        mechanic_mission_ok: type?.mechanic_mission_ok ?? 0,
+        ...ownedAircraftUpdatedSpecs(row, type),
+      };
+    });
+};
+
+const readTypes = ({ aircraft }: Catalogues): ReadonlyMap<string, CatalogueAircraft> =>
+  new Map(aircraft.getAll().map((type) => [type.aircraft_id, type]));
+
+const readJapaneseNames = (employees: Database): ReadonlyMap<string, string> =>
+  new Map(
+    employees
+      .prepare<[], [string, unknown]>('SELECT id, name_jp FROM employees')
+      .raw()
+      .all()
+      .map(([id, name]) => [id, decodeSqlText(name)]),
+  );

@@ -1,0 +1,52 @@
+/** The hired employees, as the page changes them. */
+import type { Database } from 'better-sqlite3';
+import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState.ts';
+import type { ColumnValues } from '../../../rules/records/columns.ts';
+import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
+import { filterEmployeeColumns, insertColumns, writeColumns } from '../../authority/columnAuthority.ts';
+import { editCrew } from './crewEdits.ts';
+import { givenId, warnOfServerColumns } from './pageRecords.ts';
+
+export const readEmployees = (db: Database): HiredEmployeeRow[] =>
+  db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees ORDER BY hired_id').all();
+
+/** Gives the id of a new employee, and true for a known one. */
+export const upsertEmployee = (db: Database, { hired_id, ...fields }: ColumnValues): true | number => {
+  const hiredId = givenId(hired_id);
+  const { accepted, rejectedAuthoritative } = filterEmployeeColumns(fields);
+  warnOfServerColumns('gamestate:upsert-employee', rejectedAuthoritative);
+  if (hiredId === null) return insertEmployee(db, accepted);
+
+  const write = (): void => void writeColumns(db, 'hired_employees', accepted, { hired_id: hiredId });
+  if (changesCrew(db, hiredId, accepted)) editCrew(db, { hiredId }, write);
+  else write();
+  return true;
+};
+
+const changesCrew = (db: Database, hiredId: number, fields: ColumnValues): boolean => {
+  const stored = db
+    .prepare<[number], Pick<HiredEmployeeRow, 'status' | 'role'>>('SELECT status, role FROM hired_employees WHERE hired_id = ?')
+    .get(hiredId);
+  return (['status', 'role'] as const).some((column) => Object.hasOwn(fields, column) && fields[column] !== stored?.[column]);
+};
+
+const insertEmployee = (db: Database, fields: ColumnValues): number => {
+  const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null));
+  // The server tells the rating later, but the column may not be empty.
+  return insertColumns(db, 'hired_employees', { ...given, current_rating: '' });
+};
+
+export const assignStaff = (db: Database, { hired_id, assigned_icao, status }: StaffAssignment): void =>
+  editCrew(db, { hiredId: hired_id }, () => {
+    writeColumns(db, 'hired_employees', { assigned_icao, status }, { hired_id });
+  });
+
+export const assignPilot = (db: Database, { hired_id, assigned_aircraft_id, pilot_slot, status }: PilotAssignment): void =>
+  editCrew(db, { hiredId: hired_id, aircraftId: assigned_aircraft_id }, () => {
+    writeColumns(db, 'hired_employees', { assigned_aircraft_id, pilot_slot, status }, { hired_id });
+  });
+
+export const deleteEmployee = (db: Database, hiredId: number): void =>
+  editCrew(db, { hiredId }, () => {
+    db.prepare('DELETE FROM hired_employees WHERE hired_id = ?').run(hiredId);
+  });
