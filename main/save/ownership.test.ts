@@ -1,0 +1,64 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { createRequestContext } from '../server/requestContext.ts';
+import { createAccountReconciliation, createSaveOwnership, type SignedInAccount } from './ownership.ts';
+
+let userData: string;
+let account: SignedInAccount | null;
+beforeEach(() => {
+  userData = mkdtempSync(path.join(tmpdir(), 'owner-'));
+  account = { google_sub: 'g7', account_id: 7 };
+});
+afterEach(() => rmSync(userData, { recursive: true }));
+
+const ownerFile = () => path.join(userData, 'account_owner.json');
+const ownership = () => createSaveOwnership(userData, () => account);
+
+test('the save belongs to the account that was written down last', () => {
+  expect(ownership().ownsCanonicalSave()).toBe(false);
+  ownership().saveAccountOwner();
+  expect(readFileSync(ownerFile(), 'utf8')).toBe('{"account_id":7,"google_sub":"g7"}');
+  expect(ownership().ownsCanonicalSave()).toBe(true);
+  account = { google_sub: 'g8', account_id: 8 };
+  expect(ownership().ownsCanonicalSave()).toBe(false);
+  account = null;
+  expect(ownership().ownsCanonicalSave()).toBe(false);
+  expect(ownership().loadAccountOwnerSnapshot()).toEqual({ accountId: 'account:7' });
+});
+
+test.each(['', 'null', '[7]', '{"account_id":"7"}', '{"account_id":0}', '{"account_id":-7}', '{"account_id":7.5}'])(
+  'an owner file that holds %j names nobody',
+  (content) => {
+    writeFileSync(ownerFile(), content);
+    expect(ownership().loadAccountOwnerSnapshot()).toBeNull();
+  },
+);
+
+test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])('%o owns nothing', (signedIn) => {
+  account = signedIn;
+  expect(ownership().currentAccountScope()).toBeNull();
+  expect(() => ownership().saveAccountOwner()).toThrow('ACCOUNT_ID_UNCONFIRMED');
+});
+
+test('a reconciliation counts until the request context moves on', () => {
+  const db = new Sqlite(':memory:');
+  const requestContext = createRequestContext(ownership().currentAccountScope);
+  const reconciliation = createAccountReconciliation({ getGameStateDb: () => db }, requestContext);
+  expect(reconciliation.reconciledAccountContext()).toBeNull();
+
+  const result = reconciliation.accountSaveResult(false, false, { wl_maint_3: '{}', wl_settings: '{}' }, true);
+  expect(result).toEqual({
+    switched: false,
+    restored: false,
+    progress: { wl_maint_3: '{}' },
+    progressEpoch: '{"accountId":"account:7","generation":0}',
+  });
+  const isCurrent = () =>
+    requestContext.isCurrent(reconciliation.reconciledAccountContext() ?? { accountId: null, generation: -1 });
+  expect(isCurrent()).toBe(true);
+  requestContext.invalidate();
+  expect(isCurrent()).toBe(false);
+});

@@ -1,0 +1,85 @@
+/** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { AccountReconcileResult } from '../../bridge/auth.ts';
+import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
+import { bootstrapGameProgress, progressEpoch } from './gameProgress.ts';
+import type { SaveStore } from './saveStore.ts';
+import { fieldsOf } from './untypedFields.ts';
+import { writeFileAtomicSync } from './writeFileAtomic.ts';
+
+/** What the stored sign-in says of the account. */
+export interface SignedInAccount {
+  readonly google_sub: string;
+  /** Absent until the server has named the account. */
+  readonly account_id?: number;
+}
+
+export interface SaveOwnership {
+  /** Such as "account:7", by which everything of an account is known in this process. Null: nobody is signed in. */
+  currentAccountScope(): string | null;
+  loadAccountOwnerSnapshot(): { readonly accountId: string } | null;
+  /** The scope of the account to which the save belongs. */
+  loadAccountOwner(): string | null;
+  /** Whether that is the signed-in account. */
+  ownsCanonicalSave(): boolean;
+  /** Only once the save and the server's state of this account are one. */
+  saveAccountOwner(): void;
+}
+
+export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
+  const ACCOUNT_OWNER_PATH = path.join(userData, 'account_owner.json');
+  const currentAccountScope = () => accountScope(loadAuthData()?.account_id);
+  const loadAccountOwner = () => accountScope(readOwnerId(ACCOUNT_OWNER_PATH));
+  return {
+    currentAccountScope,
+    loadAccountOwner,
+    loadAccountOwnerSnapshot: () => {
+      const accountId = loadAccountOwner();
+      return accountId === null ? null : { accountId };
+    },
+    ownsCanonicalSave: () => {
+      const scope = currentAccountScope();
+      return scope !== null && scope === loadAccountOwner();
+    },
+    saveAccountOwner: () => {
+      const { account_id, google_sub } = loadAuthData() ?? {};
+      if (accountScope(account_id) === null) throw new Error('ACCOUNT_ID_UNCONFIRMED');
+      writeFileAtomicSync(ACCOUNT_OWNER_PATH, JSON.stringify({ account_id, google_sub }));
+    },
+  };
+};
+
+const accountScope = (accountId: unknown): string | null =>
+  Number.isSafeInteger(accountId) && Number(accountId) > 0 ? `account:${accountId}` : null;
+
+const readOwnerId = (ownerPath: string): unknown => {
+  try {
+    return fieldsOf(JSON.parse(readFileSync(ownerPath, 'utf8'))).account_id;
+  } catch {
+    // Without a readable owner the save belongs to nobody, and the next sign-in settles whose it is.
+    return null;
+  }
+};
+
+export interface AccountReconciliation {
+  /** In which the save was last brought in line with the signed-in account. Stale once the context has moved on. */
+  reconciledAccountContext(): RequestContext | null;
+  /** The end of every reconciliation. `legacy`: the progress that the page still keeps itself. */
+  accountSaveResult(switched: boolean, restored: boolean, legacy: unknown, adoptLegacy: boolean): AccountReconcileResult;
+}
+
+export const createAccountReconciliation = (
+  save: Pick<SaveStore, 'getGameStateDb'>,
+  requestContext: Pick<RequestContextService, 'current'>,
+): AccountReconciliation => {
+  let reconciled: RequestContext | null = null;
+  return {
+    reconciledAccountContext: () => reconciled,
+    accountSaveResult: (switched, restored, legacy, adoptLegacy) => {
+      const progress = bootstrapGameProgress(save.getGameStateDb(), legacy, adoptLegacy);
+      reconciled = requestContext.current();
+      return { switched, restored, progress, progressEpoch: progressEpoch(reconciled) };
+    },
+  };
+};

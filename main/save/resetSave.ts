@@ -1,0 +1,121 @@
+/** Puts empty saves in the place of the player's: before a new company, and for another account. */
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Clock } from '../clock.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { SaveOwnership } from './ownership.ts';
+import { keepSaveOfAnotherOwner } from './replacedSave.ts';
+import { openSaveFileReadWrite, packagePathOf, requireNoSidecars, SAVE_NAMES } from './saveFiles.ts';
+import type { SaveStore } from './saveStore.ts';
+import { writeFileAtomicSync } from './writeFileAtomic.ts';
+
+export interface JournalledRequest {
+  readonly requestId: string;
+  readonly endpoint: string;
+  /** The scope of the account that sent it. */
+  readonly accountId: string | null;
+}
+
+export interface SaveResetServices {
+  readonly save: SaveStore;
+  readonly getMasterDbPath: (name: string) => string;
+  readonly ownership: SaveOwnership;
+  readonly requestContext: Pick<RequestContextService, 'invalidate'>;
+  readonly clock: Pick<Clock, 'now'>;
+  /** Operations that are sent until the server has answered them. Gives those it dropped. */
+  readonly pendingQueue: { discardForAccount(accountId: string): readonly unknown[] };
+  readonly pushPendingSettlementCount: () => void;
+  readonly requestJournal: { pending(): readonly JournalledRequest[]; complete(requestId: string): void };
+  /** A reply that didn't get into the old save no longer holds anything up. */
+  readonly clearProjectionFailure: () => void;
+}
+
+export interface SaveReset {
+  resetCanonicalSave(): { ok: true };
+  readonly handlers: Pick<Handlers, 'save:reset-local'>;
+}
+
+const RESET_TABLES = [
+  'hired_employees',
+  'owned_aircraft',
+  'hubs',
+  'emails',
+  'inventory',
+  'visited_airports',
+  'ai_missions',
+  'used_aircraft_market',
+  'user_status',
+  'airport_missions',
+  'game_progress',
+] as const;
+
+const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
+
+export const createSaveReset = (services: SaveResetServices): SaveReset => {
+  const { save, getMasterDbPath, ownership, requestContext, clock, pendingQueue, requestJournal } = services;
+
+  const resetCanonicalSave = (): { ok: true } => {
+    save.refuseWhenSealed();
+    // First, so that no reply still on its way is written into the new save.
+    requestContext.invalidate();
+    keepSaveOfAnotherOwner(save, ownership, clock.now());
+    mkdirSync(save.saveDir, { recursive: true });
+    for (const name of SAVE_NAMES) removePackage(packagePathOf(save.getSaveDbPath(name)));
+    for (const name of SAVE_NAMES) {
+      const template = getMasterDbPath(name);
+      if (!existsSync(template)) continue;
+      requireNoSidecars(save.getSaveDbPath(name));
+      writeFileAtomicSync(save.getSaveDbPath(name), readFileSync(template));
+    }
+    clearTables(save.getSaveDbPath('game_state.db'));
+    services.clearProjectionFailure();
+    return { ok: true };
+  };
+
+  return {
+    resetCanonicalSave,
+    handlers: {
+      'save:reset-local': () => {
+        const scope = ownership.currentAccountScope();
+        if (scope === null) return resetCanonicalSave();
+        const discarded = pendingQueue.discardForAccount(scope).length;
+        if (discarded > 0) console.log(`[pending-queue] NEW GAME — 이전 gameplay pending ${discarded}건 폐기`, scope);
+        services.pushPendingSettlementCount();
+        const answer = resetCanonicalSave();
+        // The new game asks for the same things, and must not get the answers of the old one.
+        for (const { requestId, endpoint, accountId } of requestJournal.pending()) {
+          const isOfOldGame = endpoint.startsWith('/v1/migration/') || endpoint === NAME_CHANGE_ENDPOINT;
+          if (accountId === scope && isOfOldGame) requestJournal.complete(requestId);
+        }
+        return answer;
+      },
+    },
+  };
+};
+
+const removePackage = (packagePath: string): void => {
+  try {
+    rmSync(packagePath, { force: true });
+  } catch {
+    // The plain save beside it counts, and replaces it when it is sealed.
+  }
+};
+
+/** The shipped saves are empty as a rule. */
+const clearTables = (dbPath: string): void => {
+  try {
+    const db = openSaveFileReadWrite(dbPath);
+    try {
+      db.transaction(() => {
+        for (const table of RESET_TABLES) {
+          const isThere = db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(table);
+          if (isThere) db.exec(`DELETE FROM ${table}`);
+        }
+      })();
+    } finally {
+      db.close();
+    }
+  } catch (error) {
+    console.error('[resetCanonicalSave] clear data failed', error);
+  }
+};
