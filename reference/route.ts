@@ -13,10 +13,9 @@ const shortestHopNm = 50;
 export const createRouteFinder = (db: Database) => {
   const columns = 'icao, name, municipality, iso_country, type, lat, lon';
   const byIcao = db.prepare<[string], Stop>(`SELECT ${columns} FROM airports WHERE closed = 0 AND icao = ?`);
-  const around = db.prepare<[{ lat: number; lon: number; half: number }], Stop>(`
+  const between = db.prepare<[minLat: number, maxLat: number], Stop>(`
     SELECT ${columns} FROM airports
-    WHERE closed = 0 AND runway_rank = 1 AND type IN ('large_airport', 'medium_airport')
-      AND lat BETWEEN @lat - @half AND @lat + @half AND lon BETWEEN @lon - @half AND @lon + @half`);
+    WHERE closed = 0 AND runway_rank = 1 AND type IN ('large_airport', 'medium_airport') AND lat BETWEEN ? AND ?`);
 
   /** Null when it can't be flown. After 30 hops the way ends where it is. */
   return ({ fromIcao, toIcao, rangeNm }: { fromIcao: string; toIcao: string; rangeNm: number }): RouteStop[] | null => {
@@ -24,7 +23,8 @@ export const createRouteFinder = (db: Database) => {
     const goal = byIcao.get(toIcao);
     if (!start || !goal) return null;
     const longestHopNm = rangeNm * 0.85;
-    const half = (longestHopNm / 111) * 1.3;
+    // What lies farther north or south is out of reach, at any longitude.
+    const reach = longestHopNm / 60;
     const route = [toStop(start, 0)];
 
     let here = start;
@@ -32,7 +32,7 @@ export const createRouteFinder = (db: Database) => {
       const leftNm = distanceNm(here, goal);
       if (leftNm <= longestHopNm) return [...route, toStop(goal, leftNm)];
       let next: { stop: Stop; hopNm: number; leftNm: number } | undefined;
-      for (const stop of around.all({ lat: here.lat, lon: here.lon, half })) {
+      for (const stop of between.all(here.lat - reach, here.lat + reach)) {
         const hopNm = distanceNm(here, stop);
         const leftFromThere = distanceNm(stop, goal);
         // Each hop ends nearer to the goal, so that no airport is visited twice.

@@ -6,6 +6,7 @@ import { SAVE_NAMES } from '../../main/save/saveFiles.ts';
 import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
 import { readAirports } from './airports.ts';
 import { catalogue, checkData } from './checkData.ts';
+import { airportChecks } from './checks/airports.ts';
 import {
   aircraftMatchingSchema,
   aircraftSchema,
@@ -21,7 +22,7 @@ const buildAll = () => {
   const airports = readAirports();
   const open = airports.filter(({ closed }) => closed === 0);
   const regions = new Set(open.map(({ iso_country, iso_region }) => (iso_region === 'US-AK' ? 'AK' : iso_country)));
-  const faults = checkData(catalogue, [...regions]);
+  const faults = [...airportChecks.flatMap((check) => check(airports)), ...checkData(catalogue, [...regions])];
   if (faults.length > 0) throw new Error(`The data breaks its rules:\n${faults.join('\n')}`);
 
   mkdirSync(folder, { recursive: true });

@@ -1,0 +1,103 @@
+import Sqlite from 'better-sqlite3';
+import { expect, test } from 'vitest';
+import { createAirportQueries } from './airports.ts';
+
+type Line = readonly [icao: string, type: string, lat: number, lon: number, country?: string, closed?: 0 | 1];
+
+// In the middle of the Pacific, where a degree is 60 miles.
+const world: readonly Line[] = [
+  ['LAAA', 'large_airport', 0, -170],
+  ['MAAA', 'medium_airport', 0, -168],
+  ['MAAB', 'medium_airport', 0, -172],
+  ['SAAA', 'small_airport', 1, -170],
+  ['SAAB', 'small_airport', 0.1, -170, 'US', 1],
+  ['SAAC', 'small_airport', 0.2, -170, 'AQ'],
+  ['UTSS', 'medium_airport', 40, 67],
+];
+
+const createAirports = (lines = world) => {
+  const db = new Sqlite(':memory:');
+  db.exec(`CREATE TABLE airports (icao, type, lat, lon, iso_country, closed, name, municipality, iso_region DEFAULT '',
+    continent DEFAULT 'OC', elevation_ft, runway_rank, le_ident, he_ident, length_ft, width_ft, surface, lighted)`);
+  const insert = db.prepare(`
+    INSERT INTO airports (icao, type, lat, lon, iso_country, closed, name, runway_rank) VALUES (?, ?, ?, ?, ?, ?, ?, 1)`);
+  for (const [icao, type, lat, lon, country = 'US', closed = 0] of lines) {
+    insert.run(icao, type, lat, lon, country, closed, Buffer.from(`Ürgüp ${icao}`));
+  }
+  return { db, ...createAirportQueries(db) };
+};
+
+const codes = (rows: readonly { readonly icao: string }[] | null) => rows?.map(({ icao }) => icao).join(' ');
+
+test.each([
+  [4.9, ''],
+  [5, 'LAAA'],
+  [7.5, 'LAAA MAAA'],
+  [8, 'LAAA MAAA SAAA SAAC'],
+])('at zoom %d the map shows %j', (zoom, shown) => {
+  const inView = createAirports().queryBounds({ minLat: -1, maxLat: 1, minLon: -171, maxLon: -168, zoom });
+  expect(codes(inView)).toBe(shown);
+});
+
+test('an airport comes with its open runways, under either of its codes', () => {
+  const { db, getByIcao, getRunway, getByIcaos } = createAirports();
+  expect(getByIcao('UZSS')).toMatchObject({ icao: 'UTSS', name: 'Ürgüp UTSS', municipality: '', runways: [] });
+  db.exec(`
+    UPDATE airports SET le_ident = '09', he_ident = '27', length_ft = 5000, surface = 'Asphalt' WHERE icao = 'UTSS';
+    INSERT INTO airports (icao, closed, runway_rank, le_ident, he_ident, length_ft, surface)
+    VALUES ('UTSS', 0, 2, '04', '22', 9000, 'Concrete'), ('UTSS', 1, 3, '09', '27', 9999, 'Grass')`);
+  expect(getByIcao('UZSS')?.runways.map(({ length_ft }) => length_ft)).toEqual([9000, 5000]);
+  expect(getRunway('UZSS', '27')).toEqual({ length_ft: 5000, surface: 'Asphalt' });
+  expect(getRunway('UTSS', '36')).toBeNull();
+  expect(codes(getByIcaos(['UZSS', 'SAAB', 'NONE', 'LAAA']))).toBe('LAAA UTSS');
+  expect(getByIcaos([])).toEqual([]);
+  expect(getByIcao('SAAB')).toBeNull();
+});
+
+test.each([
+  ['the only one, however far', 'large_airport', 60, 100, 'LAAA'],
+  ['of two equally near the first by code', 'medium_airport', 0, -170, 'MAAA'],
+  ['no closed one, and none in Antarctica', 'small_airport', 0, -170, 'SAAA'],
+  ['none of another type', 'heliport', 0, -170, undefined],
+])('the nearest airport is %s', (_, type, lat, lon, icao) => {
+  expect(createAirports().findNearestOfType(type, lat, lon)?.icao).toBe(icao);
+});
+
+test('the nearest airport over the pole is found behind a farther one on the same latitude', () => {
+  const lines: Line[] = [
+    ['SIDE', 'small_airport', 80, 90],
+    ['OVER', 'small_airport', 84, -180],
+  ];
+  expect(createAirports(lines).findNearestOfType('small_airport', 80, 0)?.icao).toBe('SIDE');
+  expect(createAirports(lines).findNearestOfType('small_airport', 86, 0)?.icao).toBe('OVER');
+});
+
+// One medium airport at each degree of the equator.
+const equator = Array.from({ length: 80 }, (_, lon): Line => [`M${lon + 10}`, 'medium_airport', 0, lon]);
+
+test.each([
+  ['in one flight', 'M10', 'M13', 300, 'M10 M13'],
+  ['by the longest hops', 'M10', 'M16', 300, 'M10 M14 M16'],
+  ['not without an airport in reach', 'M10', 'M16', 60, undefined],
+  ['not from an unknown airport', 'NONE', 'M16', 300, undefined],
+])('a route is flown %s', (_, fromIcao, toIcao, rangeNm, route) => {
+  expect(codes(createAirports(equator).findRoute({ fromIcao, toIcao, rangeNm }))).toBe(route);
+});
+
+test('a route ends after 30 hops, wherever it is', () => {
+  const route = createAirports(equator).findRoute({ fromIcao: 'M10', toIcao: 'M89', rangeNm: 80 });
+  expect(route).toHaveLength(31);
+  expect(route?.at(-1)).toMatchObject({ icao: 'M40', distFromPrev: 60 });
+});
+
+test.each([
+  ['larger ones of the whole world', {}, 'LAAA MAAA MAAB UTSS'],
+  ['but one', { excludeIcao: 'LAAA' }, 'MAAA MAAB UTSS'],
+  ['within a distance', { maxNm: 121, centerLat: 0, centerLon: -170 }, 'LAAA MAAA MAAB'],
+  ['beyond a distance', { minNm: 119, centerLat: 0, centerLon: -170 }, 'MAAA MAAB UTSS'],
+  ['of other types', { types: ['small_airport' as const] }, 'SAAA SAAC'],
+])('random airports are %s', (_, wish, drawn) => {
+  const { getRandomWorldwide } = createAirports();
+  expect(codes(getRandomWorldwide({ count: 99, ...wish }).sort((a, b) => (a.icao < b.icao ? -1 : 1)))).toBe(drawn);
+  expect(getRandomWorldwide({ count: 1, ...wish })).toHaveLength(1);
+});

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { decodeSqlText } from './decodeSqlText.ts';
+
+test.each([
+  ['Gimpo', 'Gimpo'],
+  [Buffer.from('김포'), '김포'],
+  [Buffer.from([0xc3, 0x28]), 'Ã('],
+  [5, ''],
+  [null, ''],
+])('%o reads %j', (raw, text) => {
+  expect(decodeSqlText(raw)).toBe(text);
+});

@@ -1,0 +1,35 @@
+/** What the rules of the game take for granted about airports. */
+import { MSFS_CODES, STORED_CODES } from '../../../rules/staff/airportCode.ts';
+import type { AirportRow } from '../airports.ts';
+import { type Check, everyRow, forEach } from './rule.ts';
+
+const tradesWithTaiwan = ['ZSSS', 'ZSPD', 'ZBAA', 'ZGGG', 'ZGSZ', 'ZSNJ', 'ZSHC', 'ZUCK', 'ZUUU', 'ZHCC', 'ZGKL'];
+/** By which the catalogue may say where a used aircraft is sold. */
+const marketPlaces = [
+  ...['RKSI', 'RKSS', 'RKPC', 'RJAA', 'RJBB', 'RJTT', 'VHHH', 'WSSS', 'VTBS', 'WIII', 'WMKK', 'VIDP', 'VABB', 'VOMM', 'OMDB'],
+  ...['LTFM', 'OERK', 'YSSY', 'YMML', 'YBBN', 'FAOR', 'HAAB', 'DNMM', 'SBGR', 'SAEZ', 'SKBO'],
+];
+const namedByRules = [...MSFS_CODES.keys(), 'ZKPY', 'RCTP', 'RCKH', ...tradesWithTaiwan, ...marketPlaces];
+
+const isOpen = ({ closed }: AirportRow) => closed === 0;
+
+export const airportChecks: readonly Check<AirportRow>[] = [
+  everyRow(
+    ({ icao }) => icao,
+    [
+      ['have a code of capitals and digits', ({ icao }) => /^[A-Z0-9]{3,8}$/.test(icao)],
+      ['be stored under the code that the save knows', ({ icao }) => !STORED_CODES.has(icao)],
+      ['lie on the globe', ({ lat, lon }) => Math.abs(lat) <= 90 && Math.abs(lon) <= 180],
+    ],
+  ),
+  forEach(namedByRules, 'be an open airport, as a rule names it', (rows, code) =>
+    rows.some((row) => row.icao === code && isOpen(row)),
+  ),
+  forEach(['ZBAA', 'ZKPY'], 'be large, for the offer of an event', (rows, code) =>
+    rows.some(({ icao, type }) => icao === code && type === 'large_airport'),
+  ),
+  forEach(['KR', 'JP', 'US'], 'have 20 smaller airports, or the boards there stay short', (rows, country) => {
+    const smaller = rows.filter((row) => row.iso_country === country && isOpen(row) && row.type !== 'large_airport');
+    return new Set(smaller.map(({ icao }) => icao)).size >= 20;
+  }),
+];
