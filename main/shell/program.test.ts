@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
@@ -79,6 +79,7 @@ test('the save is opened before the window, and sealed once nothing is left that
   ];
   expect(among(steps, endOrder)).toEqual(endOrder);
   expect(window?.destroyed).toBe(true);
+  expect(readdirSync(path.join(machine.folders.userData, 'save'))).toEqual(['flight_log.wldb', 'game_state.wldb']);
   expect(desktop.exitCodes).toEqual([0]);
 });
 

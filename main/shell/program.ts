@@ -10,6 +10,9 @@ import { type ContextBound, createPushToWindow, registerHandlers } from '../hand
 import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
+import { createSaveCipher, type SaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { createSaveStore } from '../save/saveStore.ts';
+import { syncStaffSkills } from '../save/staffSkills.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -64,16 +67,28 @@ export const startProgram = async (desktop: Desktop, surroundings: Surroundings)
   }
 };
 
-/** Gives the language of the page engine, or null when the program runs already. */
+interface Loaded {
+  /** The language of the page engine. */
+  readonly locale: string;
+  readonly cipher: SaveCipher;
+}
+
+/** Gives null when the program runs already. */
 const load = async (
   desktop: Desktop,
   { args, env }: Surroundings,
   runStep: RunStep,
   onSecondStart: () => void,
-): Promise<string | null> => {
+): Promise<Loaded | null> => {
   let locale = desktop.locale;
+  let cipher: SaveCipher | undefined;
   const loadSequence: readonly Step[] = [
-    later('derive the key of the save packages'),
+    {
+      name: 'derive the key of the save packages',
+      run: () => {
+        cipher = createSaveCipher(saveCipherSettings);
+      },
+    },
     {
       name: 'take the single-instance lock',
       run: async () => {
@@ -91,14 +106,15 @@ const load = async (
       },
     },
   ];
-  return (await runSteps(loadSequence, runStep)) ? locale : null;
+  return (await runSteps(loadSequence, runStep)) && cipher ? { locale, cipher } : null;
 };
 
 const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
   const { env, clock = systemClock, cloudSave = nobodySignedIn, runStep = ({ run }) => run() } = surroundings;
   let bringToFront = (): void => undefined;
-  const locale = await load(desktop, surroundings, runStep, () => bringToFront());
-  if (locale === null) return null;
+  const loaded = await load(desktop, surroundings, runStep, () => bringToFront());
+  if (!loaded) return null;
+  const { locale, cipher } = loaded;
 
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
@@ -107,6 +123,13 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const links = createLinkHandlers(desktop);
   const databaseFiles = createDatabaseFiles(desktop);
   const reference = createReference(databaseFiles);
+  const saves = createSaveStore({
+    userData,
+    cipher,
+    getMasterDbPath: databaseFiles.getMasterDbPath,
+    getMasterEmployeesDb: reference.getMasterEmployeesDb,
+    refuseWhenSealed: () => shutdownCoordinator.refuseWhenSealed(),
+  });
 
   const mainWindow = createMainWindow({
     desktop,
@@ -194,7 +217,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
       stopRuntime: () => runEachStep(stopSequence, runStep),
       saveAiSnapshots: async () => runStep(later('send the progress of autonomous missions')),
       finalizeSaves: () => {
-        if (isSaveOpen) runStep(later('seal the save'));
+        reference.close();
+        if (isSaveOpen) runStep({ name: 'seal the save', run: saves.finalizeAllSaves });
       },
     },
   });
@@ -222,12 +246,24 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     { name: 'sweep the tile cache', run: () => startTileCacheSweeps(tileCache) },
   ];
   const saveSequence: readonly Step[] = [
-    later('move a save of the old layout'),
-    later('prepare the save folder'),
-    later('bring the skills of HR staff up to date'),
-    later('bring the skills of dispatchers up to date'),
-    later('bring the skills of mechanics up to date'),
-    later('open the game state'),
+    {
+      name: 'move a save of the old layout',
+      run: () => {
+        if (saves.migrateLegacySlot1IfNeeded() === 'migrationFailed') {
+          console.error('[migration] The old save stays where it is; the next start tries again');
+        }
+      },
+    },
+    { name: 'prepare the save folder', run: saves.ensureCanonicalSaveDir },
+    { name: 'bring the skills of HR staff up to date', run: () => syncStaffSkills(saves, reference, 'HR') },
+    { name: 'bring the skills of dispatchers up to date', run: () => syncStaffSkills(saves, reference, 'DISPATCHER') },
+    { name: 'bring the skills of mechanics up to date', run: () => syncStaffSkills(saves, reference, 'MECHANIC') },
+    {
+      name: 'open the game state',
+      run: () => {
+        saves.getGameStateDb();
+      },
+    },
   ];
   const windowSequence: readonly Step[] = [
     { name: 'check the development audit', run: diagnostics.wlAudit.runAuditSelfCheck },

@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SaveSchemaVersionError } from './saveSchemaVersion.ts';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+vi.spyOn(console, 'log').mockReturnValue(undefined);
+const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
+let save: TemporarySave;
+
+beforeEach(() => {
+  save = createTemporarySave();
+});
+afterEach(() => save.remove());
+
+/** A sealed save that says this of itself. */
+const sealWithVersion = (version: unknown): void => {
+  const run = save.start();
+  run.getGameStateDb().prepare('INSERT INTO user_status (id, save_schema_version) VALUES (1, ?)').run(version);
+  run.finalizeAllSaves();
+};
+
+test.each([
+  [2, /스키마 버전\(2\)이 현재 앱이 지원하는 버전\(1\)보다 높습니다/],
+  ['abc', /확인할 수 없어 로딩을 중단합니다\. \(save_schema_version 값을 정수로 해석할 수 없음: "abc"\)/],
+])('a save of version %s is not opened, and stays as it is', (version, problem) => {
+  sealWithVersion(version);
+  const run = save.start();
+  for (const _attempt of [1, 2]) expect(run.getGameStateDb).toThrow(problem);
+  expect(run.getGameStateDb).toThrow(SaveSchemaVersionError);
+  expect(error).toHaveBeenCalledWith(expect.stringMatching(problem));
+  expect(run.connections['game_state.db']).toBeNull();
+
+  const found = run.openSlotGameStateDb()?.prepare('SELECT save_schema_version FROM user_status').pluck().get();
+  expect(found).toBe(version);
+});
+
+test('everybody shares one connection, and a save whose upgrade failed keeps none', () => {
+  const run = save.start();
+  const db = run.getGameStateDb();
+  expect(run.getGameStateDb()).toBe(db);
+  db.exec('DROP TABLE ai_flight_history; CREATE TABLE ai_flight_history (other)');
+  run.finalizeAllSaves();
+
+  const next = save.start();
+  expect(next.getGameStateDb).toThrow('aircraft_instance_id');
+  expect(next.connections['game_state.db']).toBeNull();
+  expect(next.getFlightLogDb().open).toBe(true);
+});
