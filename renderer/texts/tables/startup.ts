@@ -2,6 +2,11 @@
 import type { Texts } from '../lookUp.ts';
 
 export const startup = {
+  startup_loading: { ko: '불러오는 중', en: 'Loading', ja: '読み込み中' },
+  startup_resources: { ko: '게임 파일을 불러오는 중…', en: 'Loading game files…', ja: 'ゲームファイルを読み込んでいます…' },
+  startup_airports: { ko: '공항 정보를 불러오는 중…', en: 'Loading airports…', ja: '空港情報を読み込んでいます…' },
+  startup_screen: { ko: '시작 화면을 준비하는 중…', en: 'Preparing the start screen…', ja: '起動画面を準備しています…' },
+  startup_ready: { ko: '이륙 준비 완료!', en: 'Ready for takeoff!', ja: '離陸準備完了！' },
   startup_failed: {
     ko: '시작 화면을 준비하지 못했습니다.',
     en: 'Unable to prepare the start screen.',
@@ -14,4 +19,6 @@ export const startup = {
     en: 'Could not reach the server. Please check your internet connection.',
     ja: 'サーバーに接続できません。インターネット接続を確認してください。',
   },
+  auth_gate_retry: { ko: '다시 시도', en: 'Retry', ja: '再試行' },
+  auth_gate_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },
 } satisfies Texts;

@@ -2,7 +2,32 @@
 import type { Texts } from '../lookUp.ts';
 
 export const updates = {
+  upd_title: { ko: '게임 업데이트', en: 'Game Update', ja: 'ゲームアップデート' },
   upd_checking: { ko: '업데이트 확인 중...', en: 'Checking for updates...', ja: 'アップデートを確認中...' },
+  upd_available: { ko: '새 버전이 나왔습니다', en: 'A new version is available', ja: '新しいバージョンがあります' },
+  upd_not_available: { ko: '최신 버전을 사용 중입니다.', en: 'You have the latest version.', ja: '最新バージョンです。' },
+  upd_downloading: { ko: '업데이트 다운로드 중...', en: 'Downloading the update...', ja: 'アップデートをダウンロード中...' },
+  upd_downloaded: {
+    ko: '다운로드를 마쳤습니다. 곧 설치합니다.',
+    en: 'Download complete. Installing shortly.',
+    ja: 'ダウンロード完了。まもなくインストールします。',
+  },
+  upd_installing: {
+    ko: '업데이트 설치 중... 게임이 자동으로 다시 시작됩니다.',
+    en: 'Installing the update... The game will restart by itself.',
+    ja: 'アップデートをインストール中... ゲームは自動で再起動します。',
+  },
+  upd_release_notes: { ko: '업데이트 내용', en: "What's New", ja: '更新内容' },
+  upd_btn_update: { ko: '업데이트', en: 'Update', ja: 'アップデート' },
+  upd_btn_retry: { ko: '다시 시도', en: 'Retry', ja: '再試行' },
+  upd_btn_check: { ko: '업데이트 확인', en: 'Check for Updates', ja: 'アップデートを確認' },
+  upd_btn_later: { ko: '나중에', en: 'Later', ja: 'あとで' },
+  upd_force_message: {
+    ko: '계속 플레이하려면 최신 버전으로 업데이트해야 합니다.',
+    en: 'Please update to the latest version to keep playing.',
+    ja: 'プレイを続けるには、最新バージョンへのアップデートが必要です。',
+  },
+  upd_settings_label: { ko: '업데이트', en: 'Updates', ja: 'アップデート' },
   upd_unavailable: {
     ko: '지금은 업데이트를 확인할 수 없습니다.',
     en: 'Updates are unavailable right now.',
