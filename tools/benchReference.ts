@@ -1,0 +1,31 @@
+/** How long a map and a look-up wait for airports, and how long the world takes to build. */
+import { spawnSync } from 'node:child_process';
+import path from 'node:path';
+import { createReference } from '../reference/reference.ts';
+
+const project = path.dirname(import.meta.dirname);
+
+/** Milliseconds of each call. */
+const timeCalls = (rounds: number, call: (round: number) => unknown): number[] =>
+  Array.from({ length: rounds }, (_, round) => {
+    const startedAt = performance.now();
+    call(round);
+    return performance.now() - startedAt;
+  });
+
+/** Each list in milliseconds. */
+export const timeReference = () => {
+  const reference = createReference(path.join(project, 'DB'));
+  // Nowhere else lie as many airports: 2,500 around the Mississippi.
+  const crowdedBox = { minLat: 35, maxLat: 45, minLon: -95, maxLon: -85, zoom: 8 };
+  const codes = ['RKSI', 'UZSS', 'KDEN', 'NONE'];
+  const boxes = timeCalls(100, () => reference.airports.queryBounds(crowdedBox));
+  const lookUps = timeCalls(2000, (round) => reference.airports.getByIcao(codes[round % codes.length] ?? ''));
+  reference.close();
+
+  const [build = Number.NaN] = timeCalls(1, () => {
+    const { status, stderr } = spawnSync('node', ['--import', 'tsx', 'tools/data/build.ts'], { cwd: project, encoding: 'utf8' });
+    if (status !== 0) throw new Error(stderr);
+  });
+  return { boxes, lookUps, build };
+};
