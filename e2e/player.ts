@@ -20,6 +20,8 @@ export interface Session extends Run {
 
 export interface Player {
   readonly home: string;
+  /** Of the program's browser. */
+  readonly profile: string;
   run(environment?: NodeJS.ProcessEnv): Run;
   /** Runs the program and waits until its window shows the interface. */
   open(): Promise<Session>;
@@ -65,6 +67,7 @@ export const createPlayer = (): Player => {
 
   return {
     home,
+    profile,
     run,
     attach,
     open: async () => {

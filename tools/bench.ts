@@ -1,6 +1,7 @@
 /** `npm run bench`: the figures that the game is to hold, one line each. */
 import { spawn } from 'node:child_process';
 import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
@@ -11,24 +12,26 @@ const median = (values: readonly number[]): number => [...values].sort((a, b) =>
 const report = (what: string, value: number, aim: number, unit: string, detail = '') =>
   console.log(`${value <= aim ? 'holds ' : 'MISSED'} ${what}: ${value.toFixed(2)}${unit}, aim ${aim}${unit}${detail}`);
 
+// Whoever attaches to a page that is still loading holds it up.
+const undisturbedMs = 1500;
+
 /** In milliseconds of the wall clock. */
-const readFirstFrame = (page: Page): Promise<number> =>
-  page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        new PerformanceObserver((list) => {
-          const [first] = list.getEntriesByName('first-contentful-paint');
-          if (first) resolve(performance.timeOrigin + first.startTime);
-        }).observe({ type: 'paint', buffered: true });
-      }),
-  );
+const readFirstFrame = async (page: Page): Promise<number> => {
+  const frame = await page.waitForFunction(() => {
+    const [first] = performance.getEntriesByName('first-contentful-paint');
+    return first && performance.timeOrigin + first.startTime;
+  });
+  return (await frame.jsonValue()) ?? Number.NaN;
+};
 
 const timeProgram = async (player: Player): Promise<number> => {
+  forgetDevtools(player.profile);
   const startedAt = Date.now();
-  const session = await player.open();
-  const firstFrame = await readFirstFrame(session.page);
-  session.kill('SIGTERM');
-  await session.exitCode;
+  const run = player.run();
+  await wait(undisturbedMs);
+  const firstFrame = await readFirstFrame(await player.attach());
+  run.kill('SIGTERM');
+  await run.exitCode;
   return firstFrame - startedAt;
 };
 
@@ -42,8 +45,8 @@ const timeEmptyWindow = async ({ home }: Player): Promise<number> => {
   forgetDevtools(profile);
   const startedAt = Date.now();
   const browser = spawn(findBrowser(), flags, { stdio: 'ignore' });
-  const page = await attachToPage(profile, address);
-  const firstFrame = await readFirstFrame(page);
+  await wait(undisturbedMs);
+  const firstFrame = await readFirstFrame(await attachToPage(profile, address));
   const ended = new Promise((resolve) => browser.on('close', resolve));
   browser.kill();
   await ended;
@@ -64,27 +67,37 @@ const benchStart = async (player: Player) => {
   report('first frame, against an empty app window', ours / theirs, 1.5, ' times', detail);
 };
 
+/** Runs in the page once nobody watches its requests, which slows them down. */
+const measureCalls = () => {
+  // Both are answered at once, whatever the save holds.
+  const calls = [
+    () => window.simAPI.getCurrentStatus().catch(() => null),
+    () => window.gameStateAPI.writeProgressSync('bench', '', 'no epoch'),
+  ];
+  setTimeout(async () => {
+    const medians: number[] = [];
+    for (const call of calls) {
+      const times: number[] = [];
+      for (let round = 0; round < 200; round += 1) {
+        const startedAt = performance.now();
+        await call();
+        times.push(performance.now() - startedAt);
+      }
+      medians.push(times.sort((a, b) => a - b)[100] ?? Number.NaN);
+    }
+    sessionStorage.setItem('medians', JSON.stringify(medians));
+  }, 500);
+};
+
 const benchBridge = async (player: Player) => {
   const { page } = await player.open();
-  const [requests, blockingCalls] = await page.evaluate(async () => {
-    const time = async (call: () => unknown) => {
-      const times: number[] = [];
-      // Ten at a time: a page's clock is a coarse one.
-      for (let round = 0; round < 100; round += 1) {
-        const startedAt = performance.now();
-        for (let one = 0; one < 10; one += 1) await call();
-        times.push((performance.now() - startedAt) / 10);
-      }
-      return times;
-    };
-    return [
-      // Both are answered at once, whatever the save holds.
-      await time(() => window.simAPI.getCurrentStatus().catch(() => null)),
-      await time(() => window.gameStateAPI.writeProgressSync('bench', '', 'no epoch')),
-    ];
-  });
-  report('request over the bridge and back, median', median(requests ?? []), 0.5, ' ms');
-  report('synchronous call, median', median(blockingCalls ?? []), 3, ' ms');
+  await page.evaluate(measureCalls);
+  await page.context().browser()?.close();
+  await wait(3000);
+  const measured = await (await player.attach()).waitForFunction(() => sessionStorage.getItem('medians'));
+  const [request, blockingCall] = JSON.parse((await measured.jsonValue()) ?? '[]');
+  report('request over the bridge and back, median', request, 0.5, ' ms');
+  report('synchronous call, median', blockingCall, 3, ' ms');
 };
 
 if (!(await setUp())) process.exit(1);
