@@ -1,5 +1,12 @@
 /** `npm start`: sets everything up on a fresh clone, then runs the game in this very process. */
+import { spawn } from 'node:child_process';
 import { setUp } from './steps.mjs';
+
+/**
+ * What runs beside the game, from before its start to after its end: the arguments of one Node.js process each.
+ * @type {string[][]}
+ */
+const companions = [];
 
 // A signal to npm reaches only the shell that npm puts in between, which dies of it.
 const parent = process.ppid;
@@ -11,5 +18,11 @@ if (process.env.npm_lifecycle_event) {
   }, 200).unref();
 }
 
-if (await setUp()) await import(new URL('../dist/main/main.js', import.meta.url).href);
-else process.exitCode = 1;
+if (await setUp()) {
+  for (const companion of companions) {
+    // Apart from the terminal's Ctrl+C: the game still needs them while it shuts down.
+    const running = spawn(process.execPath, companion, { stdio: 'inherit', detached: true });
+    process.on('exit', () => running.kill());
+  }
+  await import(new URL('../dist/main/main.js', import.meta.url).href);
+} else process.exitCode = 1;

@@ -57,7 +57,7 @@ const steps = [
   ),
   {
     doing: 'Installing a browser for the window',
-    command: 'apt-get update && apt-get install --yes chromium',
+    command: 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install --yes chromium',
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
   },
 ];
@@ -80,7 +80,12 @@ export const setUp = async () => {
     if (!(await step.isDue())) continue;
     process.stdout.write(`${step.doing} ...`);
     const started = Date.now();
-    const { status, stdout, stderr } = spawnSync(step.command, { cwd: project, shell: true, encoding: 'utf8' });
+    const { status, stdout, stderr } = spawnSync(step.command, {
+      cwd: project,
+      shell: true,
+      encoding: 'utf8',
+      maxBuffer: 2 ** 26,
+    });
     console.log(status === 0 ? ` ${((Date.now() - started) / 1000).toFixed(1)} s` : ` failed:\n${stdout}${stderr}`);
     if (status !== 0) return false;
     // What was edited during the build is newer than its result.
