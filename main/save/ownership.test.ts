@@ -40,6 +40,7 @@ test.each(['', 'null', '[7]', '{"account_id":"7"}', '{"account_id":0}', '{"accou
 test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])('%o owns nothing', (signedIn) => {
   account = signedIn;
   expect(ownership().currentAccountScope()).toBeNull();
+  expect(ownership().ownsCanonicalSave()).toBe(false);
   expect(() => ownership().saveAccountOwner()).toThrow('ACCOUNT_ID_UNCONFIRMED');
 });
 

@@ -29,7 +29,8 @@ const setUp = () => {
     INSERT INTO hired_employees (hired_id, employee_id, name, name_kr, role, grade, current_level, status, assigned_icao, current_rating)
     VALUES (1, 'MEC001', 'Ken', '켄', 'MECHANIC', 'R', 9, 'UNASSIGNED', 'RKSS', ''),
       (2, 'MEC002', 'Ann', '앤', 'MECHANIC', 'R', 9, 'ASSIGNED', 'RKPC', ''),
-      (3, 'MEC001', 'Ken', '켄', 'MECHANIC', 'SR', 1, 'ASSIGNED', 'RKPC', '');
+      (3, 'MEC002', 'Ann', '앤', 'MECHANIC', 'SR', 1, 'ASSIGNED', 'RKPC', ''),
+      (4, 'MEC001', 'Ken', '켄', 'MECHANIC', 'SR', 5, 'ASSIGNED', 'RKPC', '');
     INSERT INTO owned_aircraft (name, short_name, registration, reg, parked_icao, server_instance_id)
     VALUES ('Cessna $& Skyhawk', 'C172', NULL, '', 'RKSS', 'a1'), ('Baron', 'BE58', 'HL1001', '', NULL, 'a2')`);
   const pushToWindow = vi.fn();

@@ -53,6 +53,7 @@ test.each([
   }
   // Three are gone: only these are drawn again.
   expect(plan({ catalogue, listings: listings.slice(3) })).toHaveLength(Math.min(3, count));
+  expect(plan({ catalogue, listings: [...listings, ...listings] })).toEqual([]);
 });
 
 test('a region without an airport that could sell gets no listings', () => {
