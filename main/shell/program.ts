@@ -10,8 +10,11 @@ import { type ContextBound, createPushToWindow, registerHandlers } from '../hand
 import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { createSaveCipher, type SaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
+import { readSaveSummary } from '../save/saveSummary.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
@@ -161,6 +164,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     clock,
   });
 
+  const mailbox = createMailbox({ save: saves, reference, pushToWindow });
+
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
     'app:get-version-sync': () => desktop.version,
@@ -170,6 +175,9 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...links,
     ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outsideAddresses }),
     ...createReferenceHandlers(reference),
+    'save:get-summary': () => readSaveSummary(saves, reference),
+    ...mailbox.handlers,
+    ...createUsedMarket({ save: saves, reference, clock }).handlers,
     ...createNotBuiltHandlers(),
   };
   // The request context takes its place here.
