@@ -5,19 +5,10 @@
  */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
-import Sqlite, { type Database } from 'better-sqlite3';
 import { undoInterruptedSwaps } from './interruptedSwaps.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import {
-  hasCoreTable,
-  openSaveFileReadWrite,
-  packagePathOf,
-  requireNoSidecars,
-  SAVE_DB_CORE_TABLE,
-  SAVE_NAMES,
-  type SaveName,
-  setAside,
-} from './saveFiles.ts';
+import { isAccessible, isSave, isSoundSave } from './saveCondition.ts';
+import { packagePathOf, requireNoSidecars, SAVE_DB_CORE_TABLE, SAVE_NAMES, type SaveName, setAside } from './saveFiles.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
@@ -41,14 +32,14 @@ const prepareDatabase = (saveDir: string, name: SaveName, { cipher, getMasterDbP
   const dbPath = path.join(saveDir, name);
   if (existsSync(dbPath)) {
     repairIfKnown(dbPath, name);
-    if (isUsable(dbPath, name)) return;
+    if (isSoundSave(dbPath, name)) return;
     keepAside(dbPath, name);
   }
   // SQLite would replay the log of another database into this one.
   requireNoSidecars(dbPath);
   const packagePath = packagePathOf(dbPath);
   if (existsSync(packagePath)) {
-    if (unseal(packagePath, dbPath, name, cipher)) return;
+    if (isAccessible(packagePath) && unseal(packagePath, dbPath, name, cipher)) return;
     keepAside(packagePath, name);
   }
   const template = getMasterDbPath(name);
@@ -66,10 +57,9 @@ const unseal = (packagePath: string, dbPath: string, name: SaveName, cipher: Sav
   // A full disk is no fault of the package: the start fails, and the save waits.
   writeFileAtomicSync(dbPath, plain);
   repairIfKnown(dbPath, name);
-  const table = SAVE_DB_CORE_TABLE[name];
-  if (hasCoreTable(dbPath, table)) return true;
+  if (isSave(dbPath, name)) return true;
   console.error(
-    `[save] decrypted ${name} is missing core table '${table}' — treating as corrupted, falling back to master template`,
+    `[save] decrypted ${name} is missing core table '${SAVE_DB_CORE_TABLE[name]}' — treating as corrupted, falling back to master template`,
   );
   rmSync(dbPath, { force: true });
   requireNoSidecars(dbPath);
@@ -83,30 +73,4 @@ const repairIfKnown = (dbPath: string, name: SaveName): void => {
 const keepAside = (filePath: string, name: SaveName): void => {
   const aside = setAside(filePath, 'damaged', Date.now());
   console.warn(`[save] ${name}: ${path.basename(filePath)} can't be used and is kept as ${path.basename(aside)}`);
-};
-
-const isUsable = (dbPath: string, name: SaveName): boolean => {
-  let db: Database | undefined;
-  try {
-    db = openSaveFileReadWrite(dbPath);
-    const tables = db.prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'").pluck().all();
-    return tables.includes(SAVE_DB_CORE_TABLE[name]) && (isWhole(db) || canBeRead(db, tables));
-  } catch (error) {
-    // Such trouble passes. The file may be sound, and newer than its package.
-    if (error instanceof Sqlite.SqliteError && /^SQLITE_(BUSY|LOCKED|NOMEM|FULL)/.test(error.code)) throw error;
-    return false;
-  } finally {
-    db?.close();
-  }
-};
-
-const isWhole = (db: Database): boolean => db.pragma('quick_check(1)', { simple: true }) === 'ok';
-
-/** A row that breaks a rule of its table hinders nobody. */
-const canBeRead = (db: Database, tables: readonly string[]): boolean => {
-  for (const table of tables) {
-    // Each row is read whole, and none by way of an index.
-    for (const _row of db.prepare(`SELECT * FROM "${table}" NOT INDEXED`).iterate());
-  }
-  return true;
 };

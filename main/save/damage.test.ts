@@ -1,0 +1,79 @@
+import { chmodSync, cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { SaveStore } from './saveStore.ts';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+
+const isRoot = process.getuid?.() === 0;
+let save: TemporarySave;
+/** The save folder of a program that was killed while it ran. */
+let killed: string;
+
+const write = (run: SaveStore, state: string): void => {
+  run.getGameStateDb().prepare('INSERT OR REPLACE INTO user_status (id, company_name) VALUES (1, ?)').run(state);
+  run.getFlightLogDb().prepare('INSERT INTO transaction_log (type) VALUES (?)').run(state);
+};
+
+const read = (run: SaveStore) => ({
+  game: run.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get(),
+  log: run.getFlightLogDb().prepare('SELECT type FROM transaction_log ORDER BY id DESC').pluck().get(),
+});
+
+beforeAll(() => {
+  // Root may read everything.
+  if (isRoot) process.seteuid?.(65_534);
+  save = createTemporarySave();
+  killed = path.join(save.userData, 'killed');
+  const first = save.start();
+  write(first, 'sealed');
+  first.finalizeAllSaves();
+  const second = save.start();
+  write(second, 'newest');
+  cpSync(save.saveDir, killed, { recursive: true });
+  second.finalizeAllSaves();
+});
+afterAll(() => {
+  save.remove();
+  if (isRoot) process.seteuid?.(0);
+});
+
+const damages: Readonly<Record<string, (file: string) => void>> = {
+  'cut short': (file) => {
+    const content = readFileSync(file);
+    writeFileSync(file, content.subarray(0, content.length * 0.6));
+  },
+  'changed in one byte': (file) => {
+    const content = readFileSync(file);
+    const at = Math.floor(content.length / 2);
+    writeFileSync(file, content.fill((content[at] ?? 0) ^ 0x55, at, at + 1));
+  },
+  emptied: (file) => writeFileSync(file, ''),
+  unreadable: (file) => chmodSync(file, 0),
+  'a folder': (file) => {
+    rmSync(file);
+    mkdirSync(file);
+  },
+};
+
+const files = ['game_state', 'flight_log'].flatMap((name) =>
+  ['.db', '.db-wal', '.db-shm', '.wldb'].map((ending) => name + ending),
+);
+
+test.each(files.flatMap((file) => Object.keys(damages).map((damage) => [file, damage] as const)))(
+  'with %s %s the program opens the newest save that is sound, and goes on',
+  (file, damage) => {
+    rmSync(save.saveDir, { recursive: true });
+    cpSync(killed, save.saveDir, { recursive: true });
+    damages[damage]?.(path.join(save.saveDir, file));
+
+    const run = save.start();
+    const found = read(run);
+    const [damaged, other] = file.startsWith('game') ? [found.game, found.log] : [found.log, found.game];
+    expect(other).toBe('newest');
+    expect(/-shm|wldb/.test(file) ? ['newest'] : ['newest', 'sealed']).toContain(damaged);
+    run.finalizeAllSaves();
+    expect(read(save.start())).toEqual(found);
+  },
+);
