@@ -86,6 +86,7 @@ export const createAirportQueries = (db: Database) => {
       let nearest: (AirportPlace & { distNm: number }) | null = null;
       // What lies outside a band of latitudes is farther away than the band is wide.
       for (const band of [3, 20, 180]) {
+        nearest = null;
         for (const place of ofType.all(type, lat - band, lat + band)) {
           const distNm = haversineNm(lat, lon, place.lat, place.lon);
           if (!nearest || distNm < nearest.distNm - NEAREST_SELLER_EPSILON_NM) nearest = { ...place, distNm };

@@ -23,7 +23,7 @@ const createCatalogue = () => {
 const values = { val_c: null, val_r: null, val_sr: null, val_ssr: null };
 
 test('an employee comes with the skills that the table of the role describes, each in its slot', () => {
-  const { db, getById, getAll } = createCatalogue();
+  const { getById, getAll } = createCatalogue();
   const pilot = getById('PLT001');
   expect(pilot).toMatchObject({ name: 'Nova', nationality: '', intro: '', skill_1: 'P99' });
   expect(pilot).not.toHaveProperty('name_jp');
@@ -33,16 +33,16 @@ test('an employee comes with the skills that the table of the role describes, ea
   ]);
   expect(getAll('HR').map(({ id, skills }) => [id, skills[0]?.skill_id])).toEqual([['HRM001', 'H0P']]);
   expect(getById('PLT999')).toBeNull();
-  db.close();
 });
 
 test('without a table the skills are those of the employee, or none; pilots need theirs', () => {
-  const { db, getById, getAll } = createCatalogue();
+  const { getById } = createCatalogue();
   expect(getById('DSP001')?.skills).toEqual([]);
   expect(getById('STW001')?.skills).toEqual([
     { slot: 1, name: 'Coffee', description: 'Black', value: 2 },
     { slot: 2, name: 'Tea', description: '', value: 1 },
   ]);
+  const { db, getAll } = createCatalogue();
   db.exec('DROP TABLE pilot_skills');
   expect(getAll).toThrow('pilot_skills');
 });

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { EmployeeRole, EmployeeSkill, MasterEmployee } from '../rules/records/staff.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
-import { passiveSkillIds, readSkillTable, type SkillTable, skillEntry } from './skills.ts';
+import { passiveSkillIds, readSkillTable, type SkillTable } from './skills.ts';
 
 type EmployeeRow = Omit<MasterEmployee, 'skills'>;
 
@@ -11,7 +11,6 @@ export type EmployeeQueries = ReturnType<typeof createEmployeeQueries>;
 export const createEmployeeQueries = (db: Database) => {
   const all = db.prepare<[], EmployeeRow>('SELECT * FROM employees');
   const byRole = db.prepare<[string], EmployeeRow>('SELECT * FROM employees WHERE role = ?');
-  const byId = db.prepare<[string], EmployeeRow>('SELECT * FROM employees WHERE id = ?');
 
   const tables = new Map<string, SkillTable | null>();
   /** Null for a role that has no skills of its own. */
@@ -33,13 +32,17 @@ export const createEmployeeQueries = (db: Database) => {
     };
   };
 
+  const getAll = (role?: string): MasterEmployee[] => (role ? byRole.all(role) : all.all()).map(toEmployee);
+
+  let byId: ReadonlyMap<string, MasterEmployee> | undefined;
   return {
     getSkillTable,
     /** Everybody, or those of one role. */
-    getAll: (role?: string): MasterEmployee[] => (role ? byRole.all(role) : all.all()).map(toEmployee),
+    getAll,
+    /** Asked for each of the staff whenever the save is read, so that all are kept. */
     getById: (employeeId: string): MasterEmployee | null => {
-      const row = byId.get(employeeId);
-      return row ? toEmployee(row) : null;
+      byId ??= new Map(getAll().map((employee) => [employee.id, employee]));
+      return byId.get(employeeId) ?? null;
     },
   };
 };
@@ -47,7 +50,7 @@ export const createEmployeeQueries = (db: Database) => {
 const skillsOf = (row: EmployeeRow, table: SkillTable): EmployeeSkill[] =>
   [passiveSkillIds[row.role], row.skill_1, row.skill_2, row.skill_3, row.skill_4].flatMap((id, slot) => {
     const skill = table.get(id ?? '');
-    return skill ? [skillEntry(slot, skill)] : [];
+    return skill ? [{ slot, ...skill }] : [];
   });
 
 /** For a role without a table they stand with each employee. */

@@ -15,7 +15,8 @@ type SkillRow = Readonly<{
   val_cap: number | null;
 }>;
 
-export type SkillTable = ReadonlyMap<string, SkillRow>;
+/** By id: each skill as an employee carries it in one of the slots. */
+export type SkillTable = ReadonlyMap<string, Omit<EmployeeSkill, 'slot'>>;
 
 const tableNames: Readonly<Record<EmployeeRole, string>> = {
   PILOT: 'pilot_skills',
@@ -38,22 +39,18 @@ export const readSkillTable = (db: Database, role: EmployeeRole): SkillTable | n
   if (!name) return null;
   const exists = db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(name);
   if (!exists && role !== 'PILOT') return new Map();
-  const rows = db.prepare<[], SkillRow>(`SELECT * FROM ${name}`).all();
-  return new Map(rows.map((row) => [row.id, row]));
+  const rows = db
+    .prepare<[], SkillRow>(`SELECT id, name_kr, name_ingame, name_jp, val_c, val_r, val_sr, val_ssr, val_cap FROM ${name}`)
+    .all();
+  return new Map(rows.map((row) => [row.id, toSkill(row)]));
 };
 
-/** A skill as an employee carries it. */
-export const skillEntry = (slot: number, skill: SkillRow): EmployeeSkill => ({
-  slot,
-  name: decodeSqlText(skill.name_kr),
-  ...(skill.name_ingame && { name_ingame: decodeSqlText(skill.name_ingame) }),
-  ...(skill.name_jp && { name_jp: decodeSqlText(skill.name_jp) }),
+const toSkill = ({ id, name_kr, name_ingame, name_jp, ...values }: SkillRow): Omit<EmployeeSkill, 'slot'> => ({
+  name: decodeSqlText(name_kr),
+  ...(name_ingame && { name_ingame: decodeSqlText(name_ingame) }),
+  ...(name_jp && { name_jp: decodeSqlText(name_jp) }),
   description: '',
   value: 0,
-  skill_id: skill.id,
-  val_c: skill.val_c,
-  val_r: skill.val_r,
-  val_sr: skill.val_sr,
-  val_ssr: skill.val_ssr,
-  val_cap: skill.val_cap,
+  skill_id: id,
+  ...values,
 });

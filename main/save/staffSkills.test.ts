@@ -55,7 +55,7 @@ test.each<[who: string, change: Partial<HiredEmployeeRow>, skills: string]>([
 });
 
 test('a rebuilt skill has the names and values of today, and what can not be looked up stays', () => {
-  const { db, employees } = createCatalogue();
+  const { employees } = createCatalogue();
   expect(JSON.parse(rebuildSkillsFromMaster({ employees }, pilot))[1]).toEqual({
     slot: 1,
     name: 'P01 이름',
@@ -72,9 +72,11 @@ test('a rebuilt skill has the names and values of today, and what can not be loo
   expect(rebuildSkillsFromMaster({ employees }, { ...pilot, employee_id: 'PLT999' })).toBe(stored);
   // This catalogue has no table for mechanics.
   expect(rebuildSkillsFromMaster({ employees }, { ...pilot, role: 'MECHANIC' })).toBe(stored);
-  db.close();
+
+  const broken = createCatalogue();
+  broken.db.close();
   vi.spyOn(console, 'error').mockReturnValueOnce();
-  expect(rebuildSkillsFromMaster({ employees }, pilot)).toBe(stored);
+  expect(rebuildSkillsFromMaster(broken, pilot)).toBe(stored);
 });
 
 test('the start brings HR staff and the passive skill of dispatchers up to date', () => {

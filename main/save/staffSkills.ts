@@ -4,7 +4,7 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
-import { passiveSkillIds, type SkillTable, skillEntry } from '../../reference/skills.ts';
+import { passiveSkillIds, type SkillTable } from '../../reference/skills.ts';
 import type { EmployeeGrade, EmployeeSkill, HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff.ts';
 import { NEXT_SKILL_GRADE } from '../../rules/staff/promotion.ts';
 import { runOnCompatibleSlots } from './compatibleSlots.ts';
@@ -53,7 +53,7 @@ const buildSkills = (
   if (enhancement_tier >= 4) slots.push({ slot: bonusSlot, ...resolveSlotSkill(bonusSlot, null) });
   return slots.flatMap(({ slot, id, grade }) => {
     const skill = table.get(id ?? '');
-    return skill ? [{ ...skillEntry(slot, skill), ...(grade && { enhancement_grade: grade }) }] : [];
+    return skill ? [{ slot, ...skill, ...(grade && { enhancement_grade: grade }) }] : [];
   });
 };
 
@@ -103,8 +103,8 @@ export const syncStaffSkills = (
     if (!table || !passive) return;
     const rebuild = (hired: StoredSkills): EmployeeSkill[] | null => {
       if (role !== 'HR') {
-        const others = parseSkills(hired.skills).filter(({ skill_id }) => skill_id !== passive.id);
-        return [skillEntry(0, passive), ...others];
+        const others = parseSkills(hired.skills).filter(({ skill_id }) => skill_id !== passive.skill_id);
+        return [{ slot: 0, ...passive }, ...others];
       }
       const known = employees.getById(hired.employee_id);
       return known && buildSkills(known, table, hired, trustStoredList(hired.skills));
