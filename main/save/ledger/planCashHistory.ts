@@ -1,5 +1,4 @@
 /** What the server's replies say of money, as rows of the cash ledger. */
-
 import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
 
@@ -15,8 +14,6 @@ export interface CashEntry {
   /** Absent: now. */
   readonly created_at?: string;
 }
-
-export const LEASE_RENEWAL = 'AIRCRAFT_LEASE_RENEWAL';
 
 interface Movement {
   readonly type: string;
@@ -50,14 +47,12 @@ export const planLeaseRenewalHistory = (raw: unknown): CashEntry[] => {
 };
 
 const planRenewal = (raw: unknown): CashEntry[] => {
-  const { delta, balance_after, ...texts } = fieldsOf(raw);
-  const [source_key, description, created_at] = [
-    transactionKey(texts.txn_id),
-    textOf(texts.aircraft_instance_id),
-    textOf(texts.created_at),
-  ];
+  const { txn_id, aircraft_instance_id, delta, balance_after, ...renewal } = fieldsOf(raw);
+  const source_key = transactionKey(txn_id);
+  const description = textOf(aircraft_instance_id);
+  const created_at = textOf(renewal.created_at);
   if (!source_key || !description || !created_at || !isNumber(delta) || delta >= 0 || !isNumber(balance_after)) return [];
-  return [{ source_key, type: LEASE_RENEWAL, amount: delta, balance_after, description, created_at }];
+  return [{ source_key, type: 'AIRCRAFT_LEASE_RENEWAL', amount: delta, balance_after, description, created_at }];
 };
 
 const movementOf = (path: string, reply: Fields): Movement | null => {
