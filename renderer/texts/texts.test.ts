@@ -11,6 +11,35 @@ afterEach(() => vi.unstubAllGlobals());
 const entries: [string, Text][] = Object.entries(texts);
 const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
 
+// Screens write a value straight before or after these texts: each "·" is a blank between the two.
+const joined = {
+  ko: `
+    ·mls_depart_suffix mls_total_prefix· mls_skip_pre· ·mls_rating_exam ·mls_rating_desc ·mls_local_dispatcher
+    mds_pax_unit· ·mds_coupon_fuel_mid ·mas_dist_unit mas_dist_total_pre· mas_pax_unit· ·mas_criteria_arrive_post
+    ·mas_criteria_takeoff_post mas_abandon_pre· mas_wrong_cat_pre· ·mas_wrong_cat_mid· mas_cr_fail_2a·
+    ·mas_cr_fail_2b mas_cancelled_pre· ·mas_modal_disc_sfx ·mas_modal_passive ·mas_modal_skill ·mas_ai_passive
+    mas_ai_remaining· ·mas_metar_nearest ·cp_loan_limit_pre ·cp_popup_role_suffix· ·cp_pilot_reassign
+    ·cp_pilot_already_assigned ·cp_relocation_paid map_confirm_with_ac· item_action_sell_prefix·
+    ·stf_resign_risk_extra ·stf_email_levelup_suffix`,
+  en: `
+    ·mls_depart_suffix ·mls_total_suffix ·mls_hop_unit mls_skip_pre· ·mls_rating_exam ·mls_rating_desc
+    ·mls_local_dispatcher ·mds_pax_unit· ·mds_coupon_fuel_mid ·mas_dist_unit mas_dist_total_pre· ·mas_pax_unit·
+    ·mas_criteria_arrive_post ·mas_criteria_takeoff_post mas_abandon_pre· mas_wrong_cat_pre· ·mas_wrong_cat_mid·
+    mas_cr_fail_2a· mas_cancelled_pre· ·mas_modal_disc_sfx ·mas_modal_passive ·mas_modal_skill ·mas_ai_passive
+    mas_ai_remaining· ·mas_metar_nearest ·cp_loan_limit_pre ·cp_popup_role_suffix· ·cp_pilot_reassign
+    ·cp_pilot_already_assigned ·cp_relocation_paid ·hgr_hubmove_ai_active ·map_toast_moved ·map_confirm_with_ac·
+    ·item_bp_owned_unit item_action_sell_prefix· ·inv_count_suffix ·stf_resign_risk_extra stf_fire_pre·
+    ·stf_email_levelup_suffix ·main_dash_flights_unit ·cs_aircraft_type_unit ·cs_aircraft_types_unit
+    ·cs_airports_unit ·cs_flights_unit ·log_records_unit`,
+  ja: `
+    ·mls_depart_suffix mls_total_prefix· ·mls_rating_exam ·mls_rating_desc ·mls_local_dispatcher
+    ·mds_coupon_fuel_mid ·mas_dist_unit mas_dist_total_pre· ·mas_criteria_arrive_post ·mas_criteria_takeoff_post
+    mas_abandon_pre· ·mas_abandon_post mas_wrong_cat_pre· ·mas_wrong_cat_mid· mas_cr_fail_2a· ·mas_cr_fail_2b
+    ·mas_modal_disc_sfx ·mas_modal_passive ·mas_modal_skill ·mas_ai_passive ·mas_metar_nearest ·cp_loan_limit_pre
+    ·cp_popup_role_suffix· ·cp_pilot_reassign ·cp_pilot_already_assigned item_action_sell_prefix·
+    ·stf_resign_risk_extra ·stf_email_levelup_suffix`,
+};
+
 describe('the tables', () => {
   test('the three texts of a key have the same placeholders', () => {
     const uneven = entries.filter(([, { ko, en, ja }]) => new Set([ko, en, ja].map((text) => `${placeholders(text)}`)).size > 1);
@@ -21,6 +50,14 @@ describe('the tables', () => {
     const labels = entries.filter(([key]) => key.startsWith('cargo_item_')).map(([, text]) => text[language]);
     expect(labels.filter((label, at) => labels.indexOf(label) !== at)).toEqual([]);
     expect(labels).not.toHaveLength(0);
+  });
+
+  test.each(['ko', 'en', 'ja'] as const)('no value in %s is glued to the text beside it', (language) => {
+    const glued = joined[language].match(/\S+/g)?.filter((piece) => {
+      const text = texts[piece.replaceAll('·', '') as TextKey][language];
+      return text.startsWith(' ') !== piece.startsWith('·') || text.endsWith(' ') !== piece.endsWith('·');
+    });
+    expect(glued).toEqual([]);
   });
 
   test('in Japanese, mails name the mechanic in the words that the maintenance team drops', () => {

@@ -70,13 +70,14 @@ export const dialogs = {
   },
   app_quit_confirm_ok: { ko: '종료', en: 'Quit', ja: '終了' },
   app_hire_alert_msg: {
-    ko: '모집하려면 사무실에 운영 담당자를 배치해 주세요.',
+    ko: '직원을 모집하려면 먼저 사무실에 운영 담당자를 배치해 주세요.',
     en: 'An HR staff member must be assigned to the office.',
     ja: '募集するには、オフィスに運営担当を配置してください。',
   },
   app_hire_alert_ok: { ko: '확인', en: 'OK', ja: 'OK' },
   app_email_settle_from: { ko: '회계팀', en: 'Accounting', ja: '経理部' },
   app_email_settle_subject: { ko: '주간 정산 완료 🧾', en: 'Weekly Settlement Complete 🧾', ja: '週間精算完了 🧾' },
+  // Blanks as wide as a letter keep the amounts in one column.
   app_email_settle_body: {
     ko: '이번 주 정산 내역을 보내 드립니다! 💸\n\n📋 지출 내역\n  착륙료　　　   ${landing}\n  조명료　　　   ${lighting}\n  주기료　　　   ${parking}\n  사무실 임대료  ${rent}\n  직원 급여　　  ${salary}\n  대출 이자　　  ${interest}\n  ─────────────────\n  총 차감액　　 -${total}\n\n잔액에서 자동으로 차감되었습니다.\n이번 주도 수고 많으셨습니다! ✈\uFE0F',
     en: 'Here is your weekly settlement report! 💸\n\n📋 Expenses\n  Landing Fee       ${landing}\n  Lighting Fee      ${lighting}\n  Parking Fee       ${parking}\n  Office Rent       ${rent}\n  Staff Salary      ${salary}\n  Loan Interest     ${interest}\n  ─────────────────\n  Total Deducted   -${total}\n\nAutomatically deducted from your balance.\nGreat work this week! ✈\uFE0F',

@@ -6,7 +6,7 @@ export const hangar = {
   hgr_tab_local: { ko: '현재 공항', en: 'Current Airport', ja: '現在空港' },
   hgr_tab_hub: { ko: '허브 공항', en: 'Hub Airport', ja: 'ハブ空港' },
   hgr_tab_onair: { ko: '비행 중', en: 'In Flight', ja: '飛行中' },
-  hgr_tab_mine: { ko: '내 기체', en: 'My Aircraft', ja: '自分の機体' },
+  hgr_tab_mine: { ko: '내 기체', en: 'My Aircraft', ja: 'マイ機体' },
   hgr_tab_all: { ko: '전체 기체', en: 'All Owned', ja: 'すべての機体' },
   hgr_no_staff: { ko: '배치된 직원 없음', en: 'No staff assigned', ja: '配置スタッフなし' },
   hgr_fo_missing: { ko: 'FO 미배치', en: 'No FO assigned', ja: 'FO未配置' },
@@ -115,7 +115,7 @@ export const hangar = {
   },
   hgr_hub_none: { ko: '허브 미설정', en: 'No hub set', ja: 'ハブ未設定' },
   hgr_remote: { ko: '원격 접속', en: 'Remote access', ja: 'リモート接続' },
-  hgr_no_assigned: { ko: '배정된 기체 없음', en: 'No assigned aircraft', ja: '配置機体なし' },
+  hgr_no_assigned: { ko: '배치된 기체 없음', en: 'No assigned aircraft', ja: '配置機体なし' },
   hgr_total_owned: { ko: '총 {n}대 보유', en: '{n} aircraft total', ja: '合計 {n}機' },
   hgr_parked_n: { ko: '{icao} 주기 {n}대', en: '{n} parked at {icao}', ja: '{icao} 駐機 {n}機' },
   hgr_onair_n: { ko: '비행 중 {n}대', en: '{n} aircraft in flight', ja: '飛行中 {n}機' },
@@ -136,9 +136,9 @@ export const hangar = {
     en: 'No aircraft currently in flight.',
     ja: '現在飛行中の航空機はありません。',
   },
-  hgr_empty_mine: { ko: '배정된 기체가 없습니다.', en: 'No assigned aircraft.', ja: '配置された機体はありません。' },
+  hgr_empty_mine: { ko: '배치된 기체가 없습니다.', en: 'No assigned aircraft.', ja: '配置された機体はありません。' },
   hgr_empty_mine_hint: {
-    ko: '회사 탭에서 배정할 수 있습니다.',
+    ko: '회사 탭에서 배치할 수 있습니다.',
     en: 'Assign one in the Company tab.',
     ja: '会社タブで配置できます。',
   },
@@ -180,6 +180,7 @@ export const hangar = {
     ja: '{name}機長に即時移動を要請しています...',
   },
   hgr_hubmove_confirm_btn: { ko: '확인', en: 'Confirm', ja: '確認' },
+  // Stands before "기장에게" and "機長に".
   hgr_hubmove_captain_fallback: { ko: '담당', en: 'Assigned captain', ja: '担当' },
   hgr_hubmove_reserve: { ko: '이동 예약', en: 'Reserve Move', ja: '移動予約' },
   hgr_hubmove_wait: { ko: '의뢰 완료 후 현지 대기', en: 'Wait at destination after mission', ja: '依頼完了後に現地で待機' },
@@ -345,6 +346,7 @@ export const hangar = {
     en: '[Hub Return] {name} · {icao}',
     ja: '[ハブ帰還] {name} · {icao}',
   },
+  // The main process writes the same mail: see aircraftMails.ts.
   hgr_email_hub_body: {
     ko: '안녕하세요, 대표님.\n\n{name}이(가) 허브 공항 {icao}에 복귀했습니다. ✈\n\n— {from}',
     en: 'Hello, Director.\n\n{name} has returned to hub airport {icao}. ✈\n\n— {from}',
@@ -421,6 +423,7 @@ export const hangar = {
   },
   unit_hour: { ko: '시간', en: 'h', ja: '時間' },
   maint_skill_confirm: { ko: '결과 보기', en: 'View results', ja: '結果を見る' },
+  // The name of the skill.
   maint_skill_title: { ko: '순간정비', en: 'Instant Maintenance', ja: '即時整備' },
   maint_skill_message: {
     ko: '{name}가 정비를 즉시 완료했습니다.',

@@ -15,7 +15,7 @@ export const serverMaintenance = {
   server_maintenance_notice: {
     ko: '점검 시작 5분 전에 진행 중인 의뢰를 진행률에 따라 정산하고 앱을 종료합니다.',
     en: 'Five minutes before maintenance, your active mission is settled by its progress and the app closes.',
-    ja: '開始5分前に、進行中の依頼を進行率に応じて精算し、アプリを終了します。',
+    ja: 'メンテナンス開始の5分前に、進行中の依頼を進行率に応じて精算し、アプリを終了します。',
   },
   server_maintenance_ack: { ko: '확인', en: 'OK', ja: 'OK' },
   server_maintenance_remaining: {
@@ -73,9 +73,10 @@ export const serverMaintenance = {
   server_maintenance_active_notice: {
     ko: '점검이 끝난 뒤 다시 접속해 주세요. 확인을 누르면 앱이 종료됩니다.',
     en: 'Please come back when maintenance is over. OK closes the app.',
-    ja: '終了後にもう一度お越しください。OKを押すとアプリを終了します。',
+    ja: 'メンテナンス終了後にもう一度接続してください。OKを押すとアプリが終了します。',
   },
   server_maintenance_title: { ko: '서버 점검 안내', en: 'Server Maintenance', ja: 'サーバーメンテナンスのお知らせ' },
+  // Also shown when the maintenance has been cancelled and the program stays open.
   server_maintenance_closing: {
     ko: '정산할 의뢰가 없습니다.',
     en: 'There is no mission to settle.',

@@ -7,7 +7,7 @@ export const settings = {
   settings_tab_audio: { ko: '소리', en: 'Audio', ja: 'サウンド' },
   settings_tab_language: { ko: '언어', en: 'Language', ja: '言語' },
   settings_tab_account: { ko: '계정', en: 'Account', ja: 'アカウント' },
-  settings_tab_update: { ko: '업데이트', en: 'Update', ja: '更新' },
+  settings_tab_update: { ko: '업데이트', en: 'Update', ja: 'アップデート' },
   settings_tab_exit: { ko: '종료', en: 'Exit', ja: '終了' },
   feedback_type_label: { ko: '유형', en: 'Type', ja: '種類' },
   feedback_content_label: { ko: '내용', en: 'Message', ja: '内容' },
@@ -26,13 +26,13 @@ export const settings = {
   feedback_login_required: {
     ko: '피드백을 보내려면 로그인해 주세요.',
     en: 'Please sign in to send feedback.',
-    ja: 'フィードバックを送るにはログインしてください。',
+    ja: '送信するにはログインしてください。',
   },
   feedback_empty: { ko: '내용을 입력해 주세요.', en: 'Please enter a message.', ja: '内容を入力してください。' },
   feedback_success: {
     ko: '피드백을 보냈습니다. 소중한 의견 감사합니다!',
     en: 'Feedback sent. Thank you for your help!',
-    ja: 'フィードバックを送信しました。ご意見ありがとうございます！',
+    ja: '送信しました。ご意見ありがとうございます！',
   },
   feedback_error: {
     ko: '피드백 전송에 실패했습니다. 다시 시도해 주세요.',

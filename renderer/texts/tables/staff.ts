@@ -24,7 +24,7 @@ export const staff = {
   stf_gacha_need_hr: {
     ko: '직원을 모집하려면 먼저 사무실에 운영 담당자를 배치해 주세요.',
     en: 'Assign an operations staff member to the office before recruiting.',
-    ja: '募集の前に、オフィスへ運営担当を配置してください。',
+    ja: '募集するには、オフィスに運営担当を配置してください。',
   },
   stf_resign_risk_extra: { ko: ' · 퇴사 위험 증가', en: ' · Resignation risk rising', ja: ' · 退職リスク上昇' },
   stf_section_skills: { ko: '스킬 ({n}개)', en: 'Skills ({n})', ja: 'スキル ({n}個)' },
@@ -47,7 +47,7 @@ export const staff = {
     en: 'You must retain at least one operations staff member.',
     ja: 'HR担当者は最低1名維持が必要です。',
   },
-  stf_fire_btn: { ko: '직원 해고', en: 'Fire Employee', ja: '従業員を解雇' },
+  stf_fire_btn: { ko: '직원 해고', en: 'Fire Employee', ja: 'スタッフを解雇' },
   stf_fire_warning: { ko: '계약금은 환급되지 않습니다.', en: 'Contract fee is non-refundable.', ja: '契約金は返金されません。' },
   stf_fire_confirm: { ko: '확인', en: 'Confirm', ja: '確認' },
   stf_fire_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },

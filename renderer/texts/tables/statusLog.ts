@@ -77,6 +77,7 @@ export const statusLog = {
     en: '{n} aircraft awaiting dispatch approval',
     ja: '出発承認待ちの機体 {n}機',
   },
+  // These two words, in any of the languages, tell the entries of crews from others in the log.
   evlog_role_captain: { ko: '기장', en: 'Capt.', ja: '機長' },
   evlog_role_copilot: { ko: '부기장', en: 'F/O', ja: '副操縦士' },
   evlog_team_pilot: { ko: '운항팀', en: 'Flight Crew', ja: '運航チーム' },

@@ -4,6 +4,7 @@ import type { Texts } from '../lookUp.ts';
 export const updates = {
   upd_title: { ko: '게임 업데이트', en: 'Game Update', ja: 'ゲームアップデート' },
   upd_checking: { ko: '업데이트 확인 중...', en: 'Checking for updates...', ja: 'アップデートを確認中...' },
+  // The settings write the version behind it: no full stop.
   upd_available: { ko: '새 버전이 나왔습니다', en: 'A new version is available', ja: '新しいバージョンがあります' },
   upd_not_available: { ko: '최신 버전을 사용 중입니다.', en: 'You have the latest version.', ja: '最新バージョンです。' },
   upd_downloading: { ko: '업데이트 다운로드 중...', en: 'Downloading the update...', ja: 'アップデートをダウンロード中...' },
@@ -17,7 +18,7 @@ export const updates = {
     en: 'Installing the update... The game will restart by itself.',
     ja: 'アップデートをインストール中... ゲームは自動で再起動します。',
   },
-  upd_release_notes: { ko: '업데이트 내용', en: "What's New", ja: '更新内容' },
+  upd_release_notes: { ko: '업데이트 내용', en: "What's New", ja: 'アップデート内容' },
   upd_btn_update: { ko: '업데이트', en: 'Update', ja: 'アップデート' },
   upd_btn_retry: { ko: '다시 시도', en: 'Retry', ja: '再試行' },
   upd_btn_check: { ko: '업데이트 확인', en: 'Check for Updates', ja: 'アップデートを確認' },
