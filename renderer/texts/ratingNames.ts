@@ -1,0 +1,9 @@
+import type { Language } from '../../rules/records/columns.ts';
+
+/** What a check ride is flown for, by the index of the rating. Everybody begins with the rating 0. */
+export const RATING_NAMES: Readonly<Record<number, Readonly<Record<Language, string>>>> = {
+  1: { ko: '다발 엔진', en: 'Multi-Engine', ja: '多発機' },
+  2: { ko: '제트 항공기', en: 'Jet Aircraft', ja: 'ジェット機' },
+  3: { ko: '에어라이너', en: 'Airliner', ja: 'エアライナー' },
+  4: { ko: '대형기', en: 'Heavy', ja: '大型機' },
+};
