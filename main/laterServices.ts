@@ -1,6 +1,5 @@
 /** What the save's channels need of services that are still to come. To build one, take it out here and pass the real one. */
 import type { PendingRequest } from './authority/hubReturnGuard.ts';
-import type { HiredEmployeeRow } from '../rules/records/staff.ts';
 import type { RequestContext } from './server/requestContext.ts';
 
 export const laterServices = {
@@ -12,8 +11,6 @@ export const laterServices = {
   pendingRequests: (): readonly PendingRequest[] => [],
   maintenanceWritesFrozen: (): boolean => false,
   discardEndedCheckRideAcceptances: (): void => undefined,
-  /** Today's skills of an employee from the catalogue. Gives those that the save holds. */
-  rebuildSkills: ({ skills }: HiredEmployeeRow): string => skills ?? '[]',
   /** Null until the airports have been opened in this run, which the catalogues don't tell yet. */
   typeOfAirport: (_icao: string): string | null => null,
 };

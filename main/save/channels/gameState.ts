@@ -15,7 +15,7 @@ import {
   removeHub,
 } from '../gameState/airports.ts';
 import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
-import { type RebuildSkills, readAircraft, readLoadSnapshot } from '../gameState/loadSnapshot.ts';
+import { readAircraft, readLoadSnapshot } from '../gameState/loadSnapshot.ts';
 import { applyStartBonus, choosesAircraft, saveRendererUserStatus } from '../gameState/player.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
@@ -24,8 +24,7 @@ import type { RunCrewLocalWrite } from './crewWrite.ts';
 
 export interface GameStateServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Pick<Reference, 'aircraft' | 'getMasterEmployeesDb'>;
-  readonly rebuildSkills: RebuildSkills;
+  readonly reference: Pick<Reference, 'aircraft' | 'employees'>;
   /** Null where it doesn't know the airport, or the airports have not been opened in this run. */
   readonly typeOfAirport: (icao: string) => string | null;
   readonly runCrewLocalWrite: RunCrewLocalWrite;
@@ -47,7 +46,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     };
 
   return {
-    'gamestate:load-sync': () => readLoadSnapshot(getGameStateDb(), reference, services.rebuildSkills),
+    'gamestate:load-sync': () => readLoadSnapshot(getGameStateDb(), reference),
     'gamestate:save-user': (fields) => {
       const write = () => saveRendererUserStatus(getGameStateDb(), fields, pendingRequests());
       return choosesAircraft(fields) ? runCrewLocalWrite(write) : write();

@@ -1,22 +1,21 @@
 /** What the page begins with: the company as the save holds it, with what the catalogues say of its aircraft and people. */
 import type { Database } from 'better-sqlite3';
 import type { LoadSyncSnapshot, OwnedAircraftWithCatalogue } from '../../../bridge/gameState.ts';
-import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
 import type { Reference } from '../../../reference/reference.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
+import { rebuildSkillsFromMaster } from '../staffSkills.ts';
 
-/** Gives the employee's skills as the catalogue describes them today. */
-export type RebuildSkills = (employee: HiredEmployeeRow) => string;
+type Catalogues = Pick<Reference, 'aircraft' | 'employees'>;
 
-type Catalogues = Pick<Reference, 'aircraft' | 'getMasterEmployeesDb'>;
-
-export const readLoadSnapshot = (db: Database, catalogues: Catalogues, rebuildSkills: RebuildSkills): LoadSyncSnapshot => {
+export const readLoadSnapshot = (db: Database, catalogues: Catalogues): LoadSyncSnapshot => {
   const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
   const types = readTypes(catalogues);
-  const japaneseNames = readJapaneseNames(catalogues.getMasterEmployeesDb());
+  // Read once: many a company hired the same person several times.
+  const people = new Map(catalogues.employees.getAll().map((person) => [person.id, person]));
+  const employees = { ...catalogues.employees, getById: (id: string) => people.get(id) ?? null };
   return {
     ...(user && { user }),
     visited: db.prepare<[], string>('SELECT icao FROM visited_airports').pluck().all(),
@@ -26,12 +25,18 @@ export const readLoadSnapshot = (db: Database, catalogues: Catalogues, rebuildSk
       .all()
       .map((row) => {
         const type = types.get(row.aircraft_id);
+        // In place: copies of so many wide rows would take as long as reading them.
         return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
       }),
     employees: db
       .prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees')
       .all()
-      .map((row) => Object.assign(row, { skills: rebuildSkills(row), name_jp: japaneseNames.get(row.employee_id) ?? '' })),
+      .map((row) =>
+        Object.assign(row, {
+          skills: rebuildSkillsFromMaster({ employees }, row),
+          name_jp: people.get(row.employee_id)?.name_jp ?? '',
+        }),
+      ),
   };
 };
 
@@ -54,12 +59,3 @@ export const readAircraft = (db: Database, catalogues: Catalogues): OwnedAircraf
 
 const readTypes = ({ aircraft }: Catalogues): ReadonlyMap<string, CatalogueAircraft> =>
   new Map(aircraft.getAll().map((type) => [type.aircraft_id, type]));
-
-const readJapaneseNames = (employees: Database): ReadonlyMap<string, string> =>
-  new Map(
-    employees
-      .prepare<[], [string, unknown]>('SELECT id, name_jp FROM employees')
-      .raw()
-      .all()
-      .map(([id, name]) => [id, decodeSqlText(name)]),
-  );
