@@ -1,14 +1,20 @@
 /** What the save's channels need of services that are still to come. To build one, take it out here and pass the real one. */
 import type { PendingRequest } from './authority/hubReturnGuard.ts';
+import type { SignedInAccount } from './save/ownership.ts';
+import type { JournalledRequest } from './save/resetSave.ts';
 import type { RequestContext } from './server/requestContext.ts';
 
 export const laterServices = {
-  /** Such as "account:7". Nobody can sign in yet. */
-  currentAccountScope: (): string | null => null,
+  /** The stored sign-in. Nobody can sign in yet. */
+  loadAuthData: (): SignedInAccount | null => null,
   ownsCanonicalSave: (): boolean => false,
   reconciledAccountContext: (): RequestContext | null => null,
   /** Of the signed-in account, from the request journal. */
   pendingRequests: (): readonly PendingRequest[] => [],
+  requestJournal: { pending: (): readonly JournalledRequest[] => [], complete: (_requestId: string): void => undefined },
+  pendingQueue: { discardForAccount: (_accountId: string): readonly unknown[] => [] },
+  pushPendingSettlementCount: (): void => undefined,
+  clearProjectionFailure: (): void => undefined,
   maintenanceWritesFrozen: (): boolean => false,
   discardEndedCheckRideAcceptances: (): void => undefined,
   /** Null until the airports have been opened in this run, which the catalogues don't tell yet. */

@@ -71,7 +71,6 @@ export const notBuiltChannels = [
   'cloudSave:restore',
   'mapTiles:get-key',
   'worker:get-json',
-  'save:reset-local',
   'app:maintenance-retry',
   'app:maintenance-state',
   'update:get-state',

@@ -7,15 +7,19 @@ import type { ShellUpdater } from '../../desktop/updater.ts';
 import { createReference } from '../../reference/reference.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
+import { laterServices } from '../laterServices.ts';
 import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
+import { createSaveOwnership } from '../save/ownership.ts';
+import { createSaveReset } from '../save/resetSave.ts';
 import { createSaveCipher, type SaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
+import { createRequestContext } from '../server/requestContext.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -164,7 +168,10 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     clock,
   });
 
+  const ownership = createSaveOwnership(userData, laterServices.loadAuthData);
+  const requestContext = createRequestContext(ownership.currentAccountScope);
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
+  const saveReset = createSaveReset({ ...laterServices, ...databaseFiles, save: saves, ownership, requestContext, clock });
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
@@ -176,12 +183,15 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outsideAddresses }),
     ...createReferenceHandlers(reference),
     'save:get-summary': () => readSaveSummary(saves, reference),
+    ...saveReset.handlers,
     ...mailbox.handlers,
     ...createUsedMarket({ save: saves, reference, clock }).handlers,
     ...createNotBuiltHandlers(),
   };
-  // The request context takes its place here.
-  const contextBound: ContextBound = (handler) => handler;
+  const contextBound: ContextBound =
+    (handler) =>
+    (...args) =>
+      requestContext.run(() => handler(...args));
   const answerCall = registerHandlers(handlers, { contextBound, clock });
 
   // What could not be opened is neither uploaded nor sealed: it may be the only copy.
