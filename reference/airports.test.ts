@@ -63,21 +63,29 @@ test.each([
   expect(createAirports().findNearestOfType(type, lat, lon)?.icao).toBe(icao);
 });
 
-test('the nearest airport over the pole is found behind a farther one on the same latitude', () => {
+test('an airport on the same latitude does not hide a nearer one farther north', () => {
   const lines: Line[] = [
-    ['SIDE', 'small_airport', 80, 90],
-    ['OVER', 'small_airport', 84, -180],
+    ['EAST', 'small_airport', 0, 50],
+    ['NORT', 'small_airport', 10, 0],
   ];
-  expect(createAirports(lines).findNearestOfType('small_airport', 80, 0)?.icao).toBe('SIDE');
-  expect(createAirports(lines).findNearestOfType('small_airport', 86, 0)?.icao).toBe('OVER');
+  expect(createAirports(lines).findNearestOfType('small_airport', 0, 0)?.icao).toBe('NORT');
 });
 
-// One medium airport at each degree of the equator.
-const equator = Array.from({ length: 80 }, (_, lon): Line => [`M${lon + 10}`, 'medium_airport', 0, lon]);
+// One at each degree of the equator, one between the first two, and two to the north.
+const equator = [
+  ...Array.from({ length: 80 }, (_, lon): Line => [`M${lon + 10}`, 'medium_airport', 0, lon]),
+  ...([
+    ['HALF', 'medium_airport', 0, 0.5],
+    ['NOR4', 'medium_airport', 4, 0],
+    ['NOR8', 'medium_airport', 8, 0],
+  ] as const),
+];
 
 test.each([
   ['in one flight', 'M10', 'M13', 300, 'M10 M13'],
   ['by the longest hops', 'M10', 'M16', 300, 'M10 M14 M16'],
+  ['northwards too', 'M10', 'NOR8', 300, 'M10 NOR4 NOR8'],
+  ['not in hops of less than 50 miles', 'M10', 'M11', 60, undefined],
   ['not without an airport in reach', 'M10', 'M16', 60, undefined],
   ['not from an unknown airport', 'NONE', 'M16', 300, undefined],
 ])('a route is flown %s', (_, fromIcao, toIcao, rangeNm, route) => {
@@ -95,6 +103,7 @@ test.each([
   ['but one', { excludeIcao: 'LAAA' }, 'MAAA MAAB UTSS'],
   ['within a distance', { maxNm: 121, centerLat: 0, centerLon: -170 }, 'LAAA MAAA MAAB'],
   ['beyond a distance', { minNm: 119, centerLat: 0, centerLon: -170 }, 'MAAA MAAB UTSS'],
+  ['within a distance, where degrees of longitude are short', { maxNm: 50, centerLat: 40, centerLon: 66 }, 'UTSS'],
   ['of other types', { types: ['small_airport' as const] }, 'SAAA SAAC'],
 ])('random airports are %s', (_, wish, drawn) => {
   const { getRandomWorldwide } = createAirports();

@@ -14,6 +14,8 @@ test.each<[code: string | null, icao: string, faa: string | null, local: string 
   ['5A8', '5A8', 'K5A8', null],
   ['XUWL', 'RU-0016', null, 'XUWL'],
   ['WARD', 'ID-0277', 'WARD', 'DHX'],
+  ['OERS', 'RSI', 'OERS', null],
+  ['IBL', 'IBL', null, null],
   [null, 'FR-0742', null, 'LF4561'],
   [null, 'US-0001', 'RKSI', null],
 ])('the code is %s where the collection says %s, %s and %s', (code, icao, faa, local) => {

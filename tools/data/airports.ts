@@ -44,7 +44,6 @@ type SourceAirport = Readonly<{
 }>;
 
 type SourceRunway = Readonly<{
-  airport_id: number;
   length_ft: number;
   width_ft: number;
   surface: string;
@@ -52,6 +51,14 @@ type SourceRunway = Readonly<{
   /** Both ends, one or none, separated by a comma. */
   ends: string | null;
 }>;
+type FoundRunway = SourceRunway & { readonly airport_id: number };
+
+/** Of large airports whose runway the collection doesn't know. */
+const missingRunways: Readonly<Record<string, readonly SourceRunway[]>> = {
+  RKJB: [{ length_ft: 9186, width_ft: 148, surface: 'asphalt', lighted: 1, ends: '01,19' }],
+  RJNS: [{ length_ft: 8202, width_ft: 197, surface: 'asphalt', lighted: 1, ends: '12,30' }],
+  LLER: [{ length_ft: 11811, width_ft: 197, surface: 'asphalt', lighted: 1, ends: '01,19' }],
+};
 
 const longestHelipadFt = 200;
 
@@ -59,8 +66,9 @@ export const readAirports = (): AirportRow[] => {
   const source = new Sqlite(getDatabasePath(), { readonly: true, fileMustExist: true });
   try {
     const airports = source.prepare<[], SourceAirport>(`
-      SELECT * FROM airports WHERE (type LIKE '%_airport' OR type = 'closed') AND country_code <> 'ZZ'`);
-    const runways = source.prepare<[number], SourceRunway>(`
+      SELECT * FROM airports WHERE (type LIKE '%_airport' OR type = 'closed') AND country_code <> 'ZZ'
+      ORDER BY type = 'closed'`);
+    const runways = source.prepare<[number], FoundRunway>(`
       SELECT airport_id, length_ft, width_ft, surface, lighted, group_concat(ident) AS ends
       FROM runways LEFT JOIN runway_ends ON runway_id = runways.id
       WHERE length_ft > ? GROUP BY runways.id ORDER BY length_ft DESC`);
@@ -70,7 +78,8 @@ export const readAirports = (): AirportRow[] => {
   }
 };
 
-export const toAirportRows = (airports: readonly SourceAirport[], runways: readonly SourceRunway[]): AirportRow[] => {
+/** Of open airports first, and of long runways. */
+export const toAirportRows = (airports: readonly SourceAirport[], runways: readonly FoundRunway[]): AirportRow[] => {
   const runwaysOf = new Map<number, SourceRunway[]>();
   for (const runway of runways) {
     const known = runwaysOf.get(runway.airport_id);
@@ -82,23 +91,26 @@ export const toAirportRows = (airports: readonly SourceAirport[], runways: reado
     const icao = codes.get(airport.id);
     if (!icao) return [];
     const place = toPlace(airport, icao);
-    const ranked = runwaysOf.get(airport.id) ?? [];
+    const ranked = runwaysOf.get(airport.id) ?? missingRunways[icao] ?? [];
     if (ranked.length === 0) return [{ ...place, runway_rank: 1, ...noRunway }];
     return ranked.map((runway, i) => ({ ...place, runway_rank: i + 1, ...toRunway(runway, airport.type) }));
   });
 };
 
 /**
- * Where an airport has no code, the collection numbers it ("RU-0016"), and no simulator or flight plan finds it under
- * that. Such an airport gets the code of navigation databases or of its country, or is left out.
+ * Where an airport has no code, the collection takes that of airlines ("RSI") or a number of its own ("RU-0016"). Such
+ * an airport gets the code of navigation databases or of its country. Without one, no simulator and no flight plan finds
+ * it under its number, and it is left out.
  */
 const chooseCodes = (airports: readonly SourceAirport[]): ReadonlyMap<number, string> => {
   const codes = new Map<number, string>();
-  for (const { id, icao } of airports) if (!icao.includes('-')) codes.set(id, icao);
+  const hasOwnCode = ({ icao }: SourceAirport) => !icao.includes('-') && !/^[A-Z]{3}$/.test(icao);
+  for (const airport of airports) if (hasOwnCode(airport)) codes.set(airport.id, airport.icao);
   const taken = new Set(codes.values());
-  for (const { id, faa, local } of airports) {
+  for (const { id, icao, faa, local } of airports) {
     if (codes.has(id)) continue;
-    const code = [faa, local].find((other) => other && /^[A-Z0-9]{4}$/.test(other) && !taken.has(other));
+    const other = [faa, local].find((code) => code && /^[A-Z0-9]{4}$/.test(code) && !taken.has(code));
+    const code = other ?? (icao.includes('-') ? null : icao);
     if (!code) continue;
     codes.set(id, code);
     taken.add(code);
