@@ -5,6 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
+import { timeReference } from './benchReference.ts';
 import { setUp } from './steps.mjs';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -100,7 +101,15 @@ const benchBridge = async (player: Player) => {
   report('synchronous call, median', blockingCall, 3, ' ms');
 };
 
+const benchReference = () => {
+  const { boxes, lookUps, build } = timeReference();
+  report('airports of the fullest 10 by 10 degrees, median', median(boxes), 5, ' ms');
+  report('one airport by code, median', median(lookUps), 0.2, ' ms');
+  report('building the world', build / 1000, 20, ' s');
+};
+
 if (!(await setUp())) process.exit(1);
+benchReference();
 const player = createPlayer();
 try {
   await benchStart(player);

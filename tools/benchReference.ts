@@ -13,7 +13,7 @@ const timeCalls = (rounds: number, call: (round: number) => unknown): number[] =
     return performance.now() - startedAt;
   });
 
-/** Each list in milliseconds. */
+/** In milliseconds. */
 export const timeReference = () => {
   const reference = createReference(path.join(project, 'DB'));
   // Nowhere else lie as many airports: 2,500 around the Mississippi.
