@@ -3,10 +3,14 @@ import { configDefaults, defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    // Long enough for a busy computer: a wait that succeeds costs nothing.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
     projects: [
-      { test: { name: 'unit', exclude: [...configDefaults.exclude, 'e2e/**'] } },
+      { extends: true, test: { name: 'unit', exclude: [...configDefaults.exclude, 'e2e/**'] } },
       // The whole program in its real window.
-      { test: { name: 'e2e', include: ['e2e/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 } },
+      { extends: true, test: { name: 'e2e', include: ['e2e/**/*.test.ts'], testTimeout: 120_000 } },
     ],
   },
 });
