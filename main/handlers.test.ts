@@ -3,13 +3,25 @@ import type { Handlers } from '../bridge/objects.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
 import { registerHandlers } from './handlers.ts';
 import { createManualClock } from './manualClock.ts';
-import { createNotBuiltHandlers } from './notBuilt.ts';
 
 const warn = vi.spyOn(console, 'warn');
 beforeEach(() => void warn.mockReset().mockReturnValue(undefined));
 
 const resize = vi.fn();
-const handlers = { ...createNotBuiltHandlers(), 'window:resize': resize } as unknown as Handlers;
+const refuse = () => {
+  throw new Error('REFUSED');
+};
+const refusing = [
+  'diagnostics:record-flight',
+  'gamestate:get-hubs',
+  'gamestate:load-sync',
+  'gamestate:progress-write-sync',
+  'gamestate:new-game-sync',
+];
+const handlers = {
+  'window:resize': resize,
+  ...Object.fromEntries(refusing.map((channel) => [channel, refuse])),
+} as unknown as Handlers;
 const answer = registerHandlers(handlers, { contextBound: (handler) => handler, clock: createManualClock() });
 const call = (kind: PageCall['kind'], channel: string, ...args: unknown[]) =>
   answer({ kind, channel, args, window: {} as DesktopWindow });
@@ -39,9 +51,9 @@ test('a failure reaches the page as an error, or as the value that it expects', 
   await expect(call('request', 'window:resize', 1, 2)).rejects.toThrow('CREW_LOCKED');
   expect(warn).toHaveBeenLastCalledWith('[bridge] "window:resize" failed after 0 ms: CREW_LOCKED');
 
-  expect(() => call('request', 'gamestate:get-hubs')).toThrow('NOT_BUILT');
+  expect(() => call('request', 'gamestate:get-hubs')).toThrow('REFUSED');
   expect(call('sync', 'gamestate:load-sync')).toBeNull();
-  expect(call('sync', 'gamestate:progress-write-sync', 'key', 1, 2)).toEqual({ ok: false, code: 'NOT_BUILT' });
-  expect(call('sync', 'gamestate:new-game-sync', {})).toEqual({ ok: false, error: 'NOT_BUILT' });
+  expect(call('sync', 'gamestate:progress-write-sync', 'key', 1, 2)).toEqual({ ok: false, code: 'REFUSED' });
+  expect(call('sync', 'gamestate:new-game-sync', {})).toEqual({ ok: false, error: 'REFUSED' });
   expect(call('oneWay', 'diagnostics:record-flight', {})).toBeUndefined();
 });

@@ -2,16 +2,15 @@
 import type { PendingRequest } from './authority/hubReturnGuard.ts';
 import type { SignedInAccount } from './save/ownership.ts';
 import type { JournalledRequest } from './save/resetSave.ts';
-import type { RequestContext } from './server/requestContext.ts';
 
 export const laterServices = {
   /** The stored sign-in. Nobody can sign in yet. */
   loadAuthData: (): SignedInAccount | null => null,
-  ownsCanonicalSave: (): boolean => false,
-  reconciledAccountContext: (): RequestContext | null => null,
-  /** Of the signed-in account, from the request journal. */
-  pendingRequests: (): readonly PendingRequest[] => [],
-  requestJournal: { pending: (): readonly JournalledRequest[] => [], complete: (_requestId: string): void => undefined },
+  /** Requests that the server hasn't answered, of every account. */
+  requestJournal: {
+    pending: (): readonly (JournalledRequest & PendingRequest)[] => [],
+    complete: (_requestId: string): void => undefined,
+  },
   pendingQueue: { discardForAccount: (_accountId: string): readonly unknown[] => [] },
   pushPendingSettlementCount: (): void => undefined,
   clearProjectionFailure: (): void => undefined,

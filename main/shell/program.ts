@@ -6,14 +6,17 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import { createReference } from '../../reference/reference.ts';
 import { type Clock, systemClock } from '../clock.ts';
+import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { laterServices } from '../laterServices.ts';
 import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
+import { createSaveHandlers } from '../save/channels/saveHandlers.ts';
+import { startDeliveryChecks } from '../save/deliveries.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
-import { createSaveOwnership } from '../save/ownership.ts';
+import { createAccountReconciliation, createSaveOwnership } from '../save/ownership.ts';
 import { createSaveReset } from '../save/resetSave.ts';
 import { createSaveCipher, type SaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
@@ -170,6 +173,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
 
   const ownership = createSaveOwnership(userData, laterServices.loadAuthData);
   const requestContext = createRequestContext(ownership.currentAccountScope);
+  const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
   const saveReset = createSaveReset({ ...laterServices, ...databaseFiles, save: saves, ownership, requestContext, clock });
 
@@ -186,6 +190,13 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...saveReset.handlers,
     ...mailbox.handlers,
     ...createUsedMarket({ save: saves, reference, clock }).handlers,
+    ...createSaveHandlers({
+      ...laterServices,
+      ...ownership,
+      ...createAccountReconciliation(saves, requestContext),
+      ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+      japaneseName: mailbox.emailEmployeeJapaneseName,
+    }),
     ...createNotBuiltHandlers(),
   };
   const contextBound: ContextBound =
@@ -197,6 +208,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   // What could not be opened is neither uploaded nor sealed: it may be the only copy.
   let isSaveOpen = false;
   let stopPowerWatch = (): void => undefined;
+  let stopDeliveryChecks = (): void => undefined;
 
   const uploadSequence: readonly Step[] = [
     { name: 'ask the page to save its mission', run: missionCheckpoint.requestRendererMissionCheckpoint },
@@ -220,7 +232,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     later('stop the server maintenance controller'),
     later('stop the server event connection'),
     later('stop retrying durable operations'),
-    later('stop checking deliveries'),
+    { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
     later('stop the checkpoints of autonomous missions'),
     later('stop the simulator backend'),
     { name: 'store the size of the window', run: mainWindow.captureWindowState },
@@ -288,7 +300,12 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     { name: 'open the window', run: mainWindow.createWindow },
     later('start the simulator backend'),
     later('connect the window to the simulator backend'),
-    later('check deliveries every 30 s'),
+    {
+      name: 'check deliveries every 30 s',
+      run: () => {
+        stopDeliveryChecks = startDeliveryChecks({ ...saves, pushToWindow, clock });
+      },
+    },
     later('take up autonomous missions again'),
   ];
   // Asked to end while it starts, the program opens nothing more.

@@ -12,15 +12,16 @@ import { createManualClock } from '../../manualClock.ts';
 import { createNotBuiltHandlers } from '../../notBuilt.ts';
 import { createRequestContext } from '../../server/requestContext.ts';
 import { createDiagnostics } from '../../shell/diagnostics/diagnostics.ts';
+import { createMailbox } from '../mailbox/mailbox.ts';
 import { emptySaveTables } from '../schema/emptySaves.ts';
 import { ensureUserStatusSchema } from '../schema/userStatus.ts';
 import { upgradeFlightLog } from '../upgradeFlightLog.ts';
 import { upgradeGameState } from '../upgradeGameState.ts';
-import { createSaveHandlers } from './saveHandlers.ts';
+import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
 
 const reference = createReference(path.join(import.meta.dirname, '..', '..', '..', 'DB'));
 
-export const createPlayedSave = (others: Partial<typeof laterServices> = {}) => {
+export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   const gameState = new Sqlite(':memory:');
   gameState.exec(emptySaveTables['game_state.db']);
   ensureUserStatusSchema(gameState);
@@ -34,10 +35,14 @@ export const createPlayedSave = (others: Partial<typeof laterServices> = {}) => 
   const requestContext = createRequestContext(() => account);
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const diagnostics = createDiagnostics(tmpdir());
-  const handlers = createSaveHandlers(
-    { save, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
-    { ...laterServices, ...others },
-  );
+  const handlers = createSaveHandlers({
+    ...laterServices,
+    ownsCanonicalSave: () => false,
+    reconciledAccountContext: () => null,
+    japaneseName: createMailbox({ save, reference, pushToWindow: () => undefined }).emailEmployeeJapaneseName,
+    ...{ save, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+    ...others,
+  });
   const contextBound: ContextBound =
     (handler) =>
     (...args) =>

@@ -1,36 +1,39 @@
-/** All channels through which the page reads and writes the local save. */
-import type { Reference } from '../../../reference/reference.ts';
-import type { Clock } from '../../clock.ts';
+/** All channels through which the page reads and writes the company, its logs, items and progress. */
+import type { PendingRequest } from '../../authority/hubReturnGuard.ts';
 import type { MissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
-import { laterServices } from '../../laterServices.ts';
 import type { RequestContextService } from '../../server/requestContext.ts';
-import type { Diagnostics } from '../../shell/diagnostics/diagnostics.ts';
-import type { SaveStore } from '../saveStore.ts';
-import { createAiMissionHandlers } from './aiMissions.ts';
+import { type AiMissionServices, createAiMissionHandlers } from './aiMissions.ts';
 import { createRunCrewLocalWrite } from './crewWrite.ts';
-import { createFlightLogHandlers } from './flightLog.ts';
-import { createGameProgressHandlers } from './gameProgress.ts';
-import { createGameStateHandlers } from './gameState.ts';
-import { createInventoryHandlers } from './inventory.ts';
-import { createNewGameHandlers } from './newGame.ts';
-import { createPlayerMissionHandlers } from './playerMission.ts';
+import { createFlightLogHandlers, type FlightLogServices } from './flightLog.ts';
+import { createGameProgressHandlers, type GameProgressServices } from './gameProgress.ts';
+import { createGameStateHandlers, type GameStateServices } from './gameState.ts';
+import { createInventoryHandlers, type InventoryServices } from './inventory.ts';
+import { createNewGameHandlers, type NewGameServices } from './newGame.ts';
+import { createPlayerMissionHandlers, type PlayerMissionServices } from './playerMission.ts';
 
-export interface SaveServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Reference;
+export interface SaveServices
+  extends Omit<GameStateServices, 'runCrewLocalWrite' | 'pendingRequests'>,
+    Omit<PlayerMissionServices, 'save' | 'runCrewLocalWrite'>,
+    Omit<GameProgressServices, 'save' | 'requestContext'>,
+    Omit<FlightLogServices, 'reference'>,
+    Omit<InventoryServices, 'save' | 'reference'>,
+    Omit<AiMissionServices, 'save' | 'diagnostics'>,
+    Omit<NewGameServices, 'reference'> {
+  readonly reference: GameStateServices['reference'] & InventoryServices['reference'];
   readonly requestContext: RequestContextService;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly diagnostics: Diagnostics;
-  readonly clock: Clock;
+  readonly requestJournal: { pending(): readonly (PendingRequest & { readonly accountId: string | null })[] };
 }
 
-export const createSaveHandlers = (given: SaveServices, others = laterServices) => {
-  const { reference, requestContext, missionCrewCoordinator } = given;
+export const createSaveHandlers = (given: SaveServices) => {
+  const { requestContext, missionCrewCoordinator, requestJournal } = given;
   const services = {
-    ...others,
     ...given,
     runCrewLocalWrite: createRunCrewLocalWrite(requestContext, missionCrewCoordinator),
-    japaneseName: (employeeId: string) => reference.employees.getById(employeeId)?.name_jp ?? null,
+    pendingRequests: () => {
+      const { accountId } = requestContext.capture();
+      return requestJournal.pending().filter((request) => request.accountId === accountId);
+    },
   };
   return {
     ...createGameStateHandlers(services),
