@@ -1,0 +1,96 @@
+/** Calls about missions that hired crews fly alone, and the sessions of a workshop. */
+import type { AiCompletionReceipt, AiMissionCandidate } from '../autonomous.ts';
+import type { MissionType } from '../mission.ts';
+import type { None } from './accountCalls.ts';
+import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
+
+export interface AutonomousCalls {
+  'GET /v1/ai-missions': { request: None; reply: { sessions: readonly ServerAiSession[] } };
+  'POST /v1/ai-missions/start': {
+    request: { aircraft_instance_id: string; candidate: AiMissionCandidate };
+    reply: { session: ServerAiSession };
+  };
+  'POST /v1/ai-missions/collect': {
+    request: { session_id: string; claimed_elapsed_sec: number };
+    reply: {
+      session_id: string;
+      economy: ServerEconomy;
+      settlement: AiCompletionReceipt['settlement'] & Readonly<{ lighting_fee: number }>;
+      employees: readonly ServerEmployee[];
+      aircraft: ServerAircraft | null;
+      movement: ServerMovement | null;
+      lease_returned: boolean;
+      lease_returned_instance_id?: string;
+      lease_return_event_id?: number;
+      lease_return_required_fee?: number;
+      inventory: readonly ServerItem[];
+      drops: readonly string[];
+      ai_missions_done: number;
+      completed_flight: ServerFlight;
+    };
+  };
+  'POST /v1/ai-missions/cancel': { request: { session_id: string }; reply: { session: ServerAiSession } };
+  'POST /v1/ai-missions/return-hub': {
+    request: { session_id: string; to_icao: string; claimed_elapsed_sec: number };
+    reply: {
+      aircraft: ServerAircraft;
+      transit: { instance_id: string; to_icao: string; arrives_at: string; origin_lat: number; origin_lon: number };
+    };
+  };
+  'POST /v1/ai-missions/commit-progress': {
+    request: { sessions: readonly Readonly<{ session_id: string; claimed_elapsed_sec: number }>[] };
+    reply: {
+      results: readonly (
+        | Readonly<{ session_id: string; ok: true; anchor_elapsed_sec: number }>
+        | Readonly<{ session_id: string; ok: false; failure: Readonly<{ code: string }> }>
+      )[];
+    };
+  };
+  'POST /v1/ai-missions/resume': { request: None; reply: { sessions: readonly ServerAiSession[] } };
+}
+
+export type SessionStatus = 'ACTIVE' | 'COMPLETED' | 'CANCELLED';
+
+export type ServerAiSession = {
+  readonly session_id: string;
+  readonly aircraft_instance_id: string;
+  readonly pilot_instance_id: string;
+  readonly copilot_instance_id: string | null;
+  readonly status: SessionStatus;
+  readonly dep_icao: string;
+  readonly arr_icao: string;
+  readonly mission_type: MissionType;
+  readonly distance_nm: number;
+  readonly total_sec: number;
+  /** Confirmed progress. */
+  readonly anchor_elapsed_sec: number;
+  readonly started_at: string;
+  readonly completed_at: string | null;
+  readonly reward_snapshot: {
+    readonly estimated_reward: number;
+    readonly cruise_speed_kts: number;
+    readonly load_factor: number;
+    readonly cargo_capacity_kg: number;
+  };
+  readonly completion_receipt?: AiCompletionReceipt;
+};
+
+export type ServerFlight = {
+  readonly session_id: string;
+  readonly aircraft_instance_id: string;
+  readonly dep_icao: string;
+  readonly arr_icao: string;
+  readonly completed_at: string;
+};
+
+export type ServerMaintenanceSession = {
+  readonly session_id: string;
+  readonly aircraft_instance_id: string;
+  readonly status: SessionStatus;
+  readonly started_at: string;
+  readonly due_at: string;
+  readonly cost: number;
+  readonly duration_sec: number;
+  readonly instant: boolean;
+  readonly due: boolean;
+};

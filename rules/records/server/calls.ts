@@ -1,0 +1,24 @@
+/**
+ * Every call to the game server under "/v1/": what is sent, and the `data` of a successful reply. The path's
+ * own parts in braces, and the query of a GET, count as fields of the request.
+ */
+import type { AccountCalls } from './accountCalls.ts';
+import type { AutonomousCalls } from './autonomousCalls.ts';
+import type { CompetitiveCalls } from './competitiveCalls.ts';
+import type { EconomyCalls } from './economyCalls.ts';
+import type { FleetCalls } from './fleetCalls.ts';
+import type { MissionCalls } from './missionCalls.ts';
+import type { StaffCalls } from './staffCalls.ts';
+
+export interface ServerCalls
+  extends AccountCalls,
+    MissionCalls,
+    EconomyCalls,
+    FleetCalls,
+    StaffCalls,
+    AutonomousCalls,
+    CompetitiveCalls {}
+
+export type ServerCallName = keyof ServerCalls;
+export type ServerReplyData<Name extends ServerCallName> = ServerCalls[Name]['reply'];
+export type ServerRequest<Name extends ServerCallName> = ServerCalls[Name]['request'];

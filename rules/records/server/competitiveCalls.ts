@@ -1,0 +1,27 @@
+/** Calls about the contracts that all companies compete for. */
+import type { CompetitiveClaim, CompetitiveContract } from '../competitive.ts';
+import type { None } from './accountCalls.ts';
+import type { ServerEconomy } from './company.ts';
+
+export interface CompetitiveCalls {
+  'GET /v1/competitive-contracts': {
+    request: None;
+    reply: {
+      contracts: readonly CompetitiveContract[];
+      pending_batches: readonly Readonly<{ visible_from: string; contracts: readonly CompetitiveContract[] }>[];
+    };
+  };
+  'GET /v1/competitive-contracts/active-claim': {
+    request: None;
+    reply: { claim: CompetitiveClaim | null; economy?: ServerEconomy };
+  };
+  'POST /v1/competitive-contracts/{contract_id}/claim': {
+    request: { contract_id: string; aircraft_instance_id: string };
+    reply: CompetitiveClaim;
+  };
+  'POST /v1/competitive-contracts/{contract_id}/start': { request: { contract_id: string }; reply: CompetitiveClaim };
+  'POST /v1/competitive-contracts/{contract_id}/abandon': {
+    request: { contract_id: string };
+    reply: { contract_id: string; contract: CompetitiveContract | null; economy: ServerEconomy };
+  };
+}

@@ -1,0 +1,171 @@
+/** Calls about the missions that the player flies: signed offers, their settlement, check rides. */
+import type { AircraftCategory } from '../aircraft.ts';
+import type { AirportType } from '../airports.ts';
+import type { CompetitiveContract } from '../competitive.ts';
+import type { DispatcherSnapshot, LandingGrade, LeaseAcceptance, MissionType } from '../mission.ts';
+import type { ServerSettlement } from '../missionProgress.ts';
+import type { ServerAircraft, ServerCareer, ServerCrewGrowth, ServerEconomy, ServerItem, ServerMovement } from './company.ts';
+
+export interface MissionCalls {
+  'POST /v1/missions/sign-offers': {
+    request: {
+      dep_icao: string;
+      assigned_aircraft_instance_id: string | null;
+      offers: readonly OfferProposal[];
+    };
+    reply: {
+      dep: { icao: string };
+      generated_at: string;
+      offers: readonly SignedOffer[];
+      rejected: readonly OfferProposal[];
+    };
+  };
+  'POST /v1/missions/consume-items': {
+    request: { offer_token: string; fuel_item_id?: string | null; xp_item_id?: string | null };
+    reply: { offer_id: string; inventory: readonly ServerItem[]; fuel_item_id: string | null; xp_item_id: string | null };
+  };
+  'POST /v1/missions/lease-bind': {
+    request: {
+      offer_token: string;
+      aircraft_instance_id: string;
+      acceptance?: boolean;
+      fuel_item_id?: string | null;
+      xp_item_id?: string | null;
+      legacy_recovery?: boolean;
+    };
+    reply: {
+      bound: boolean;
+      lease_due_at: string | null;
+      /** Not for competitive contracts. */
+      acceptance?: LeaseAcceptance;
+      inventory?: readonly ServerItem[];
+      /** The offer had ended already. */
+      terminal?: 'CANCELLED' | 'COLLECTED';
+    };
+  };
+  'POST /v1/missions/lease-abandon': {
+    request: { offer_token: string; aircraft_instance_id: string };
+    reply: { returned: boolean };
+  };
+  'POST /v1/missions/prepare-complete': {
+    request: PrepareRequest;
+    reply: { offer_id: string; status: 'READY' | 'COLLECTED'; settlement: PaidSettlement };
+  };
+  'POST /v1/missions/complete': {
+    request: { offer_token: string; elapsed_sec?: number };
+    reply: CompletedFlight;
+  };
+  'POST /v1/missions/maintenance-complete': {
+    request: PrepareRequest & { revision: number; position: Readonly<{ lat: number; lon: number }> | null };
+    reply: CompletedFlight & { inventory: readonly ServerItem[] };
+  };
+  'POST /v1/missions/fail': {
+    request: { offer_token: string; aircraft_instance_id: string };
+    reply: {
+      economy: ServerEconomy;
+      offer_id: string;
+      failure_reason: 'CRASH';
+      /** -7 to 0. */
+      reputation_delta: number;
+      returned: boolean;
+      competitive?: { contract_id: string; contract: CompetitiveContract | null };
+    };
+  };
+  'POST /v1/operations/check-ride/pay': {
+    request: { rating_index: number };
+    reply: { economy: ServerEconomy; check_ride: { rating_index: number; fee: number; already_paid: boolean } };
+  };
+  'POST /v1/missions/check-ride/offer': {
+    request: { rating_index: number };
+    reply: {
+      offer: { dep: { icao: string }; arr: { icao: string }; token: string; offer_id: string; expires_at: string };
+    };
+  };
+  'POST /v1/operations/check-ride/grant': {
+    request: { offer_token: string; flight_seconds: number };
+    reply: {
+      economy: ServerEconomy;
+      rating: { rating_index: number };
+      pilot_rating_index: number;
+      special_granted: number;
+      movement: ServerMovement | null;
+    };
+  };
+}
+
+export type PrepareRequest = {
+  readonly offer_token: string;
+  readonly aircraft_instance_id: string;
+  readonly captain_instance_id: string | null;
+  readonly copilot_instance_id: string | null;
+  readonly airborne_sec?: number;
+  readonly block_sec?: number;
+  readonly xp_elapsed_sec?: number;
+  readonly time_policy?: string;
+  readonly landing_grade?: LandingGrade;
+  /** The type that was recognised in the simulator. */
+  readonly fuel_aircraft_type_id?: string;
+};
+
+export type CompletedFlight = {
+  readonly economy: ServerEconomy;
+  readonly settlement: PaidSettlement;
+  readonly career: ServerCareer;
+  readonly aircraft: readonly ServerAircraft[];
+  /** All of them. */
+  readonly visited_airports: readonly string[];
+  readonly crew_growth: readonly ServerCrewGrowth[];
+  readonly movement: ServerMovement | null;
+  /** The lease ended with the flight. The next three come with it. */
+  readonly lease_returned: boolean;
+  readonly lease_returned_instance_id?: string;
+  readonly lease_return_event_id?: number;
+  readonly lease_return_required_fee?: number;
+};
+
+type OptionalSettlementFields = 'time_policy' | 'maintenance';
+
+/** As this server sends it: whole. */
+export type PaidSettlement = Required<Omit<ServerSettlement, OptionalSettlementFields>> &
+  Pick<ServerSettlement, OptionalSettlementFields> & { readonly session_id: string };
+
+/** What the player accepted on his board, for the server to sign. */
+export type OfferProposal = {
+  readonly arr_icao: string;
+  readonly mission_type: MissionType;
+  /** Class of the offer, or empty. */
+  readonly category: string;
+  readonly load_factor: number;
+  readonly variation: number;
+  readonly cargo_label: string | null;
+  readonly duration_sec: number;
+  readonly route: { readonly dep: ProposedAirport; readonly arr: ProposedAirport; readonly distance_nm: number };
+  readonly reward_basis: {
+    readonly aircraft_type_id: string;
+    readonly reward_category: AircraftCategory;
+    readonly max_pax: number | null;
+    readonly cargo_cap_kg: number | null;
+    readonly fuel_burn_lph: number | null;
+    readonly mtow_lbs: number | null;
+    readonly cruise_speed_kts: number | null;
+    readonly premium_reward_multiplier: number | null;
+  };
+};
+
+export type ProposedAirport = {
+  readonly icao: string;
+  readonly lat: number;
+  readonly lon: number;
+  readonly airport_type: AirportType;
+  readonly country_code: string;
+  readonly continent: string;
+  readonly has_lighting: boolean;
+};
+
+export type SignedOffer = {
+  readonly offer_id: string;
+  readonly token: string;
+  readonly expires_at: string;
+  readonly cash_policy_version: 'legacy' | 'jet-airliner-cash-v1';
+  readonly dispatcher_snapshot: DispatcherSnapshot | null;
+};
