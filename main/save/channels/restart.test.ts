@@ -1,0 +1,47 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createMemoryDesktop, createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
+import { createManualClock } from '../../manualClock.ts';
+import { startProgram } from '../../shell/program.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+let machine: ReturnType<typeof createMemoryMachine>;
+beforeEach(() => {
+  machine = createMemoryMachine();
+  const bundle = path.join(machine.folders.application, 'dist', 'main');
+  mkdirSync(bundle, { recursive: true });
+  writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');
+});
+afterEach(() => machine.remove());
+
+const start = async () => {
+  const desktop = createMemoryDesktop({ machine });
+  const clock = createManualClock();
+  await startProgram(desktop, { args: [], env: {}, clock });
+  const window = desktop.windows[0];
+  if (!window) throw new Error('NO_WINDOW');
+  return { window, clock, desktop };
+};
+
+test('what the page wrote last is what it begins with, after a reload and after a restart', async () => {
+  const first = await start();
+  expect(first.window.page.sync('gamestate:new-game-sync', [{ hubIcao: 'RJTT' }])).toEqual({ ok: true });
+  // Nobody waits for the answers.
+  first.window.page.request('gamestate:save-user', [{ company_name: 'Wingloom Air', assigned_aircraft_id: 1 }]);
+  first.window.page.request('gamestate:upsert-employee', [{ hired_id: 1, loyalty: 81 }]);
+  first.window.page.request('gamestate:upsert-employee', [{ hired_id: 1, loyalty: 82, status: 'STRIKE' }]);
+  const left = {
+    user: { company_name: 'Wingloom Air', assigned_aircraft_id: 1 },
+    employees: [{ loyalty: 82, status: 'STRIKE' }],
+  };
+  expect(first.window.page.sync('gamestate:load-sync', [])).toMatchObject(left);
+  await first.window.reload();
+  expect(first.window.page.sync('gamestate:load-sync', [])).toMatchObject(left);
+
+  first.window.closeByPlayer();
+  await first.clock.advance(2000);
+  expect(first.desktop.exitCodes).toEqual([0]);
+  const second = await start();
+  expect(second.window.page.sync('gamestate:load-sync', [])).toMatchObject(left);
+});
