@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core';
 import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
 import { timeReference } from './benchReference.ts';
+import { timeSave } from './benchSave.ts';
 import { setUp } from './steps.mjs';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -108,7 +109,17 @@ const benchReference = () => {
   report('building the world', build / 1000, 20, ' s');
 };
 
+const benchSave = () => {
+  const { upgrade, open, seal, encrypt } = timeSave();
+  report('opening and upgrading the save of a long career', median(upgrade), 150, ' ms');
+  report('opening it again', median(open), 150, ' ms');
+  const [ours, theirs] = [median(seal), median(encrypt)];
+  const detail = ` (${ours.toFixed(0)} ms against ${theirs.toFixed(0)} ms)`;
+  report('sealing 50 MB, against encrypting and writing them once', ours / theirs, 1.5, ' times', detail);
+};
+
 if (!(await setUp())) process.exit(1);
+benchSave();
 benchReference();
 const player = createPlayer();
 try {

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -22,6 +23,15 @@ test.each([0, 1, 100_000])('%i bytes come back unchanged, and each package is an
     expect(cipher.decryptBuffer(data).equals(plain)).toBe(true);
   }
   expect(first.equals(second)).toBe(false);
+});
+
+test('a large file comes back unchanged', () => {
+  const file = path.join(folder, 'large');
+  const plain = randomBytes(2_500_000);
+  writeFileSync(file, plain);
+  cipher.encryptFile(file, `${file}.wldb`);
+  cipher.decryptFile(`${file}.wldb`, file);
+  expect(readFileSync(file).equals(plain)).toBe(true);
 });
 
 test.each([

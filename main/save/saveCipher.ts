@@ -3,8 +3,8 @@
  * AES-256-GCM tag, then the encrypted database file.
  */
 import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from 'node:crypto';
-import { readFileSync } from 'node:fs';
-import { writeFileAtomicSync } from './writeFileAtomic.ts';
+import { closeSync, openSync, readFileSync, readSync, writeFileSync, writeSync } from 'node:fs';
+import { replaceFileSync, writeFileAtomicSync } from './writeFileAtomic.ts';
 
 export interface SaveCipherSettings {
   readonly passPhrase: string;
@@ -26,6 +26,7 @@ export interface SaveCipher {
 const ivLength = 16;
 const tagLength = 16;
 const headLength = ivLength + tagLength;
+const pieceLength = 1 << 20;
 
 /** Derives the key, which takes a while: once for each run of the program. */
 export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): SaveCipher => {
@@ -48,10 +49,31 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     return Buffer.concat([plain, decipher.final()]);
   };
 
+  /** Piece by piece: a large save would fill the memory three times over, which takes longer than encrypting it. */
+  const encryptFile = (srcPath: string, dstPath: string): void => {
+    const source = openSync(srcPath, 'r');
+    try {
+      replaceFileSync(dstPath, (target) => {
+        const iv = randomBytes(ivLength);
+        const cipher = createCipheriv('aes-256-gcm', key, iv, { authTagLength: tagLength });
+        // The tag is known last, but stands first.
+        writeFileSync(target, Buffer.concat([iv, Buffer.alloc(tagLength)]));
+        const piece = Buffer.allocUnsafe(pieceLength);
+        for (let length = readSync(source, piece); length > 0; length = readSync(source, piece)) {
+          writeFileSync(target, cipher.update(piece.subarray(0, length)));
+        }
+        writeFileSync(target, cipher.final());
+        writeSync(target, cipher.getAuthTag(), 0, tagLength, ivLength);
+      });
+    } finally {
+      closeSync(source);
+    }
+  };
+
   return {
     encryptBuffer,
     decryptBuffer,
-    encryptFile: (srcPath, dstPath) => writeFileAtomicSync(dstPath, encryptBuffer(readFileSync(srcPath))),
+    encryptFile,
     decryptFile: (srcPath, dstPath) => writeFileAtomicSync(dstPath, decryptBuffer(readFileSync(srcPath))),
   };
 };

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -55,7 +55,7 @@ const fail = (): never => {
   throw new Error('broken');
 };
 /** A connection one of whose functions fails. */
-const failing = (name: 'exec' | 'pragma' | 'close'): Database =>
+const failing = (name: 'pragma' | 'close'): Database =>
   new Proxy(openSaveFileReadWrite(path.join(save.saveDir, 'game_state.db')), {
     get: (db, key) => {
       if (key === name) return fail;
@@ -66,8 +66,8 @@ const failing = (name: 'exec' | 'pragma' | 'close'): Database =>
 
 test.each<[stage: string, () => Partial<FinalizeOptions>]>([
   ['open', () => ({ openDb: fail })],
-  ['vacuum', () => ({ connection: failing('exec') })],
-  ['checkpoint', () => ({ connection: failing('pragma') })],
+  ['vacuum', () => ({ connection: failing('pragma') })],
+  ['checkpoint', () => ({ connection: failing('pragma'), vacuum: false })],
   ['close', () => ({ connection: failing('close') })],
   ['encrypt', () => ({ encrypt: fail })],
 ])('when it fails to %s, the plain file and the older package both stay', (stage, options) => {
@@ -87,6 +87,14 @@ test.each<[stage: string, () => Partial<FinalizeOptions>]>([
   expect(result).toMatchObject({ ok: false, stage });
   expect(existsSync(dbPath)).toBe(true);
   expect(readCompany(save.start())).toBe('mine');
+});
+
+test('what was deleted takes no room in the package', () => {
+  const db = run.getGameStateDb();
+  db.prepare("INSERT INTO game_progress VALUES ('large', ?)").run('x'.repeat(1_000_000));
+  db.exec('DELETE FROM game_progress');
+  run.finalizeAllSaves();
+  expect(statSync(path.join(save.saveDir, 'game_state.wldb')).size).toBeLessThan(500_000);
 });
 
 test('logs without a database are swept, and the package stays as it is', () => {

@@ -56,7 +56,7 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
     return fail('open', `DB를 열지 못해 체크포인트할 수 없음: ${errorText(error)}`);
   }
   try {
-    if (vacuum) db.exec('VACUUM');
+    if (vacuum && isLoose(db)) db.exec('VACUUM');
   } catch (error) {
     closeQuietly(db);
     return fail('vacuum', `VACUUM 실행 실패: ${errorText(error)}`);
@@ -83,6 +83,12 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
   }
   removeSidecars(dbPath);
   return { ok: true, action: 'encrypted' };
+};
+
+/** Whether more than a tenth of the file is unused. Writing all of it anew takes as long as the rest of the sealing. */
+const isLoose = (db: Database): boolean => {
+  const [unused, pages] = ['freelist_count', 'page_count'].map((name) => Number(db.pragma(name, { simple: true })));
+  return Number(unused) * 10 > Number(pages);
 };
 
 /** True when there was one. */

@@ -1,11 +1,21 @@
 /** Replaces a file in one step: a reader, or a start after a crash, finds the old content or the new, never a part. */
 import { randomBytes } from 'node:crypto';
-import { renameSync, rmSync, writeFileSync } from 'node:fs';
+import { closeSync, fsyncSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 
-export const writeFileAtomicSync = (dstPath: string, data: string | Uint8Array): void => {
+export const writeFileAtomicSync = (dstPath: string, data: string | Uint8Array): void =>
+  replaceFileSync(dstPath, (file) => writeFileSync(file, data));
+
+/** For content that is written piece by piece. */
+export const replaceFileSync = (dstPath: string, write: (file: number) => void): void => {
   const temporaryPath = `${dstPath}.${process.pid}-${randomBytes(8).toString('hex')}.tmp`;
   try {
-    writeFileSync(temporaryPath, data, { flag: 'wx', flush: true });
+    const file = openSync(temporaryPath, 'wx');
+    try {
+      write(file);
+      fsyncSync(file);
+    } finally {
+      closeSync(file);
+    }
     renameSync(temporaryPath, dstPath);
   } catch (error) {
     try {
