@@ -61,6 +61,23 @@ test('the board has its number of offers, none twice, and mostly for the assigne
   expect(Math.max(...drawOften(atHub).map((offers) => offers.length))).toBe(19);
 });
 
+test('a fraction of an extra offer counts as one more for the assigned aircraft', () => {
+  const boards = drawOften({ slotBonus: 1.4, catalogue: [exampleType({ allowed_airport_types: 'small,medium' })] });
+  for (const offers of boards) expect(new Set(offers.map(({ arrival }) => arrival)).size).toBe(offers.length);
+  expect(Math.max(...boards.map((offers) => offers.length))).toBe(9);
+});
+
+test('nothing is offered that the assigned aircraft could not carry', () => {
+  const catalogue = [exampleType({ max_pax: 0 }), exampleType({ aircraft_id: 'SP003' })];
+  expect(
+    new Set(
+      drawOften({ catalogue })
+        .flat()
+        .map(({ missionType }) => missionType),
+    ),
+  ).toEqual(new Set(['Cargo']));
+});
+
 test('offers lead where an aircraft can go', () => {
   const large = new Set(world.filter(({ type }) => type === 'large_airport').map(({ icao }) => icao));
   const offers = drawOften({}).flat();

@@ -48,11 +48,9 @@ test("the server's bonus is shared out among those who earned it", () => {
 });
 
 test.each([
-  // The stated reward doubled, less the fuel.
   [{ net_earned: 4220, reward_after_premium: 2150 }, 300],
-  // The fuel doubled as well.
   [{ net_earned: 4140, reward_after_premium: 2150 }, 300],
-  // It doesn't agree, or is missing: half of the total.
+  // The stated reward doesn't agree with the total, or is missing.
   [{ net_earned: 4221, reward_after_premium: 9999 }, 301],
   [{ net_earned: 4219 }, 300],
 ])('a doubled reward of %o leaves a bonus of %i to share', (totals, otherBonus) => {
@@ -67,13 +65,13 @@ test('the shares follow the skills of each seat', () => {
     current_level: 1,
     skills: ['P0P', 'P02', 'P20', 'P12', 'P11'].map(skill),
   } as const;
-  const flight = { baseReward: 1000, missionType: 'VIP', rewardCategory: 'Turboprop', copilot: null } as const;
+  const flight = { baseReward: 1015, missionType: 'VIP', rewardCategory: 'Turboprop', copilot: null } as const;
   expect(localCrewAmounts({ ...flight, captain, pilotPayMult: 1.5, dispatcherPayBonus: 0.1, levelBonus: 0.05 })).toEqual({
     ...nobody,
-    userLv5Amt: 50,
-    captainP0PAmt: 100,
-    captainOtherAmt: 300,
-    dispatcherBonusAmt: 150,
+    userLv5Amt: 51,
+    captainP0PAmt: 102,
+    captainOtherAmt: 305,
+    dispatcherBonusAmt: 152,
   });
 });
 

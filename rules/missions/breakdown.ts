@@ -79,8 +79,9 @@ type SettledReward = Pick<
 /** The whole reward before luck doubled it. */
 const rewardBeforeCritical = ({ is_critical, net_earned, fuel_cost, reward_after_premium: stated }: SettledReward): number => {
   if (!is_critical) return net_earned + fuel_cost;
-  const agrees = stated !== undefined && [stated * 2 - fuel_cost, (stated - fuel_cost) * 2].includes(net_earned);
-  return agrees ? stated : Math.round((net_earned + fuel_cost) / 2);
+  // Some settlements doubled the fuel too.
+  const isFuelDoubled = stated !== undefined && (stated - fuel_cost) * 2 === net_earned;
+  return isFuelDoubled ? stated : Math.round((net_earned + fuel_cost) / 2);
 };
 
 export const buildServerBreakdown = (settlement: SettledReward, localAmounts: CrewAmounts, isRoundTripLeg2: boolean) => {

@@ -5,7 +5,7 @@ import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts
 const requirements = {
   requiredClass: 'AIRLINER',
   missionType: 'PAX',
-  requiredPax: 120,
+  requiredPax: 150,
   requiredCargoKg: null,
   distanceNm: 650,
   depAirportType: 'large_airport',
@@ -28,10 +28,13 @@ test.each([
   [{}, { requiredPax: 151 }, exampleAirliner, 'capacity'],
   [{}, { missionType: 'VIP', requiredPax: 4 }, exampleAirliner, 'capacity'],
   [{}, { missionType: 'Cargo' }, exampleAirliner, null],
+  [{}, { missionType: 'Cargo', requiredCargoKg: 15_000 }, exampleAirliner, null],
+  [{}, { missionType: 'Cargo', requiredCargoKg: 15_001 }, exampleAirliner, 'capacity'],
   [{}, { arrAirportType: null }, exampleAirliner, 'airport'],
   [{}, {}, { ...exampleAirliner, aircraft_id: 'AL001' }, 'airport'],
   [{}, { arrAirportType: 'large_airport' }, { ...exampleAirliner, aircraft_id: 'AL001' }, null],
   [{}, jetRoute, jet, 'airport'],
+  [{}, { ...jetRoute, requiredClass: 'TURBOPROP' }, { ...jet, category: 'Turboprop' }, null],
   [{}, jetRoute, { ...jet, aircraft_id: 'JT001' }, null],
 ] as const)('an aircraft with %o, a contract with %o', (owned, change, aircraft, reason) => {
   const activeAiAircraftIds = new Set([99]);

@@ -11,6 +11,8 @@ test.each([
   [40, 40, 1000, true],
   [850, 40, 1000, true],
   [850.1, 40, 1000, false],
+  // 0.85 x 104 falls a hair short of it.
+  [88.4, 40, 104, true],
   [39, 40, 1000, false],
   [100, null, 1000, false],
   [100, 40, null, false],
@@ -21,6 +23,7 @@ test.each([
 test('the search box holds everything in reach', () => {
   const box = getMissionCandidateBounds(60, 10, 600);
   expect(box.maxLat).toBeCloseTo(70.0015, 3);
+  expect(box.minLat).toBeCloseTo(49.9985, 3);
   // Meridians lie closer together up there.
   expect(box.maxLon - 10).toBeCloseTo(20.324, 2);
   expect(getMissionCandidateBounds(0, 179, 100)).toMatchObject({ minLon: -180, maxLon: 180 });
@@ -36,11 +39,11 @@ test('the search box holds everything in reach', () => {
 
 test('a window is cut at one and at three hours of flight', () => {
   const bands = (min: number, max: number) =>
-    generalMissionDistanceBands(min, max, 120, 'short').map((band) => [band.min, band.max, band.weight]);
-  expect(bands(50, 600)).toEqual([
-    [50, 70, 60],
-    [71, 310, 30],
-    [311, 600, 10],
+    generalMissionDistanceBands(min, max, 125, 'short').map((band) => [band.min, band.max, band.weight]);
+  expect(bands(50, 600.7)).toEqual([
+    [50, 72, 60],
+    [73, 322, 30],
+    [323, 600, 10],
   ]);
   expect(bands(100.5, 200)).toEqual([[101, 200, 30]]);
   expect(bands(600, 50)).toEqual([]);

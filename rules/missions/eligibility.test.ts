@@ -52,6 +52,7 @@ test.each([
   ],
   [{}, { status: '정비중' }, {}, { textKey: 'miss_err_maintenance' }],
   [{}, { crew_required: 2 }, {}, { textKey: 'miss_err_no_copilot' }],
+  [{ assignedAircraftId: 9 }, { id: 9, crew_required: 2 }, {}, null],
   [{ distanceNm: 30 }, {}, {}, { textKey: 'miss_err_min_distance', values: { dist: 30, min: 40 } }],
   // The policy's 40 NM count, not the 350 of the catalogue.
   [{}, {}, { mission_dist_min_nm: 350 }, null],
@@ -60,7 +61,10 @@ test.each([
   [{}, {}, { pax_capable: 0 }, { textKey: 'miss_err_no_pax' }],
   [{ missionType: 'Cargo' }, {}, { cargo_capacity_kg: 0 }, { textKey: 'miss_err_no_cargo' }],
 ] as const)('offer %o, aircraft %o, type %o: %o', (change, aircraft, type, refusal) => {
-  const employees = [{ role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 }] as const;
+  const employees = [
+    { role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 },
+    { role: 'PILOT', pilot_slot: 'COPILOT', assigned_aircraft_id: 9 },
+  ] as const;
   expect(checkAcceptance({ ...offer, ...change }, [exampleOwned(aircraft)], [exampleType(type)], employees, { now })).toEqual(
     refusal,
   );
@@ -89,5 +93,6 @@ test('the aircraft for an offer: types like its own that can carry the load, tho
   expect(ids({ referenceAircraftId: 'SP002' })).toEqual([2, 1]);
   expect(ids({ requiredPax: 4 })).toEqual([]);
   expect(ids({ missionType: 'Cargo' })).toEqual([]);
+  expect(ids({ missionType: 'Cargo', requiredCargoKg: 100 })).toEqual([2, 3, 1]);
   expect(ids({ distanceNm: null })).toEqual([]);
 });

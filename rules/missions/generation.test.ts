@@ -30,7 +30,7 @@ const at = (icao: string, lon: number, type: 'small_airport' | 'large_airport' =
 const batch: BatchInput = {
   idPrefix: 'ai-7',
   departure: from,
-  airports: [from, at('NEAR', 0.5), at('BBBB', 2), at('CCCC', 6), at('HUBB', 4, 'large_airport'), at('FARR', 20)],
+  airports: [from, at('NEAR', 0.5), at('BBBB', 2), at('TWIN', 2), at('CCCC', 6), at('HUBB', 4, 'large_airport'), at('FARR', 20)],
   category: 'Single',
   hubIcao: null,
   profile: 'medium',
@@ -42,19 +42,19 @@ const arrivals = (change: Partial<BatchInput>) =>
   generatePerAircraftMissionCandidates({ ...batch, ...change }, sources).map(({ arrival }) => arrival);
 
 test('each airport in reach gets one offer at most, those nearest to the drawn distance first', () => {
-  expect(arrivals({})).toEqual(['BBBB', 'CCCC']);
-  expect(arrivals({ distMinNm: 10, rangeNm: 200 })).toEqual(['NEAR', 'BBBB']);
-  expect(arrivals({ allowedAirportTypes: 'small,large', hubIcao: 'HUBB' })).toEqual(['BBBB', 'HUBB', 'CCCC']);
+  expect(arrivals({})).toEqual(['BBBB', 'TWIN', 'CCCC']);
+  expect(arrivals({ distMinNm: 10, rangeNm: 200 })).toEqual(['NEAR', 'BBBB', 'TWIN']);
+  expect(arrivals({ allowedAirportTypes: 'small,large', hubIcao: 'HUBB' })).toEqual(['BBBB', 'TWIN', 'HUBB', 'CCCC']);
   expect(arrivals({ allowedAirportTypes: null })).toEqual([]);
-  expect(generatePerAircraftMissionCandidates({ ...batch, count: 1 }, sources)).toEqual([
+  expect(generatePerAircraftMissionCandidates({ ...batch, count: 1 }, { ...sources, rng: () => 0.25 })).toEqual([
     {
-      id: 'ai-7-BBBB-0',
+      id: 'ai-7-CCCC-0',
       departure: 'AAAA',
-      arrival: 'BBBB',
+      arrival: 'CCCC',
       missionType: 'Cargo',
       aircraftCategory: 'Single',
-      loadFactor: 0.3,
-      variation: 0.875,
+      loadFactor: 0.475,
+      variation: 0.9375,
       appearOffsetMin: 0,
       durationOffsetMin: 0,
       cargoLabel: 'Mail',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { departureFuelPrice, getRegionRewardMult } from './regionRates.ts';
+import { calcFuelCost, departureFuelPrice, getRegionRewardMult } from './regionRates.ts';
 
 test.each([
   ['RU', 59.9, 1],
@@ -22,4 +22,8 @@ test.each([
   [null, 'AN', 1.2],
 ])('a litre of fuel in %s, %s costs %d', (country, continent, price) => {
   expect(departureFuelPrice(country, continent)).toBe(price);
+});
+
+test('fuel is paid where it is bought', () => {
+  expect(calcFuelCost(1.5, 120, 'GB', 'EU')).toBe(229);
 });

@@ -20,11 +20,13 @@ test.each([
 test.each([
   // 200 NM x 1.8 x 6 passengers x 1.1 x 1.5
   ['VIP', 1.1, 0.8, 'Turboprop', 8, 900, 3564],
+  ['PAX', 1.0005, 0.5, 'Turboprop', 9, null, 1801],
   ['Charter', 1, 1, 'Drone', 10, null, 3640],
   // Without a hold 400 kg are the whole load; a tiny load is still one kilogram.
   ['Cargo', 1, 0.5, 'Jet', null, null, 168],
   ['Cargo', 1, 0.001, 'Single', null, 100, 5],
-  ['Smuggling', 1, 0.5, 'Multi Piston', null, 1000, 8000],
+  // 501 kg
+  ['Smuggling', 1.0999, 0.5, 'Multi Piston', null, 1001, 8817],
   ['Training', 1, 1, 'Airliner', 150, 15_000, 0],
 ] as const)('a %s flight of 200 NM pays its fare', (type, variation, load, category, seats, cargoKg, fare) => {
   expect(calcReward(200, type, variation, load, category, seats, cargoKg)).toBe(fare);

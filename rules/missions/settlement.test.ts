@@ -44,6 +44,18 @@ test('place and weather raise the reward; a round trip doubles its core alone', 
   });
 });
 
+test('each amount is rounded by itself', () => {
+  const uneven = { ...flight, baseRewardOverride: 1035, premiumRewardMultiplier: 1.15, isRoundTrip: true };
+  expect(calcMissionSettlement(uneven, noLuck)).toMatchObject({
+    regionBonus: 104,
+    weatherBonus: 518,
+    airportBonus: 518,
+    earnedCore: 2734,
+    rewardAfterPremium: 4336,
+    airportBonusAfterPremium: 596,
+  });
+});
+
 // In percent of the base: P0P, P02, P19 and P21 are worth 10, P11 and P13 15, P24 15, D02 and D15 12.
 const crew = {
   pilots: [employee('PILOT', 'P0P', 'P02', 'P19', 'P21'), null, employee('PILOT', 'P11', 'P13', 'P24')],
@@ -67,6 +79,7 @@ test('with the player, dispatcher and premium multiply what the pilots earn', ()
 test('a crew that flies alone has its bonuses added up', () => {
   const alone = { ...flight, crew, rewardBonusMode: 'additive', premiumRewardMultiplier: 0.9, extraBaseBonusPct: 0.05 } as const;
   expect(calcMissionSettlement(alone, noLuck)).toMatchObject({
+    skillMult: expect.closeTo(1.69),
     pilotSkillBonus: 4500,
     dispatcherSkillBonus: 2400,
     skillBonus: 6900,
@@ -78,14 +91,22 @@ test('a crew that flies alone has its bonuses added up', () => {
   });
 });
 
-test('fuel discounts multiply, and every step is rounded', () => {
+test('fuel discounts multiply, and their steps are rounded too', () => {
   const saving = { pilots: [employee('PILOT', 'P01'), employee('PILOT', 'P01')] };
   const settled = calcMissionSettlement(
-    { ...flight, crew: saving, fuelCouponDisc: 0.1, fuelDiscRate: 0.15, extraFuelDiscMult: 0.05 },
+    {
+      ...flight,
+      actualFlightHours: 1.5,
+      fuelBurnLph: 120,
+      crew: saving,
+      fuelCouponDisc: 0.1,
+      fuelDiscRate: 0.15,
+      extraFuelDiscMult: 0.05,
+    },
     noLuck,
   );
-  // 254 x 0.81 x 0.9, then x 0.85 x 0.95
-  expect(settled).toMatchObject({ rawFuel: 185, fuelCost: 149 });
+  // 229 x 0.81 x 0.9, then x 0.85 x 0.95
+  expect(settled).toMatchObject({ rawFuel: 167, fuelCost: 135 });
 });
 
 test('a lucky pilot doubles the reward, not the fuel; without one chance is never asked', () => {
