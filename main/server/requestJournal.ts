@@ -1,0 +1,85 @@
+/**
+ * Which requests have been sent, or are about to be, and have no definite answer yet. Every one keeps its id until
+ * then, also over a restart: the server books the same id only once.
+ */
+import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
+import { type Fields, isNumber } from '../save/untypedFields.ts';
+import { createStoredEntries, type TextStorage } from './storedEntries.ts';
+
+export interface RequestJournalServices {
+  readonly storage: TextStorage;
+  readonly uuid: () => string;
+  /** ISO time in UTC. */
+  readonly now: () => string;
+}
+
+export interface RequestIdentity {
+  readonly accountId?: string | null;
+  readonly requestId?: string;
+}
+
+export interface RequestJournal {
+  /** The entry of this wish: the one that is there, or a new one. Raises "PENDING_UUID_MISMATCH" if it has another id. */
+  begin(endpoint: string, fingerprint?: string | null, identity?: RequestIdentity): RequestJournalEntry;
+  markAttempt(requestId: string): void;
+  /** There was a definite answer. */
+  complete(requestId: string): void;
+  /** Of every account. */
+  pending(): readonly RequestJournalEntry[];
+  findPending(endpoint: string, fingerprint?: string | null, accountId?: string | null): RequestJournalEntry | null;
+}
+
+export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServices): RequestJournal => {
+  const stored = createStoredEntries(storage, readEntry);
+  const find = (
+    entries: readonly RequestJournalEntry[],
+    endpoint: string,
+    fingerprint: string | null,
+    accountId: string | null,
+  ) =>
+    entries.find((entry) => entry.endpoint === endpoint && entry.fingerprint === fingerprint && entry.accountId === accountId) ??
+    null;
+  const countAttempt = (entries: readonly RequestJournalEntry[], requestId: string) =>
+    stored.write(entries.map((entry) => (entry.requestId === requestId ? { ...entry, attempts: entry.attempts + 1 } : entry)));
+
+  return {
+    begin: (endpoint, fingerprint = null, { accountId = null, requestId } = {}) => {
+      const entries = stored.read();
+      const known = find(entries, endpoint, fingerprint, accountId);
+      if (known) {
+        if (requestId !== undefined && requestId !== known.requestId) throw new Error('PENDING_UUID_MISMATCH');
+        countAttempt(entries, known.requestId);
+        return { ...known, attempts: known.attempts + 1 };
+      }
+      const entry = { requestId: requestId ?? uuid(), endpoint, fingerprint, createdAt: now(), attempts: 1, accountId };
+      stored.write([...entries, entry]);
+      return entry;
+    },
+    markAttempt: (requestId) => {
+      const entries = stored.read();
+      if (entries.some((entry) => entry.requestId === requestId)) countAttempt(entries, requestId);
+    },
+    complete: (requestId) => {
+      const entries = stored.read();
+      const others = entries.filter((entry) => entry.requestId !== requestId);
+      if (others.length < entries.length) stored.write(others);
+    },
+    pending: stored.read,
+    findPending: (endpoint, fingerprint = null, accountId = null) => find(stored.read(), endpoint, fingerprint, accountId),
+  };
+};
+
+const readEntry = (fields: Fields): RequestJournalEntry | null => {
+  const { requestId, endpoint, createdAt, fingerprint, accountId, attempts } = fields;
+  if (typeof requestId !== 'string' || typeof endpoint !== 'string' || typeof createdAt !== 'string') return null;
+  return {
+    requestId,
+    endpoint,
+    fingerprint: textOrNull(fingerprint),
+    createdAt,
+    attempts: isNumber(attempts) ? attempts : 1,
+    accountId: textOrNull(accountId),
+  };
+};
+
+const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
