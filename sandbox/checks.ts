@@ -1,0 +1,60 @@
+/** Checks of what a request brings. Each gives the value back with its type, or refuses the request. */
+import { invalid } from './refusals.ts';
+
+export type Check<Value> = (value: unknown, name?: string) => Value;
+
+const kind =
+  <Value>(accepts: (value: unknown) => boolean): Check<Value> =>
+  (value, name = 'body') => {
+    if (!accepts(value)) throw invalid(name);
+    return value as Value;
+  };
+
+export const text = kind<string>((value) => typeof value === 'string' && value !== '');
+export const number = kind<number>(Number.isFinite);
+export const whole = kind<number>(Number.isSafeInteger);
+/** From 1 on: amounts and quantities. */
+export const count = kind<number>((value) => Number.isSafeInteger(value) && Number(value) > 0);
+export const flag = kind<boolean>((value) => typeof value === 'boolean');
+
+export const oneOf = <const Value extends string | number>(...values: readonly Value[]): Check<Value> =>
+  kind((value) => (values as readonly unknown[]).includes(value));
+
+/** Absent counts as null. */
+export const nullable =
+  <Value>(check: Check<Value>): Check<Value | null> =>
+  (value, name) =>
+    value === undefined || value === null ? null : check(value, name);
+
+export const optional =
+  <Value>(check: Check<Value>): Check<Value | undefined> =>
+  (value, name) =>
+    value === undefined || value === null ? undefined : check(value, name);
+
+export const list =
+  <Value>(check: Check<Value>): Check<Value[]> =>
+  (value, name = 'body') => {
+    if (!Array.isArray(value)) throw invalid(name);
+    return value.map((item, index) => check(item, `${name}[${index}]`));
+  };
+
+type Fields = Readonly<Record<string, Check<unknown>>>;
+type Optional<Shape extends Fields> = {
+  [Name in keyof Shape]: undefined extends ReturnType<Shape[Name]> ? Name : never;
+}[keyof Shape];
+type Checked<Shape extends Fields> = { readonly [Name in Exclude<keyof Shape, Optional<Shape>>]: ReturnType<Shape[Name]> } & {
+  readonly [Name in Optional<Shape>]?: ReturnType<Shape[Name]>;
+};
+
+/** Other fields are left out. */
+export const fields =
+  <Shape extends Fields>(shape: Shape): Check<Checked<Shape>> =>
+  (value, name) => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) throw invalid(name ?? 'body');
+    const record = new Map(Object.entries(value));
+    const checked = Object.entries(shape).map(([key, check]) => [key, check(record.get(key), name ? `${name}.${key}` : key)]);
+    return Object.fromEntries(checked);
+  };
+
+/** For calls that say nothing but their name. */
+export const nothing = fields({});

@@ -1,0 +1,43 @@
+/** The server's own time and chance, which a test may set. */
+
+export interface ServerClock {
+  now(): number;
+  /** Milliseconds, from now on. */
+  advance(ms: number): void;
+  reset(): void;
+}
+
+export const createServerClock = (systemNow: () => number = Date.now): ServerClock => {
+  let ahead = 0;
+  return {
+    now: () => systemNow() + ahead,
+    advance: (ms) => {
+      ahead += ms;
+    },
+    reset: () => {
+      ahead = 0;
+    },
+  };
+};
+
+export interface Chance {
+  /** 0 to below 1. */
+  readonly next: () => number;
+  /** The same draws follow the same seed. */
+  seed(seed: number): void;
+}
+
+export const createChance = (firstSeed: number): Chance => {
+  let state = firstSeed >>> 0;
+  return {
+    next: () => {
+      state = (state + 0x6d2b79f5) >>> 0;
+      let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+      mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+      return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+    },
+    seed: (seed) => {
+      state = seed >>> 0;
+    },
+  };
+};

@@ -1,0 +1,103 @@
+/**
+ * How an endpoint is written: a check of the request, and a rule that changes the game and says what came of
+ * it. Everything else happens around it: the sender is known, one request runs at a time and in one
+ * transaction, a refusal undoes all, a repeated request is answered without being applied again, and what the
+ * reply tells of the present is read afresh (`present.ts`).
+ */
+import type { Reference } from '../reference/reference.ts';
+import type { Check } from './checks.ts';
+import type { Game } from './game.ts';
+import { conflict, Refusal } from './refusals.ts';
+import type { Account, Accounts } from './store/accounts.ts';
+import type { Shelf } from './store/shelves.ts';
+import type { World } from './world.ts';
+
+export interface WorldTurn {
+  /** What all players share. */
+  readonly world: World;
+  readonly accounts: Accounts;
+  readonly reference: Reference;
+  /** Milliseconds since the epoch by the server's clock. */
+  readonly now: number;
+  /** The same as records write it. */
+  readonly time: string;
+  readonly rng: () => number;
+  /** An event for every player, sent once the change is stored. */
+  announce(type: string, payload: unknown): void;
+}
+
+/** One request of one player, as a rule sees it. */
+export interface Turn extends WorldTurn {
+  readonly account: Account;
+  readonly game: Game;
+  /** Takes the money, or refuses with "INSUFFICIENT_FUNDS". Gives the id of the entry in the books. */
+  pay(amount: number, reason: string): string;
+  /** Adds the amount, or takes it when below 0: the balance may fall below 0 too. */
+  book(amount: number, reason: string): string;
+  /** Records that pile up over the years, read one by one: `shelf<Offer>('offers')`. */
+  shelf<Kept extends object>(name: string): Shelf<Kept>;
+  /** A change that this reply must not show yet. */
+  afterReply(change: () => void): void;
+}
+
+/** For calls that make sense without a game too. They found one, or end it, by setting `game`. */
+export type AccountTurn = Omit<Turn, 'game'> & { game: Game | null };
+
+export interface Endpoint<Request = unknown, Reply = unknown> {
+  readonly kind: 'mutation' | 'query';
+  readonly check: Check<Request>;
+  // A method, so that endpoints with different requests fit into one table.
+  rule(turn: AccountTurn, request: Request): Reply;
+  readonly repeated: Repeated;
+}
+
+/** What a known request id with another body gets: the first answer, a refusal, or an answer of its own. */
+type Repeated = 'first answer' | 'refused' | 'applied anew';
+
+/** One file's share of the calls, with an entry for each. */
+export type Area<Calls extends { [Name in keyof Calls]: { request: unknown; reply: unknown } }> = {
+  readonly [Name in keyof Calls]: Endpoint<Calls[Name]['request'], Calls[Name]['reply']>;
+};
+
+const inGame =
+  <Request, Reply>(rule: (turn: Turn, request: Request) => Reply) =>
+  (turn: AccountTurn, request: Request): Reply => {
+    if (!turn.game) throw conflict('NOT_INITIALIZED');
+    return rule(turn as Turn, request);
+  };
+
+/** Changes the game, once for each request id. */
+export const mutation = <Request, Reply>(
+  check: Check<Request>,
+  rule: (turn: Turn, request: Request) => Reply,
+  repeated: Repeated = 'first answer',
+): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule: inGame(rule), repeated });
+
+/** Only asks. What it changes all the same is kept. */
+export const query = <Request, Reply>(
+  check: Check<Request>,
+  rule: (turn: Turn, request: Request) => Reply,
+): Endpoint<Request, Reply> => ({ kind: 'query', check, rule: inGame(rule), repeated: 'applied anew' });
+
+export const accountMutation = <Request, Reply>(
+  check: Check<Request>,
+  rule: (turn: AccountTurn, request: Request) => Reply,
+  repeated: Repeated = 'first answer',
+): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule, repeated });
+
+export const accountQuery = <Request, Reply>(
+  check: Check<Request>,
+  rule: (turn: AccountTurn, request: Request) => Reply,
+): Endpoint<Request, Reply> => ({ kind: 'query', check, rule, repeated: 'applied anew' });
+
+/** Stands in the place of an endpoint until somebody builds it. The client takes this answer for a final no. */
+export const notBuilt: Endpoint<never, never> = {
+  kind: 'query',
+  check: () => {
+    throw new Refusal(400, 'NOT_BUILT');
+  },
+  rule: () => {
+    throw new Refusal(400, 'NOT_BUILT');
+  },
+  repeated: 'applied anew',
+};

@@ -1,0 +1,25 @@
+/** Every call that the server answers. The compiler asks for each one in the file of its area. */
+import type { ServerCalls } from '../rules/records/server/calls.ts';
+import { account } from './areas/account.ts';
+import { autonomous } from './areas/autonomous.ts';
+import { competitive } from './areas/competitive.ts';
+import { economy } from './areas/economy.ts';
+import { fleet } from './areas/fleet.ts';
+import { missions } from './areas/missions.ts';
+import { staff } from './areas/staff.ts';
+import { type Area, notBuilt } from './endpoint.ts';
+
+export const endpoints: Area<ServerCalls> = {
+  ...account,
+  ...missions,
+  ...economy,
+  ...fleet,
+  ...staff,
+  ...autonomous,
+  ...competitive,
+};
+
+/** What the contract still asks for. */
+export const missingEndpoints: readonly string[] = Object.entries(endpoints).flatMap(([name, endpoint]) =>
+  endpoint === notBuilt ? [name] : [],
+);

@@ -1,0 +1,49 @@
+/** Announced shutdowns. Clients stay frozen until they hear, under a higher revision, that one is over. */
+import type { ServerMaintenanceNotice } from '../rules/records/server/envelope.ts';
+import type { WorldTurn } from './endpoint.ts';
+
+const MINUTE_MS = 60_000;
+
+/** The time left is reckoned from the two times of the server, so that its own must be fresh. */
+export const currentNotice = ({ world, time }: WorldTurn): { readonly maintenance?: ServerMaintenanceNotice } =>
+  world.maintenance ? { maintenance: { ...world.maintenance, server_time: time } } : {};
+
+const publish = (turn: WorldTurn, notice: Omit<ServerMaintenanceNotice, 'revision' | 'server_time'>): void => {
+  turn.world.maintenance = { ...notice, revision: (turn.world.maintenance?.revision ?? 0) + 1, server_time: turn.time };
+  turn.announce('server_maintenance_updated', turn.world.maintenance);
+};
+
+export interface Shutdown {
+  /** 31, 6 and 0 show the client's phases. */
+  readonly in_minutes?: number;
+  readonly message?: string;
+  readonly downtime_minutes?: number;
+}
+
+export const announceMaintenance = (
+  turn: WorldTurn,
+  { in_minutes = 31, message = '', downtime_minutes = 10 }: Shutdown,
+): void => {
+  const shutdownAt = turn.now + in_minutes * MINUTE_MS;
+  publish(turn, {
+    enabled: true,
+    message,
+    shutdown_at: new Date(shutdownAt).toISOString(),
+    expected_end_at: new Date(shutdownAt + downtime_minutes * MINUTE_MS).toISOString(),
+  });
+};
+
+export const withdrawMaintenance = (turn: WorldTurn): void => {
+  if (turn.world.maintenance?.enabled) {
+    publish(turn, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
+  }
+};
+
+const hasPassed = (time: string | null | undefined, now: number): boolean => Boolean(time) && Date.parse(time ?? '') <= now;
+
+export const isDown = ({ world, now }: WorldTurn): boolean =>
+  Boolean(world.maintenance?.enabled) && hasPassed(world.maintenance?.shutdown_at, now);
+
+export const endMaintenance = (turn: WorldTurn): void => {
+  if (hasPassed(turn.world.maintenance?.expected_end_at, turn.now)) withdrawMaintenance(turn);
+};

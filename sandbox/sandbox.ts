@@ -1,0 +1,95 @@
+/**
+ * The game server on the player's own machine. A test starts one with
+ * `const sandbox = await startSandbox({ folder })` and asks it at `sandbox.address`.
+ */
+import { randomBytes } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { createReference } from '../reference/reference.ts';
+import { createChance, createServerClock } from './clock.ts';
+import { createOlderRoutes } from './olderRoutes.ts';
+import { createSignIn } from './signIn.ts';
+import { createAnswers } from './store/answers.ts';
+import { openDatabase } from './store/database.ts';
+import { createSwitches, type Switches } from './switches.ts';
+import { createEventSocket } from './transport/eventSocket.ts';
+import { createFaults } from './transport/faults.ts';
+import { createGateway } from './transport/gateway.ts';
+import { startHttpServer } from './transport/httpServer.ts';
+import { createRequestLog } from './transport/requestLog.ts';
+import { createServerCalls } from './transport/serverCalls.ts';
+import { createTokens } from './transport/tokens.ts';
+import { createTurns } from './turns.ts';
+
+export interface SandboxOptions {
+  /** Of the accounts and games; made when it is missing. */
+  readonly folder: string;
+  /** Absent: any free one. */
+  readonly port?: number;
+  /** Under which tokens are signed. Absent: one of its own, kept in the folder. */
+  readonly saveSecret?: string;
+  /** Signs the first test account in without asking. */
+  readonly autoSignIn?: boolean;
+  /** Answers "/_test/" too: anybody on this machine may then change every game. */
+  readonly openSwitches?: boolean;
+  /** Of the reference databases. */
+  readonly referenceFolder?: string;
+}
+
+export interface Sandbox {
+  /** Such as "http://127.0.0.1:4000". */
+  readonly address: string;
+  readonly switches: Switches;
+  /** A save token without the way through the browser; the account is made when it is new. */
+  signIn(googleSub: string): string;
+  close(): Promise<void>;
+}
+
+const readSecret = (db: Database): string => {
+  db.prepare("INSERT INTO settings VALUES ('save_secret', ?) ON CONFLICT DO NOTHING").run(randomBytes(32).toString('base64url'));
+  return String(db.prepare("SELECT value FROM settings WHERE name = 'save_secret'").pluck().get());
+};
+
+export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> => {
+  mkdirSync(options.folder, { recursive: true });
+  const db = openDatabase(path.join(options.folder, 'server.db'));
+  const reference = createReference(options.referenceFolder ?? path.join(import.meta.dirname, '../DB'));
+  const clock = createServerClock();
+  const chance = createChance(randomBytes(4).readUInt32LE());
+  const tokens = createTokens(options.saveSecret || readSecret(db));
+  const faults = createFaults();
+  const log = createRequestLog();
+
+  const turns = createTurns({ db, reference, clock, chance, announce: (...event) => events.announce(...event) });
+  const identify = (authorization: string | undefined) => {
+    const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '', clock.now());
+    return claims && turns.accounts.find(claims.google_sub);
+  };
+  const events = createEventSocket({ clock, identify, receive: () => undefined, leave: () => undefined });
+  const switches = createSwitches({ turns, clock, chance, faults, log, events });
+  const signInPages = createSignIn({ turns, tokens, clock, auto: options.autoSignIn ?? false });
+  const gateway = createGateway({
+    turns,
+    tokens,
+    clock,
+    faults,
+    log,
+    serverCalls: createServerCalls({ turns, answers: createAnswers(db) }),
+    olderRoutes: createOlderRoutes(turns, signInPages, {}),
+  });
+  const http = await startHttpServer(gateway, options.port ?? 0);
+  events.listen(http.server);
+
+  return {
+    address: http.address,
+    switches,
+    signIn: (googleSub) => tokens.issue(googleSub, turns.accounts.open(googleSub).userId, clock.now()),
+    close: async () => {
+      events.cut();
+      await http.close();
+      reference.close();
+      db.close();
+    },
+  };
+};

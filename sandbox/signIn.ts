@@ -1,0 +1,70 @@
+/** In the place of the outside sign-in: a page with the test accounts, and the way back to the client. */
+import type { ServerClock } from './clock.ts';
+import type { OpenRoute } from './olderRoutes.ts';
+import { invalid } from './refusals.ts';
+import { html } from './transport/message.ts';
+import type { Tokens } from './transport/tokens.ts';
+import type { Turns } from './turns.ts';
+
+export interface SignInServices {
+  readonly turns: Turns;
+  readonly tokens: Tokens;
+  readonly clock: ServerClock;
+  /** Takes the first account without asking. */
+  readonly auto: boolean;
+}
+
+export const testAccounts = ['pilot-one', 'pilot-two', 'pilot-three'] as const;
+
+const redirect = (address: string) => ({ status: 302, headers: { location: address }, body: '' });
+
+const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const page = (links: readonly { readonly name: string; readonly address: string }[]): string => `<!doctype html>
+<html lang="en"><head><meta charset="utf-8"><title>Sign in</title><style>
+  body { font: 18px system-ui; background: #10151d; color: #e8edf4; display: grid; place-content: center; min-height: 100vh; margin: 0 }
+  a { display: block; margin: 12px 0; padding: 16px 32px; border-radius: 12px; background: #1e2a3a; color: inherit; text-decoration: none }
+  a:hover, a:focus { background: #2c6be0 }
+</style></head><body><h1>Who plays?</h1>
+${links.map(({ name, address }) => `<a href="${escapeHtml(address)}">${escapeHtml(name)}</a>`).join('\n')}
+</body></html>`;
+
+/** The client waits on this port of its own machine. */
+const readPort = (state: string): number => {
+  let port: unknown;
+  try {
+    port = JSON.parse(Buffer.from(state, 'base64url').toString())?.port;
+  } catch {
+    throw invalid('state');
+  }
+  if (typeof port !== 'number' || !Number.isInteger(port) || port < 1 || port > 65_535) throw invalid('state');
+  return port;
+};
+
+export const createSignIn = ({ turns, tokens, clock, auto }: SignInServices): Readonly<Record<string, OpenRoute>> => ({
+  'GET /auth/google/authorize': ({ query }) => {
+    const state = query.get('state') ?? '';
+    readPort(state);
+    const links = testAccounts.map((name) => ({
+      name: turns.accounts.find(name)?.nickname ?? name,
+      address: `/auth/google/callback?${new URLSearchParams({ code: name, state })}`,
+    }));
+    return auto && links[0] ? redirect(links[0].address) : html(page(links));
+  },
+
+  'GET /auth/google/callback': ({ query }) => {
+    const state = query.get('state') ?? '';
+    const port = readPort(state);
+    const googleSub = query.get('code');
+    if (!googleSub) throw invalid('code');
+    const { userId, email, nickname } = turns.accounts.open(googleSub);
+    const answer = new URLSearchParams({
+      state,
+      google_sub: googleSub,
+      email,
+      save_token: tokens.issue(googleSub, userId, clock.now()),
+      has_nickname: String(nickname !== null),
+    });
+    return redirect(`http://127.0.0.1:${port}/callback?${answer}`);
+  },
+});

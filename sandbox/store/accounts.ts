@@ -1,0 +1,57 @@
+/** Who plays here. An account outlives its games. */
+import type { Database } from 'better-sqlite3';
+
+export interface Account {
+  /** The same for ever: the client's save belongs to it. */
+  readonly userId: number;
+  readonly googleSub: string;
+  readonly email: string;
+  nickname: string | null;
+  companyName: string | null;
+  /** Four characters, made with the first name of a company. */
+  companyTag: string | null;
+  resetCount: number;
+  /** Of the ranking, by category. */
+  globalRecords: Record<string, number>;
+}
+
+type Stored = Omit<Account, 'userId' | 'googleSub'>;
+
+export const createAccounts = (db: Database) => {
+  type Row = { user_id: number; google_sub: string; record: string };
+  const bySub = db.prepare<[string], Row>('SELECT * FROM accounts WHERE google_sub = ?');
+  const everybody = db.prepare<[], Row>('SELECT * FROM accounts ORDER BY user_id');
+  const insert = db.prepare('INSERT INTO accounts (google_sub, record) VALUES (?, ?)');
+  const update = db.prepare('UPDATE accounts SET record = ? WHERE user_id = ?');
+  const toAccount = ({ user_id, google_sub, record }: Row): Account => ({
+    userId: user_id,
+    googleSub: google_sub,
+    ...(JSON.parse(record) as Stored),
+  });
+  const find = (googleSub: string): Account | null => {
+    const row = bySub.get(googleSub);
+    return row ? toAccount(row) : null;
+  };
+  return {
+    find,
+    all: (): Account[] => everybody.all().map(toAccount),
+    /** The one of this name, new if need be. */
+    open: (googleSub: string): Account => {
+      const known = find(googleSub);
+      if (known) return known;
+      const record: Stored = {
+        email: `${googleSub}@players.invalid`,
+        nickname: null,
+        companyName: null,
+        companyTag: null,
+        resetCount: 0,
+        globalRecords: {},
+      };
+      const { lastInsertRowid } = insert.run(googleSub, JSON.stringify(record));
+      return { userId: Number(lastInsertRowid), googleSub, ...record };
+    },
+    save: ({ userId, googleSub: _, ...record }: Account): void => void update.run(JSON.stringify(record), userId),
+  };
+};
+
+export type Accounts = ReturnType<typeof createAccounts>;

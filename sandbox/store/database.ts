@@ -1,0 +1,30 @@
+/** The one file that holds everything: accounts, games, what was answered, the books and cloud saves. */
+import Sqlite, { type Database } from 'better-sqlite3';
+
+export const openDatabase = (file: string): Database => {
+  const db = new Sqlite(file);
+  db.pragma('journal_mode = WAL');
+  // The client remembers what it was told: nothing answered may be lost, not even with the power.
+  db.pragma('synchronous = FULL');
+  db.exec(`
+    CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS accounts (user_id INTEGER PRIMARY KEY AUTOINCREMENT, google_sub TEXT UNIQUE NOT NULL, record TEXT NOT NULL);
+    -- Games and the shared world, record by record. The order of the rows is that of the lists.
+    CREATE TABLE IF NOT EXISTS records (
+      place INTEGER PRIMARY KEY, owner INTEGER NOT NULL, part TEXT NOT NULL, id TEXT NOT NULL, value TEXT NOT NULL,
+      UNIQUE (owner, part, id));
+    CREATE TABLE IF NOT EXISTS shelves (
+      owner INTEGER NOT NULL, shelf TEXT NOT NULL, id TEXT NOT NULL, value TEXT NOT NULL,
+      PRIMARY KEY (owner, shelf, id)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS answers (
+      owner INTEGER NOT NULL, request_id TEXT NOT NULL, path TEXT NOT NULL, body_hash TEXT NOT NULL,
+      resets INTEGER NOT NULL, reply TEXT NOT NULL, PRIMARY KEY (owner, request_id)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS books (
+      owner INTEGER NOT NULL, txn_id TEXT PRIMARY KEY, at TEXT NOT NULL, reason TEXT NOT NULL,
+      amount INTEGER NOT NULL, balance_after INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS books_of_owner ON books (owner);
+    CREATE TABLE IF NOT EXISTS cloud_saves (
+      owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
+  `);
+  return db;
+};

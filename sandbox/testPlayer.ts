@@ -1,0 +1,68 @@
+/** For tests: a player who asks the running server over HTTP, with every request and reply typed. */
+import { randomUUID } from 'node:crypto';
+import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
+import type { ServerReply } from '../rules/records/server/envelope.ts';
+import type { Sandbox } from './sandbox.ts';
+
+export interface Answered<Data> {
+  readonly status: number;
+  readonly headers: Headers;
+  readonly data: Data | null;
+  /** The game's own code where there is one. */
+  readonly refusal: string | null;
+}
+
+/** "LEASE_EXPIRED" of `{"code":"LEASE_EXPIRED"}`, else the outer code. */
+const readCode = ({ code, message }: { code: string; message: string }): string =>
+  code === 'CONFLICT' ? JSON.parse(message).code : code;
+
+export const createTestPlayer = (sandbox: Sandbox, googleSub = 'tester') => {
+  const token = sandbox.signIn(googleSub);
+
+  const ask = async <Name extends ServerCallName>(
+    name: Name,
+    request: ServerRequest<Name>,
+    requestId: string = randomUUID(),
+  ): Promise<Answered<ServerReplyData<Name>>> => {
+    const values = new Map(Object.entries(request));
+    const [method = '', pattern = ''] = name.split(' ');
+    const url = new URL(
+      pattern.replace(/\{(\w+)\}/g, (_, key) => String(values.get(key))),
+      sandbox.address,
+    );
+    if (method === 'GET') for (const [key, value] of values) url.searchParams.set(key, String(value));
+    const response = await fetch(url, {
+      method,
+      headers: { authorization: `Bearer ${token}`, 'content-type': 'application/json', 'x-request-id': requestId },
+      ...(method === 'POST' && { body: JSON.stringify(request) }),
+    });
+    const reply = (await response.json()) as ServerReply<ServerReplyData<Name>>;
+    const { status, headers } = response;
+    return reply.success
+      ? { status, headers, data: reply.data, refusal: null }
+      : { status, headers, data: null, refusal: readCode(reply.error) };
+  };
+
+  /** The data of a success; throws the refusal's code. */
+  const call = async <Name extends ServerCallName>(name: Name, request: ServerRequest<Name>, requestId?: string) => {
+    const { data, refusal } = await ask(name, request, requestId);
+    if (!data) throw new Error(refusal ?? 'NO_DATA');
+    return data;
+  };
+
+  return {
+    token,
+    ask,
+    call,
+    foundCompany: (hub_icao = 'RKSI') =>
+      call('POST /v1/account/new-game', {
+        hub_icao,
+        aircraft_local_id: 1,
+        employee_local_id: 1,
+        registration: 'HL1234',
+        reg_country: 'KR',
+      }),
+  };
+};
+
+export type TestPlayer = ReturnType<typeof createTestPlayer>;

@@ -1,0 +1,16 @@
+/** For tests: `const sandbox = await startTestSandbox()` at the top of a file. It is gone after the last test. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll } from 'vitest';
+import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
+
+export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<Sandbox> => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
+  const sandbox = await startSandbox({ folder, ...options });
+  afterAll(async () => {
+    await sandbox.close();
+    rmSync(folder, { recursive: true });
+  });
+  return sandbox;
+};

@@ -1,0 +1,53 @@
+/** What the server tells its players without being asked. */
+import { randomUUID } from 'node:crypto';
+import type { Server } from 'node:http';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { ServerClock } from '../clock.ts';
+import type { Account } from '../store/accounts.ts';
+
+export interface EventSocketServices {
+  readonly clock: ServerClock;
+  /** The account that the header names, or null. */
+  readonly identify: (authorization: string | undefined) => Account | null;
+  /** A frame from a player. */
+  readonly receive: (account: Account, frame: unknown, send: (frame: object) => void) => void;
+  readonly leave: (account: Account) => void;
+}
+
+export const createEventSocket = ({ clock, identify, receive, leave }: EventSocketServices) => {
+  const sockets = new WebSocketServer({ noServer: true });
+
+  const open = (socket: WebSocket, account: Account): void => {
+    socket.on('message', (data) => {
+      try {
+        receive(account, JSON.parse(String(data)), (frame) => socket.send(JSON.stringify(frame)));
+      } catch (error) {
+        console.warn('[sandbox] frame refused:', error);
+      }
+    });
+    socket.on('close', () => leave(account));
+    socket.on('error', (error) => console.warn('[sandbox] event socket:', error));
+  };
+
+  return {
+    listen: (server: Server): void =>
+      void server.on('upgrade', (request, stream, head) => {
+        const account = request.url === '/v1/events' ? identify(request.headers.authorization) : null;
+        if (account) sockets.handleUpgrade(request, stream, head, (socket) => open(socket, account));
+        else stream.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
+      }),
+    announce: (type: string, payload: unknown): void => {
+      const occurred_at = new Date(clock.now()).toISOString();
+      const event = JSON.stringify({ schema_version: 1, event_id: randomUUID(), occurred_at, type, payload: payload ?? null });
+      for (const socket of sockets.clients) socket.send(event);
+    },
+    sendAll: (frame: object): void => {
+      for (const socket of sockets.clients) socket.send(JSON.stringify(frame));
+    },
+    cut: (): void => {
+      for (const socket of sockets.clients) socket.terminate();
+    },
+  };
+};
+
+export type EventSocket = ReturnType<typeof createEventSocket>;

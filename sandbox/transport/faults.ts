@@ -1,0 +1,64 @@
+/** Troubles that a test has ordered for coming requests. */
+import { Refusal } from '../refusals.ts';
+
+interface Order {
+  /** A path, or its beginning. */
+  readonly path: string;
+  /** How many requests it hits. */
+  readonly count?: number;
+  /** Whose; without it, anybody's. */
+  readonly google_sub?: string;
+}
+
+export type Fault = Order &
+  (
+    | { readonly kind: 'drop' }
+    | {
+        readonly kind: 'refuse';
+        readonly status?: number;
+        readonly code?: string;
+        /** Of the game's rules; `code` is "CONFLICT" then. */
+        readonly inner_code?: string;
+        readonly retryable?: boolean;
+      }
+    | { readonly kind: 'delay'; readonly ms: number; readonly after_apply?: boolean }
+  );
+
+type FaultOf<Kind extends Fault['kind']> = Extract<Fault, { kind: Kind }>;
+
+export const createFaults = () => {
+  const waiting = new Set<{ fault: Fault; left: number }>();
+  let offline = false;
+  return {
+    isOffline: (): boolean => offline,
+    setOffline: (on: boolean): void => {
+      offline = on;
+    },
+    order: (fault: Fault): void => void waiting.add({ fault, left: fault.count ?? 1 }),
+    clear: (): void => waiting.clear(),
+    /** The oldest order of this kind for the request; it counts as served. */
+    take: <Kind extends Fault['kind']>(kind: Kind, path: string, googleSub: string | null): FaultOf<Kind> | null => {
+      for (const entry of waiting) {
+        const { fault } = entry;
+        if (fault.kind !== kind || !path.startsWith(fault.path)) continue;
+        if (fault.google_sub && fault.google_sub !== googleSub) continue;
+        entry.left -= 1;
+        if (entry.left <= 0) waiting.delete(entry);
+        return fault as FaultOf<Kind>;
+      }
+      return null;
+    },
+  };
+};
+
+export type Faults = ReturnType<typeof createFaults>;
+
+export const orderedRefusal = (fault: FaultOf<'refuse'>): Refusal => {
+  const {
+    inner_code,
+    retryable = false,
+    status = inner_code ? 409 : 400,
+    code = inner_code ? 'CONFLICT' : 'INVALID_REQUEST',
+  } = fault;
+  return new Refusal(status, code, inner_code ? JSON.stringify({ code: inner_code }) : code, retryable);
+};

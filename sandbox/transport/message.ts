@@ -1,0 +1,44 @@
+/** A request that has arrived whole, and what goes back. */
+import type { IncomingHttpHeaders } from 'node:http';
+import { invalid } from '../refusals.ts';
+
+export interface Incoming {
+  readonly method: string;
+  readonly path: string;
+  readonly query: URLSearchParams;
+  readonly headers: IncomingHttpHeaders;
+  readonly body: Buffer;
+}
+
+export interface Outgoing {
+  readonly status: number;
+  readonly headers?: Readonly<Record<string, string>>;
+  readonly body: string | Buffer;
+}
+
+export const json = (body: object, status = 200, headers: Readonly<Record<string, string>> = {}): Outgoing => ({
+  status,
+  headers: { ...headers, 'content-type': 'application/json; charset=utf-8' },
+  body: JSON.stringify(body),
+});
+
+export const html = (body: string): Outgoing => ({
+  status: 200,
+  headers: { 'content-type': 'text/html; charset=utf-8' },
+  body,
+});
+
+export const readHeader = ({ headers }: Incoming, name: string): string | null => {
+  const value = headers[name];
+  return typeof value === 'string' && value !== '' ? value : null;
+};
+
+/** An empty body is an empty record. */
+export const readJson = ({ body }: Incoming): unknown => {
+  if (body.length === 0) return {};
+  try {
+    return JSON.parse(body.toString());
+  } catch {
+    throw invalid('JSON');
+  }
+};

@@ -1,0 +1,48 @@
+/** Save tokens: who is named in one signed with the server's secret may act for that account. */
+import { createHmac, timingSafeEqual } from 'node:crypto';
+
+const YEAR_SEC = 365 * 86_400;
+
+export interface TokenClaims {
+  readonly google_sub: string;
+  /** 0 while the client doesn't know it. */
+  readonly account_id: number;
+  /** Seconds since the epoch, as `exp`. */
+  readonly iat: number;
+  readonly exp: number;
+}
+
+const toText = (claims: object): string => Buffer.from(JSON.stringify(claims)).toString('base64url');
+
+export const createTokens = (secret: string) => {
+  const sign = (text: string): string => createHmac('sha256', secret).update(text).digest('base64url');
+
+  /** What the signed text says; null when the signature is another's. */
+  const open = (token: string): unknown => {
+    const [text = '', signature = ''] = token.split('.');
+    const [given, right] = [Buffer.from(signature), Buffer.from(sign(text))];
+    if (given.length !== right.length || !timingSafeEqual(given, right)) return null;
+    return JSON.parse(Buffer.from(text, 'base64url').toString());
+  };
+
+  return {
+    /** For offers too: the members keep their order, without blanks. */
+    seal: (claims: object): string => {
+      const text = toText(claims);
+      return `${text}.${sign(text)}`;
+    },
+    open,
+    issue: (googleSub: string, accountId: number, now: number): string => {
+      const iat = Math.floor(now / 1000);
+      const text = toText({ google_sub: googleSub, account_id: accountId, iat, exp: iat + YEAR_SEC } satisfies TokenClaims);
+      return `${text}.${sign(text)}`;
+    },
+    /** Null for a token that is forged or has expired. */
+    verify: (token: string, now: number): TokenClaims | null => {
+      const claims = open(token) as TokenClaims | null;
+      return claims?.google_sub && claims.exp * 1000 > now ? claims : null;
+    },
+  };
+};
+
+export type Tokens = ReturnType<typeof createTokens>;

@@ -1,0 +1,146 @@
+/** Runs the requests of the players: one at a time, each in one transaction, whole or not at all. */
+import { randomUUID } from 'node:crypto';
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../reference/reference.ts';
+import type { Chance, ServerClock } from './clock.ts';
+import type { AccountTurn, WorldTurn } from './endpoint.ts';
+import { type Economy, emptyGame, recordKeys } from './game.ts';
+import { passTime, passWorldTime } from './passingTime.ts';
+import { conflict } from './refusals.ts';
+import { type Account, createAccounts } from './store/accounts.ts';
+import { createKeeper } from './store/keeper.ts';
+import { createShelves } from './store/shelves.ts';
+import { emptyWorld, worldRecordKeys } from './world.ts';
+
+export interface TurnServices {
+  readonly db: Database;
+  readonly reference: Reference;
+  readonly clock: ServerClock;
+  readonly chance: Chance;
+  readonly announce: (type: string, payload: unknown) => void;
+}
+
+/** The owner of what all players share. */
+const WORLD = 0;
+
+const withoutVersion = (economy: Economy | undefined): string => JSON.stringify({ ...economy, version: 0 });
+
+export const createTurns = ({ db, reference, clock, chance, announce }: TurnServices) => {
+  const accounts = createAccounts(db);
+  const games = createKeeper(db, recordKeys, () => emptyGame(0));
+  const worlds = createKeeper(db, worldRecordKeys, emptyWorld);
+  const shelves = createShelves(db);
+  const enterBook = db.prepare('INSERT INTO books (owner, txn_id, at, reason, amount, balance_after) VALUES (?, ?, ?, ?, ?, ?)');
+  const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
+
+  /** Announcements wait until the change is on disk. */
+  const inTransaction = <Answer>(owner: number, work: (announce: WorldTurn['announce']) => Answer): Answer => {
+    const events: [type: string, payload: unknown][] = [];
+    try {
+      const answer = db.transaction(() => work((type, payload) => void events.push([type, payload]))).immediate();
+      for (const event of events) announce(...event);
+      return answer;
+    } catch (error) {
+      games.forget(owner);
+      worlds.forget(WORLD);
+      throw error;
+    }
+  };
+
+  const openWorld = (announceLater: WorldTurn['announce']): WorldTurn => {
+    const now = clock.now();
+    const turn: WorldTurn = {
+      world: worlds.get(WORLD) ?? emptyWorld(),
+      reference,
+      now,
+      time: new Date(now).toISOString(),
+      rng: chance.next,
+      accounts,
+      announce: announceLater,
+    };
+    for (const pass of passWorldTime) pass(turn);
+    return turn;
+  };
+
+  const openTurn = (account: Account, shared: WorldTurn) => {
+    const owner = account.userId;
+    let booked = 0;
+    const later: (() => void)[] = [];
+    const turn: AccountTurn = {
+      ...shared,
+      account,
+      game: games.get(owner),
+      shelf: (name) => shelves(owner, name),
+      afterReply: (change) => void later.push(change),
+      book: (amount, reason) => {
+        if (!turn.game) throw conflict('NOT_INITIALIZED');
+        if (!Number.isSafeInteger(amount)) throw new Error(`NO_WHOLE_DOLLARS: ${reason}`);
+        const txnId = randomUUID();
+        turn.game.economy.balance += amount;
+        booked += amount;
+        enterBook.run(owner, txnId, turn.time, reason, amount, turn.game.economy.balance);
+        return txnId;
+      },
+      pay: (amount, reason) => {
+        if ((turn.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
+        return turn.book(-amount, reason);
+      },
+    };
+    const before = { economy: withoutVersion(turn.game?.economy), balance: turn.game?.economy.balance ?? 0 };
+
+    return {
+      turn,
+      /** Numbers the change. Money that came from nowhere is a fault of the rule. */
+      finish: () => {
+        const { game } = turn;
+        if (!game) return;
+        if (game.economy.balance !== before.balance + booked) throw new Error('UNBOOKED_MONEY');
+        const economy = withoutVersion(game.economy);
+        if (economy !== before.economy) game.economy.version += 1;
+        before.economy = economy;
+      },
+      changeLater: () => {
+        for (const change of later) change();
+      },
+    };
+  };
+
+  return {
+    accounts,
+
+    /** `reply` makes the answer of what the rule gave, once the state stands. */
+    run: <Given, Answer>(
+      account: Account,
+      rule: (turn: AccountTurn) => Given,
+      reply: (turn: AccountTurn, given: Given) => Answer,
+    ): Answer =>
+      inTransaction(account.userId, (announceLater) => {
+        const shared = openWorld(announceLater);
+        const { turn, finish, changeLater } = openTurn(account, shared);
+        const accountBefore = JSON.stringify(account);
+        const hadGame = turn.game !== null;
+        if (turn.game) for (const pass of passTime) pass({ ...turn, game: turn.game });
+        const given = rule(turn);
+        finish();
+        const answer = reply(turn, given);
+        changeLater();
+        finish();
+        if (hadGame && !turn.game) for (const statement of forgetGame) statement.run(account.userId);
+        games.set(account.userId, turn.game);
+        worlds.set(WORLD, shared.world);
+        if (JSON.stringify(account) !== accountBefore) accounts.save(account);
+        return answer;
+      }),
+
+    /** For what concerns nobody in particular. */
+    runWorld: <Answer>(work: (turn: WorldTurn) => Answer): Answer =>
+      inTransaction(WORLD, (announceLater) => {
+        const turn = openWorld(announceLater);
+        const answer = work(turn);
+        worlds.set(WORLD, turn.world);
+        return answer;
+      }),
+  };
+};
+
+export type Turns = ReturnType<typeof createTurns>;
