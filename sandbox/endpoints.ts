@@ -2,9 +2,12 @@
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import { account } from './areas/account.ts';
 import { autonomous } from './areas/autonomous.ts';
+import { checkRides } from './areas/checkRides.ts';
 import { competitive } from './areas/competitive.ts';
 import { economy } from './areas/economy.ts';
 import { fleet } from './areas/fleet.ts';
+import { maintenance } from './areas/maintenance.ts';
+import { market } from './areas/market.ts';
 import { missions } from './areas/missions.ts';
 import { staff } from './areas/staff.ts';
 import { type Area, notBuilt } from './endpoint.ts';
@@ -14,6 +17,9 @@ export const endpoints: Area<ServerCalls> = {
   ...missions,
   ...economy,
   ...fleet,
+  ...market,
+  ...maintenance,
+  ...checkRides,
   ...staff,
   ...autonomous,
   ...competitive,

@@ -11,7 +11,4 @@ export const missions: Area<MissionCalls> = {
   'POST /v1/missions/complete': notBuilt,
   'POST /v1/missions/maintenance-complete': notBuilt,
   'POST /v1/missions/fail': notBuilt,
-  'POST /v1/operations/check-ride/pay': notBuilt,
-  'POST /v1/missions/check-ride/offer': notBuilt,
-  'POST /v1/operations/check-ride/grant': notBuilt,
 };

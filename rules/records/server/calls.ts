@@ -4,17 +4,23 @@
  */
 import type { AccountCalls } from './accountCalls.ts';
 import type { AutonomousCalls } from './autonomousCalls.ts';
+import type { CheckRideCalls } from './checkRideCalls.ts';
 import type { CompetitiveCalls } from './competitiveCalls.ts';
 import type { EconomyCalls } from './economyCalls.ts';
 import type { FleetCalls } from './fleetCalls.ts';
+import type { MaintenanceCalls } from './maintenanceCalls.ts';
+import type { MarketCalls } from './marketCalls.ts';
 import type { MissionCalls } from './missionCalls.ts';
 import type { StaffCalls } from './staffCalls.ts';
 
 export interface ServerCalls
   extends AccountCalls,
     MissionCalls,
+    CheckRideCalls,
     EconomyCalls,
     FleetCalls,
+    MarketCalls,
+    MaintenanceCalls,
     StaffCalls,
     AutonomousCalls,
     CompetitiveCalls {}

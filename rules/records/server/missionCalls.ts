@@ -1,4 +1,4 @@
-/** Calls about the missions that the player flies: signed offers, their settlement, check rides. */
+/** Calls about the missions that the player flies: signed offers and their settlement. */
 import type { AircraftCategory } from '../aircraft.ts';
 import type { AirportType } from '../airports.ts';
 import type { CompetitiveContract } from '../competitive.ts';
@@ -69,26 +69,6 @@ export interface MissionCalls {
       reputation_delta: number;
       returned: boolean;
       competitive?: { contract_id: string; contract: CompetitiveContract | null };
-    };
-  };
-  'POST /v1/operations/check-ride/pay': {
-    request: { rating_index: number };
-    reply: { economy: ServerEconomy; check_ride: { rating_index: number; fee: number; already_paid: boolean } };
-  };
-  'POST /v1/missions/check-ride/offer': {
-    request: { rating_index: number };
-    reply: {
-      offer: { dep: { icao: string }; arr: { icao: string }; token: string; offer_id: string; expires_at: string };
-    };
-  };
-  'POST /v1/operations/check-ride/grant': {
-    request: { offer_token: string; flight_seconds: number };
-    reply: {
-      economy: ServerEconomy;
-      rating: { rating_index: number };
-      pilot_rating_index: number;
-      special_granted: number;
-      movement: ServerMovement | null;
     };
   };
 }
