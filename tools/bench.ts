@@ -5,6 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
+import { timeBoards } from './benchBoard.ts';
 import { timeReference } from './benchReference.ts';
 import { timeSave } from './benchSave.ts';
 import { setUp } from './steps.mjs';
@@ -121,6 +122,7 @@ const benchSave = () => {
 if (!(await setUp())) process.exit(1);
 benchSave();
 benchReference();
+report('a full board of offers, median', median(timeBoards()), 30, ' ms');
 const player = createPlayer();
 try {
   await benchStart(player);

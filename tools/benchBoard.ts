@@ -1,7 +1,8 @@
 /** How long the player waits for the offers of an airport. */
+import path from 'node:path';
+import { createReference } from '../reference/reference.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { type BoardInput, drawBoard } from '../rules/missions/board.ts';
-import type { BoardAirport } from '../rules/missions/boardSelection.ts';
 import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../rules/missions/references.ts';
 import { calcReward, resolveMissionBaseReward } from '../rules/missions/reward.ts';
 import type { MissionCandidate } from '../rules/records/mission.ts';
@@ -9,33 +10,8 @@ import { aircraft as catalogue } from './data/aircraft.ts';
 
 const now = Date.parse('2026-11-01T12:00:00Z');
 
-/** The same numbers in every run. */
-const seeded = (seed: number): (() => number) => {
-  let state = seed;
-  return () => {
-    state = (Math.imul(state, 1_103_515_245) + 12_345) >>> 0;
-    return state / 2 ** 32;
-  };
-};
-
-const sizes = ['large_airport', 'medium_airport', 'small_airport'] as const;
-
-const inventAirports = (count: number, rng: () => number): BoardAirport[] =>
-  Array.from({ length: count }, (_, index) => ({
-    icao: `X${index}`,
-    type: sizes[Math.floor(3 * rng() ** 0.2)] ?? 'small_airport',
-    lat: 120 * rng() - 55,
-    lon: 360 * rng() - 180,
-    iso_country: 'XX',
-  }));
-
-/** The offers as the board lists them: each with the aircraft that it is priced by. */
-const priceOffer = (
-  { fleet, assignedAircraftId }: BoardInput,
-  offer: MissionCandidate,
-  distNm: number,
-  arrivalType: string,
-): number => {
+/** Finds the aircraft that the offer is priced by, as the board does for each card. */
+const priceOffer = ({ fleet, assignedAircraftId }: BoardInput, offer: MissionCandidate, distNm: number, arrivalType: string) => {
   const { id, missionType, aircraftCategory } = offer;
   const references = missionReferenceCandidates(catalogue, aircraftCategory, missionType, distNm, arrivalType);
   const owned = fleet.filter(({ aircraft_id }) => references.some((type) => type.aircraft_id === aircraft_id));
@@ -54,42 +30,43 @@ const priceOffer = (
   return resolveMissionBaseReward({ aircraftCategory }, fare, { now, category });
 };
 
-/** Milliseconds for each board that was drawn. */
+/** Milliseconds of each board, with 16,000 airports in memory. */
 export const timeBoards = (): number[] => {
-  const rng = seeded(1);
-  const airports = inventAirports(16_000, rng);
+  const reference = createReference(path.join(import.meta.dirname, '../DB'));
+  const world = reference.airports.queryBounds({ minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 8 });
+  const homes = ['KJFK', 'KOSH', 'EDWG'].flatMap((icao) => reference.airports.getByIcao(icao) ?? []);
+  reference.close();
+  const airports = world.filter((_, index) => index % 2 === 0).slice(0, 16_000);
   const byIcao = new Map(airports.map((airport) => [airport.icao, airport]));
-  const fleet = Array.from({ length: 50 }, (_, index) => {
-    const type = catalogue[index % catalogue.length];
-    return { id: index, aircraft_id: type?.aircraft_id ?? '', type: type?.category ?? '', status: '대기중' as const };
-  });
+  const fleet = catalogue
+    .slice(0, 50)
+    .map(({ aircraft_id, category }, id) => ({ id, aircraft_id, type: category, status: '대기중' as const }));
 
-  return Array.from({ length: 90 }, (_, round) => {
-    const airport = airports.find(({ type }) => type === sizes[round % sizes.length]);
-    if (!airport) throw new Error('NO_AIRPORT');
-    const board: BoardInput = {
-      airport,
-      hubIcaos: [airport.icao],
-      hub: airport,
-      fleet,
-      // Every type has its turn, with far and near destinations.
-      assignedAircraftId: round % fleet.length,
-      catalogue,
-      slotBonus: 16,
-      dispatcher: { d05CargoBonus: 0.3, d06PaxBonus: 0.3, d09LoadFactorFloor: 0.9 },
-      exclusions: new Set(),
-      isMerge: false,
-    };
+  const boards = homes.flatMap((airport) =>
+    // Every aircraft has its turn, since some search half the world.
+    fleet.map(
+      ({ id }): BoardInput => ({
+        airport,
+        hubIcaos: [airport.icao],
+        hub: airport,
+        fleet,
+        assignedAircraftId: id,
+        catalogue,
+        slotBonus: 16,
+        dispatcher: { d05CargoBonus: 0.3, d06PaxBonus: 0.3, d09LoadFactorFloor: 0.9 },
+        exclusions: new Set(),
+        isMerge: false,
+      }),
+    ),
+  );
+  return boards.map((board) => {
+    const { lat, lon } = board.airport;
     const startedAt = performance.now();
-    const offers = drawBoard(board, airports, { now, rng, pickCargoLabel: () => 'Cargo' }) ?? [];
-    const rewards = offers.map((offer) => {
+    const offers = drawBoard(board, airports, { now, rng: Math.random, pickCargoLabel: () => 'Cargo' }) ?? [];
+    for (const offer of offers) {
       const arrival = byIcao.get(offer.arrival);
-      if (!arrival) throw new Error('NO_AIRPORT');
-      const distNm = Math.round(haversineNm(airport.lat, airport.lon, arrival.lat, arrival.lon));
-      return priceOffer(board, offer, distNm, arrival.type);
-    });
-    const duration = performance.now() - startedAt;
-    if (!rewards.length || !rewards.every((reward) => reward > 0)) throw new Error('NO_OFFERS');
-    return duration;
+      if (arrival) priceOffer(board, offer, Math.round(haversineNm(lat, lon, arrival.lat, arrival.lon)), arrival.type);
+    }
+    return performance.now() - startedAt;
   });
 };

@@ -72,7 +72,7 @@ const searchOf = ({ airport, topClass, assignedType }: Board) => {
     : CATEGORY_DISTANCE[getNextCategory(topClass)].max;
   return {
     maxDistanceNm,
-    /** Of the airport query. */
+    /** Of the airport query, which finds small airports from 8 on. */
     zoom: missionCandidateQueryZoom(assignedType?.allowed_airport_types, CATEGORY_ZOOM[topClass]),
     bounds: getMissionCandidateBounds(airport.lat, airport.lon, maxDistanceNm),
   };
@@ -83,9 +83,12 @@ export const planBoardSearch = (input: BoardInput): ReturnType<typeof searchOf> 
 
 const findDestinations = (board: Board, airports: readonly BoardAirport[]): Destination[] => {
   const { airport: from, exclusions } = board;
-  const { maxDistanceNm, bounds } = searchOf(board);
+  const { maxDistanceNm, bounds, zoom } = searchOf(board);
   return airports
-    .filter(({ lat, lon }) => bounds.minLat <= lat && lat <= bounds.maxLat && bounds.minLon <= lon && lon <= bounds.maxLon)
+    .filter(({ type, lat, lon }) => {
+      const isInBox = bounds.minLat <= lat && lat <= bounds.maxLat && bounds.minLon <= lon && lon <= bounds.maxLon;
+      return isInBox && (zoom >= 8 || type !== 'small_airport');
+    })
     .map((airport) => ({ airport, distNm: Math.round(haversineNm(from.lat, from.lon, airport.lat, airport.lon)) }))
     .filter(
       ({ airport, distNm }) =>
@@ -219,8 +222,8 @@ const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | 
 };
 
 /**
- * The way home first, the event last. `airports` holds at least those of `planBoardSearch`. Null when the assigned
- * aircraft's type isn't known: then nothing can be said about the board.
+ * The way home first, the event last. `airports` are those of `planBoardSearch`, or all there are. Null when the
+ * assigned aircraft's type isn't known: then nothing can be said about the board.
  */
 export const drawBoard = (
   input: BoardInput,
