@@ -64,6 +64,7 @@ test('a second start ends at once and brings the first window back', async () =>
 test('killed without warning, the program leaves no browser behind and starts again', async () => {
   const player = newPlayer();
   const first = await player.open();
+  expect(readProcesses(player)).not.toEqual([]);
   first.kill('SIGKILL');
   await first.exitCode;
   await expect.poll(() => readProcesses(player), { timeout: 10_000 }).toEqual([]);
@@ -74,6 +75,16 @@ test('asked to end by the system, the program shuts down in order', async () => 
   const session = await newPlayer().open();
   session.kill('SIGTERM');
   expect(await session.exitCode, session.log()).toBe(0);
+});
+
+test.each([
+  [{ CHROME_PATH: '/nowhere/chrome' }, "[app] The environment variable CHROME_PATH names a browser that can't be started"],
+  [{ XDG_CONFIG_HOME: '/dev/null', APPDATA: 'NUL' }, "[app] The folder for saves and settings can't be written"],
+])('with %o the program says in one sentence why it does not start', async (environment, sentence) => {
+  const run = newPlayer().run(environment);
+  expect(await run.exitCode).toBe(1);
+  expect(run.log()).toContain(sentence);
+  expect(run.log()).not.toMatch(/^ +at /m);
 });
 
 test("only requests with this launch's secret, for the page's own host, are answered", async () => {
@@ -96,12 +107,13 @@ test("only requests with this launch's secret, for the page's own host, are answ
   expect(await ask({ host: 'app.example.com', cookie })).toBe(403);
 });
 
-test('a synchronous read waits for the 200 kB that were written just before it', async () => {
-  const { page, log } = await newPlayer().open();
-  await page.evaluate(() => {
-    window.gameStateAPI.saveUser({ company_name: 'W'.repeat(200_000) }).catch(() => undefined);
-    window.gameStateAPI.loadSync();
+test('a synchronous read sees the 200 kB that were written just before it', async () => {
+  const { page } = await newPlayer().open();
+  const seen = await page.evaluate(() => {
+    const { gameStateAPI } = window;
+    gameStateAPI.newGame({ hubIcao: 'RKSI', isSmall: false });
+    gameStateAPI.saveUser({ company_name: 'W'.repeat(200_000) });
+    return gameStateAPI.loadSync()?.user?.company_name;
   });
-  // The order in which the main process took the two calls.
-  await expect.poll(log).toMatch(/gamestate:save-user.*gamestate:load-sync/s);
+  expect(seen).toHaveLength(200_000);
 });
