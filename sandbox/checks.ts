@@ -32,7 +32,7 @@ export const optional =
     value === undefined || value === null ? undefined : check(value, name);
 
 export const list =
-  <Value>(check: Check<Value>): Check<Value[]> =>
+  <Value>(check: Check<Value>): Check<readonly Value[]> =>
   (value, name = 'body') => {
     if (!Array.isArray(value)) throw invalid(name);
     return value.map((item, index) => check(item, `${name}[${index}]`));
@@ -54,6 +54,14 @@ export const fields =
     const record = new Map(Object.entries(value));
     const checked = Object.entries(shape).map(([key, check]) => [key, check(record.get(key), name ? `${name}.${key}` : key)]);
     return Object.fromEntries(checked);
+  };
+
+/** The record as it came, with all its other fields, once the checked ones are right. */
+export const intact =
+  <Value>(check: Check<unknown>): Check<Value> =>
+  (value, name) => {
+    check(value, name);
+    return value as Value;
   };
 
 /** For calls that say nothing but their name. */

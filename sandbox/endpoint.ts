@@ -10,6 +10,7 @@ import type { Game } from './game.ts';
 import { conflict, Refusal } from './refusals.ts';
 import type { Account, Accounts } from './store/accounts.ts';
 import type { Shelf } from './store/shelves.ts';
+import type { Tokens } from './transport/tokens.ts';
 import type { World } from './world.ts';
 
 export interface WorldTurn {
@@ -24,6 +25,8 @@ export interface WorldTurn {
   readonly rng: () => number;
   /** An event for every player, sent once the change is stored. */
   announce(type: string, payload: unknown): void;
+  /** Signs what a client has to bring back, and reads it. */
+  readonly tokens: Pick<Tokens, 'seal' | 'open'>;
 }
 
 /** One request of one player, as a rule sees it. */
@@ -33,7 +36,7 @@ export interface Turn extends WorldTurn {
   /** Takes the money, or refuses with "INSUFFICIENT_FUNDS". Gives the id of the entry in the books. */
   pay(amount: number, reason: string): string;
   /** Adds the amount, or takes it when below 0: the balance may fall below 0 too. */
-  book(amount: number, reason: string): string;
+  book(amount: number, reason: string, txnId?: string): string;
   /** Records that pile up over the years, read one by one: `shelf<Offer>('offers')`. */
   shelf<Kept extends object>(name: string): Shelf<Kept>;
   /** A change that this reply must not show yet. */
@@ -43,11 +46,13 @@ export interface Turn extends WorldTurn {
 /** For calls that make sense without a game too. They found one, or end it, by setting `game`. */
 export type AccountTurn = Omit<Turn, 'game'> & { game: Game | null };
 
-export interface Endpoint<Request = unknown, Reply = unknown> {
+export interface Endpoint<Request = never, Reply = unknown> {
   readonly kind: 'mutation' | 'query';
-  readonly check: Check<Request>;
+  readonly check: Check<unknown>;
   // A method, so that endpoints with different requests fit into one table.
-  rule(turn: AccountTurn, request: Request): Reply;
+  rule(turn: AccountTurn, request: unknown): Reply;
+  /** Never set: it lets the compiler see that a rule reads only what clients send. */
+  readonly reads?: (request: Request) => void;
   readonly repeated: Repeated;
 }
 
@@ -91,7 +96,7 @@ export const accountQuery = <Request, Reply>(
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule, repeated: 'applied anew' });
 
 /** Stands in the place of an endpoint until somebody builds it. The client takes this answer for a final no. */
-export const notBuilt: Endpoint<never, never> = {
+export const notBuilt: Endpoint<unknown, never> = {
   kind: 'query',
   check: () => {
     throw new Refusal(400, 'NOT_BUILT');

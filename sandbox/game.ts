@@ -43,6 +43,8 @@ export interface Game {
   paidCheckRides: number[];
   maintenance: Changing<ServerMaintenanceSession>[];
   aiSessions: Changing<ServerAiSession>[];
+  /** Dollars that airports will ask for at the end of the week. */
+  airportFees: { landing: number; lighting: number };
 }
 
 /** Lists of which each record is stored by itself, under this field. */
@@ -89,6 +91,7 @@ export const emptyGame = (now: number): Game => ({
   paidCheckRides: [],
   maintenance: [],
   aiSessions: [],
+  airportFees: { landing: 0, lighting: 0 },
 });
 
 export const companyRecord = ({ company, aircraft }: Game, now: number): ServerCompany => {

@@ -61,7 +61,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const faults = createFaults();
   const log = createRequestLog();
 
-  const turns = createTurns({ db, reference, clock, chance, announce: (...event) => events.announce(...event) });
+  const turns = createTurns({ db, reference, clock, chance, tokens, announce: (...event) => events.announce(...event) });
   const identify = (authorization: string | undefined) => {
     const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '', clock.now());
     return claims && turns.accounts.find(claims.google_sub);

@@ -10,6 +10,7 @@ import { conflict } from './refusals.ts';
 import { type Account, createAccounts } from './store/accounts.ts';
 import { createKeeper } from './store/keeper.ts';
 import { createShelves } from './store/shelves.ts';
+import type { Tokens } from './transport/tokens.ts';
 import { emptyWorld, worldRecordKeys } from './world.ts';
 
 export interface TurnServices {
@@ -18,6 +19,7 @@ export interface TurnServices {
   readonly clock: ServerClock;
   readonly chance: Chance;
   readonly announce: (type: string, payload: unknown) => void;
+  readonly tokens: Tokens;
 }
 
 /** The owner of what all players share. */
@@ -25,7 +27,7 @@ const WORLD = 0;
 
 const withoutVersion = (economy: Economy | undefined): string => JSON.stringify({ ...economy, version: 0 });
 
-export const createTurns = ({ db, reference, clock, chance, announce }: TurnServices) => {
+export const createTurns = ({ db, reference, clock, chance, announce, tokens }: TurnServices) => {
   const accounts = createAccounts(db);
   const games = createKeeper(db, recordKeys, () => emptyGame(0));
   const worlds = createKeeper(db, worldRecordKeys, emptyWorld);
@@ -57,6 +59,7 @@ export const createTurns = ({ db, reference, clock, chance, announce }: TurnServ
       rng: chance.next,
       accounts,
       announce: announceLater,
+      tokens,
     };
     for (const pass of passWorldTime) pass(turn);
     return turn;
@@ -72,10 +75,9 @@ export const createTurns = ({ db, reference, clock, chance, announce }: TurnServ
       game: games.get(owner),
       shelf: (name) => shelves(owner, name),
       afterReply: (change) => void later.push(change),
-      book: (amount, reason) => {
+      book: (amount, reason, txnId = randomUUID()) => {
         if (!turn.game) throw conflict('NOT_INITIALIZED');
         if (!Number.isSafeInteger(amount)) throw new Error(`NO_WHOLE_DOLLARS: ${reason}`);
-        const txnId = randomUUID();
         turn.game.economy.balance += amount;
         booked += amount;
         enterBook.run(owner, txnId, turn.time, reason, amount, turn.game.economy.balance);

@@ -103,11 +103,16 @@ export type CompletedFlight = {
   readonly lease_return_required_fee?: number;
 };
 
-type OptionalSettlementFields = 'time_policy' | 'maintenance';
+type OptionalSettlementFields = 'time_policy' | 'maintenance' | 'xp_skill_source';
 
 /** As this server sends it: whole. */
 export type PaidSettlement = Required<Omit<ServerSettlement, OptionalSettlementFields>> &
-  Pick<ServerSettlement, OptionalSettlementFields> & { readonly session_id: string };
+  Pick<ServerSettlement, OptionalSettlementFields> & {
+    readonly session_id: string;
+    readonly xp_skill_source:
+      | (Required<NonNullable<ServerSettlement['xp_skill_source']>> & { readonly name_jp: string | null })
+      | null;
+  };
 
 /** What the player accepted on his board, for the server to sign. */
 export type OfferProposal = {
@@ -139,7 +144,7 @@ export type ProposedAirport = {
   readonly airport_type: AirportType;
   readonly country_code: string;
   readonly continent: string;
-  readonly has_lighting: boolean;
+  readonly has_lighting: number;
 };
 
 export type SignedOffer = {

@@ -1,0 +1,93 @@
+import { randomUUID } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { describe, expect, test } from 'vitest';
+import { startSandbox } from '../sandbox.ts';
+import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
+import { createTestPlayer } from '../testPlayer.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+
+/** A company with a landed flight that is not paid yet. */
+const flyHome = async () => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  const { aircraft_instance_id } = await player.foundCompany();
+  const token = await acceptOffer(player, aircraft_instance_id);
+  const { settlement } = await landFlight(player, token, aircraft_instance_id);
+  return { player, token, aircraft: aircraft_instance_id, settlement };
+};
+
+test('a landed flight pays what was frozen, and everybody is at the arrival', async () => {
+  const { player, token, settlement } = await flyHome();
+  const paid = await player.call('POST /v1/missions/complete', { offer_token: token, elapsed_sec: 3700 });
+
+  expect(settlement.net_earned).toBe(settlement.reward_after_premium - settlement.fuel_cost);
+  expect(paid.settlement).toMatchObject({ net_earned: settlement.net_earned, flight_time_sec: 3700, credited_sec: 3700 });
+  expect(paid.economy).toMatchObject({ balance: 100_000 + settlement.net_earned, special_currency: 11, flight_seconds_acc: 100 });
+  expect(paid.career).toMatchObject({ total_flights: 1, total_flight_sec: 3700 });
+  expect(paid.visited_airports).toEqual(['RKSI', 'RKSS']);
+
+  const { company, aircraft } = await player.call('GET /v1/state/sync', {});
+  expect(company?.current_airport_icao).toBe('RKSS');
+  expect(aircraft[0]).toMatchObject({ location_icao: 'RKSS', hobbs_hours: expect.closeTo(0.55, 1) });
+});
+
+test('a lost answer pays once, and the repeated one shows the money of today', async () => {
+  const { player, token, settlement } = await flyHome();
+  const requestId = randomUUID();
+  sandbox.switches.drop({ path: '/v1/missions/complete' });
+  await expect(player.call('POST /v1/missions/complete', { offer_token: token }, requestId)).rejects.toThrow('fetch failed');
+  const { economy } = await player.call('POST /v1/economy/loan/borrow', { amount: 5000 });
+
+  const again = await player.ask('POST /v1/missions/complete', { offer_token: token }, requestId);
+  expect(again.headers.get('x-idempotent-replay')).toBe('1');
+  expect(again.data?.economy).toEqual(economy);
+  expect(economy.balance).toBe(105_000 + settlement.net_earned);
+
+  const underAnotherId = await player.call('POST /v1/missions/complete', { offer_token: token });
+  expect(underAnotherId.settlement).toEqual(again.data?.settlement);
+  expect(underAnotherId.economy).toEqual(economy);
+});
+
+test('a restarted server pays the flight that it had prepared', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
+  const before = await startSandbox({ folder });
+  const player = createTestPlayer(before);
+  const { aircraft_instance_id } = await player.foundCompany();
+  const token = await acceptOffer(player, aircraft_instance_id);
+  const { settlement } = await landFlight(player, token, aircraft_instance_id);
+  await before.close();
+
+  const after = await startSandbox({ folder });
+  const paid = await createTestPlayer(after).call('POST /v1/missions/complete', { offer_token: token });
+  expect(paid.economy.balance).toBe(100_000 + settlement.net_earned);
+  await after.close();
+  rmSync(folder, { recursive: true });
+});
+
+describe('an offer is refused', async () => {
+  const { player, aircraft: own } = await flyHome();
+  type Attempt = { dep?: string; arr?: string; distance_nm?: number; aircraft?: string };
+  test.each<[string, Attempt, string]>([
+    ['away from the player', { dep: 'RKSS' }, 'WRONG_LOCATION'],
+    ['for an aircraft of nobody', { aircraft: randomUUID() }, 'AIRCRAFT_NOT_AVAILABLE'],
+    ['to an airport that is farther away than it says', { distance_nm: 14 }, 'OFFER_REJECTED'],
+    ['to no airport', { arr: 'NONE' }, 'OFFER_REJECTED'],
+  ])('%s', async (_, { dep = 'RKSI', arr = 'RKSS', distance_nm = 17, aircraft = own }, code) => {
+    const route = { ...exampleProposal.route, distance_nm };
+    const offer = acceptOffer(player, aircraft, { arr_icao: arr, route }, dep);
+    await expect(offer).rejects.toThrow(code);
+  });
+});
+
+test('nobody is paid for an offer of another player, a forged one, or a flight that has not landed', async () => {
+  const { player, aircraft, token } = await flyHome();
+  const other = createTestPlayer(sandbox, 'other');
+  await other.foundCompany();
+  const complete = (offer_token: string, who = player) => who.ask('POST /v1/missions/complete', { offer_token });
+  expect((await complete(token, other)).refusal).toBe('INVALID_OFFER');
+  expect((await complete(`${token.slice(0, -4)}AAAA`)).refusal).toBe('INVALID_OFFER');
+  expect((await complete(await acceptOffer(player, aircraft))).refusal).toBe('NO_SESSION');
+});

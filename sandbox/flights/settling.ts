@@ -1,0 +1,100 @@
+/** The player's click after the landing: money, experience, wear, and everybody is at the arrival. Once. */
+import { wearAfterFlight } from '../../rules/flight/wear.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Aircraft } from '../game.ts';
+import { addItems } from '../inventory.ts';
+import { gainFlightSeconds, gainXp } from '../progress.ts';
+import { found } from '../refusals.ts';
+import { growthRecord, keepGrowth, type StaffMember } from '../staffMembers.ts';
+import { growByFlight } from './flightGrowth.ts';
+import type { FlightPrice } from './flightPrice.ts';
+import { type FlightOutcome, type Offer, offersOf } from './offers.ts';
+
+const moveTo = ({ game }: Turn, aircraft: Aircraft, crew: readonly StaffMember[], icao: string): void => {
+  aircraft.location_icao = icao;
+  if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
+  game.company.current_airport_icao = icao;
+  if (!game.visitedAirports.includes(icao)) game.visitedAirports.push(icao);
+  for (const employee of game.employees) {
+    const grown = crew.find(({ server_instance_id }) => server_instance_id === employee.instance_id);
+    if (!grown) continue;
+    keepGrowth(employee, grown);
+    employee.location_icao = icao;
+  }
+};
+
+const wearDown = (
+  { reference }: Turn,
+  aircraft: Aircraft,
+  offer: Offer,
+  price: FlightPrice,
+  crew: readonly StaffMember[],
+): void => {
+  const category = reference.aircraft.getById(aircraft.aircraft_type_id)?.category;
+  if (!category || category === 'Military' || category === 'Drone') return;
+  const worn = wearAfterFlight(
+    { ...aircraft, category, last_maintenance_at: aircraft.last_maintenance_hobbs?.toFixed(2) ?? null },
+    { distanceNm: offer.distance_nm, cruiseSpeedKts: price.cruise_speed_kts, p08: sumCrewSkill(crew, 'P08') },
+  );
+  aircraft.hobbs_hours = worn.hobbs_hours;
+  aircraft.remaining_life_hours = worn.remaining_life_hours ?? aircraft.remaining_life_hours;
+};
+
+const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
+  const { game } = turn;
+  const { settlement, crew } = growByFlight(turn, offer, price, seconds);
+  const aircraft = found(
+    game.aircraft.find(({ instance_id }) => instance_id === price.aircraft_instance_id),
+    'AIRCRAFT_NOT_AVAILABLE',
+  );
+
+  turn.book(settlement.net_earned, 'FLIGHT', settlement.txn_id);
+  game.airportFees.landing += settlement.landing_fee;
+  game.airportFees.lighting += settlement.lighting_fee;
+  game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
+  gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
+  if (!offer.contract) gainFlightSeconds(game, seconds);
+  game.career.total_flights += 1;
+  game.career.total_distance_nm += offer.distance_nm;
+  game.career.total_flight_sec += seconds;
+  game.career.total_earnings += settlement.net_earned;
+  addItems(turn, settlement.drops);
+  wearDown(turn, aircraft, offer, price, crew);
+  moveTo(turn, aircraft, crew, offer.arr_icao);
+
+  const place = (instance_id: string) => ({ instance_id, location_icao: offer.arr_icao });
+  const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
+  return {
+    settlement,
+    aircraft: { ...aircraft },
+    crew: crewIds,
+    movement: {
+      cause: 'MISSION_COMPLETE',
+      destination_icao: offer.arr_icao,
+      user: { current_airport_icao: offer.arr_icao },
+      aircraft: [place(aircraft.instance_id)],
+      employees: crewIds.map(place),
+    },
+  };
+};
+
+/** Asked again, under whatever request id, the same flight answers the same settlement. */
+export const completeFlight = (turn: Turn, offer: Offer, price: FlightPrice, elapsedSec?: number): CompletedFlight => {
+  const { game } = turn;
+  offer.outcome ??= payFlight(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
+  offer.status = 'COLLECTED';
+  offersOf(turn).put(offer.offer_id, offer);
+  const { settlement, aircraft, crew, movement } = offer.outcome;
+  return {
+    economy: game.economy,
+    settlement,
+    career: game.career,
+    aircraft: [aircraft],
+    visited_airports: game.visitedAirports,
+    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(growthRecord),
+    movement,
+    lease_returned: false,
+  };
+};

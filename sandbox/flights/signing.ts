@@ -1,0 +1,96 @@
+/** The player accepts an offer of his board: may he, and what exactly is signed? */
+import { canCarry } from '../../rules/missions/capacity.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
+import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../rules/records/mission.ts';
+import type { OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
+import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import type { Turn } from '../endpoint.ts';
+import { conflict, found } from '../refusals.ts';
+import { runningRewards } from '../rewardEvents.ts';
+import { type StaffMember, staffOf } from '../staffMembers.ts';
+import { routeNm, signOffer } from './offers.ts';
+
+/** The screens round coordinates differently. */
+const DISTANCE_TOLERANCE_NM = 2;
+
+/** Refuses unless player and aircraft are ready at the departure. */
+export const checkDeparture = (
+  { game, reference }: Turn,
+  departure: string,
+  aircraftId: string | null,
+  types: readonly MissionType[],
+) => {
+  const at = found(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
+  if (at !== departure) throw conflict('WRONG_LOCATION', { at, departure_icao: departure });
+  if (aircraftId === null) return;
+  const aircraft = found(
+    game.aircraft.find(({ instance_id }) => instance_id === aircraftId),
+    'AIRCRAFT_NOT_AVAILABLE',
+  );
+  const flies = game.aiSessions.some(
+    ({ status, aircraft_instance_id }) => status === 'ACTIVE' && aircraft_instance_id === aircraftId,
+  );
+  if (flies) throw conflict('AIRCRAFT_IN_AI_MISSION');
+  if (aircraft.transit_to_icao || aircraft.maintenance_status !== 'NONE' || aircraft.lease?.renewal_pending) {
+    throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  }
+  const { location_icao } = aircraft;
+  if (location_icao !== departure) throw conflict('AIRCRAFT_NOT_AT_DEPARTURE', { location_icao });
+  const type = reference.aircraft.getById(aircraft.aircraft_type_id);
+  if (!type || aircraft.remaining_life_hours <= 0 || !types.every((missionType) => canCarry(type, missionType))) {
+    throw conflict('AIRCRAFT_INELIGIBLE');
+  }
+};
+
+const toSnapshot = (dispatcher: StaffMember): DispatcherSnapshot => {
+  const { skills, grade, current_level, enhancement_tier, server_instance_id, name, name_kr, name_jp } = dispatcher;
+  const known = skills.flatMap((skill) => (skill.skill_id ? [{ ...skill, skill_id: skill.skill_id }] : []));
+  return {
+    instance_id: server_instance_id ?? '',
+    name,
+    name_kr,
+    name_jp: name_jp ?? null,
+    member: {
+      grade,
+      level: current_level,
+      tier: enhancement_tier,
+      skills: known.map(({ skill_id }) => skill_id),
+      skill_values: Object.fromEntries(known.map(({ skill_id }) => [skill_id, employeeSkillValue(dispatcher, skill_id)])),
+      skill_grades: Object.fromEntries(known.map(({ skill_id, enhancement_grade }) => [skill_id, enhancement_grade ?? grade])),
+    },
+  };
+};
+
+/** Null when no such flight exists. */
+export const signProposal = (turn: Turn, departure: string, proposal: OfferProposal): SignedOffer | null => {
+  const { game, reference, now, world } = turn;
+  const { mission_type, load_factor, variation } = proposal;
+  const from = reference.airports.getByIcao(departure);
+  const to = reference.airports.getByIcao(proposal.arr_icao);
+  if (!from || !to || !missionTypes.includes(mission_type)) return null;
+  const distance_nm = routeNm(from, to);
+  if (Math.abs(distance_nm - proposal.route.distance_nm) > DISTANCE_TOLERANCE_NM) return null;
+
+  const best = pickBestDispatcherClient(staffOf(game, reference));
+  const dispatcher = best && toSnapshot(best);
+  const cash_policy_version = cashRewardPolicyAt(now);
+  const signed = signOffer(turn, {
+    scope: 'general',
+    dep_icao: from.icao,
+    arr_icao: to.icao,
+    distance_nm,
+    mission_type,
+    load_factor: Math.min(1, Math.max(0, load_factor)),
+    variation,
+    cash_policy_version,
+    dispatcher,
+    event: runningRewards(world.rewardEvents, 'ordinary', mission_type, now),
+  });
+  return {
+    ...signed,
+    expires_at: new Date(now + proposal.duration_sec * 1000).toISOString(),
+    cash_policy_version,
+    dispatcher_snapshot: dispatcher,
+  };
+};

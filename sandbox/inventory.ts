@@ -1,0 +1,20 @@
+/** The player's items, in stacks. */
+import type { Turn } from './endpoint.ts';
+import { conflict } from './refusals.ts';
+
+/** Each id named is one piece. */
+export const addItems = ({ game, time }: Turn, itemIds: readonly string[]): void => {
+  for (const item_id of itemIds) {
+    const stack = game.inventory.find((item) => item.item_id === item_id);
+    if (stack) stack.quantity += 1;
+    else game.inventory.push({ item_id, quantity: 1, acquired_at: time });
+  }
+};
+
+/** An empty stack is gone. */
+export const takeItem = ({ game }: Turn, itemId: string, quantity = 1): void => {
+  const stack = game.inventory.find((item) => item.item_id === itemId);
+  if (!stack || stack.quantity < quantity) throw conflict('ITEM_NOT_OWNED');
+  stack.quantity -= quantity;
+  game.inventory = game.inventory.filter((item) => item.quantity > 0);
+};

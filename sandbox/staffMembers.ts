@@ -1,0 +1,94 @@
+/** The company's people as the shared rules know them: with their skills, of which the server keeps only ids. */
+
+import type { Reference } from '../reference/reference.ts';
+import { passiveSkillIds } from '../reference/skills.ts';
+import type { ServerCrewGrowth } from '../rules/records/server/company.ts';
+import type { EmployeeGrade, EmployeeSkill, HiredEmployee, MechanicRating } from '../rules/records/staff.ts';
+import { NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
+import { MECHANIC_RATING_ORDER } from '../rules/staff/ratings.ts';
+import type { Employee, Game } from './game.ts';
+
+export type StaffMember = Pick<
+  HiredEmployee,
+  | 'hired_id'
+  | 'server_instance_id'
+  | 'employee_id'
+  | 'name'
+  | 'name_kr'
+  | 'name_jp'
+  | 'role'
+  | 'grade'
+  | 'status'
+  | 'current_level'
+  | 'current_xp'
+  | 'current_rating'
+  | 'init_rating'
+  | 'enhancement_tier'
+  | 'pilot_slot'
+  | 'total_flight_hours'
+  | 'mission_count'
+  | 'location_icao'
+  | 'assigned_icao'
+  | 'skills'
+>;
+
+const bonusSlot = 5;
+
+/** A skill that was swapped in, and the bonus of tier 4, bring the next higher grade. */
+const skillsOf = ({ employees }: Reference, employee: Employee): EmployeeSkill[] => {
+  const { role, grade, bonus_skill_id, enhancement_tier, swap_slot_skill_id, swap_slot_original_skill_id } = employee;
+  const known = employees.getById(employee.employee_type_id);
+  const table = employees.getSkillTable(role);
+  if (!known || !table) return [];
+  const bonus = enhancement_tier >= 4 ? bonus_skill_id : null;
+  const slots = [passiveSkillIds[role], known.skill_1, known.skill_2, known.skill_3, known.skill_4, bonus];
+  const nextGrade: EmployeeGrade = NEXT_SKILL_GRADE[grade] ?? 'R';
+  return slots.flatMap((first, slot) => {
+    const isSwapped = swap_slot_skill_id !== null && first !== null && first === swap_slot_original_skill_id;
+    const skill = table.get((isSwapped ? swap_slot_skill_id : first) ?? '');
+    if (!skill) return [];
+    return [{ slot, ...skill, ...((isSwapped || slot === bonusSlot) && { enhancement_grade: nextGrade }) }];
+  });
+};
+
+const isMechanicRating = (rating: string | null): rating is MechanicRating =>
+  (MECHANIC_RATING_ORDER as readonly (string | null)[]).includes(rating);
+
+export const toStaffMember = (reference: Reference, employee: Employee): StaffMember => {
+  const known = reference.employees.getById(employee.employee_type_id);
+  const initRating = known?.init_rating ?? null;
+  return {
+    ...employee,
+    hired_id: 0,
+    server_instance_id: employee.instance_id,
+    employee_id: employee.employee_type_id,
+    name: known?.name ?? '',
+    name_kr: known?.name_kr ?? '',
+    name_jp: known?.name_jp,
+    // Only mechanics rise from the rating that they were hired with.
+    init_rating: isMechanicRating(initRating) ? initRating : null,
+    skills: skillsOf(reference, employee),
+  };
+};
+
+/** Those who are hired, in the order in which they came. */
+export const staffOf = ({ employees }: Game, reference: Reference): StaffMember[] =>
+  employees.filter(({ contract_status }) => contract_status === 'CONTRACTED').map((one) => toStaffMember(reference, one));
+
+/** What a rule that lets people grow gave back. */
+export const keepGrowth = (employee: Employee, grown: StaffMember): void => {
+  employee.current_level = grown.current_level;
+  employee.current_xp = grown.current_xp;
+  employee.current_rating = grown.current_rating;
+  employee.total_flight_hours = grown.total_flight_hours;
+  employee.mission_count = grown.mission_count;
+};
+
+/** The absolute figures after a growth, for the client. */
+export const growthRecord = ({ instance_id, current_xp, current_level, current_rating, grade }: Employee): ServerCrewGrowth => ({
+  instance_id,
+  current_xp,
+  current_level,
+  current_rating,
+  grade,
+});

@@ -1,0 +1,63 @@
+/** For tests: what a client asks of the server on the player's way from his board to the landing. */
+import type { OfferProposal, PrepareRequest } from '../rules/records/server/missionCalls.ts';
+import type { TestPlayer } from './testPlayer.ts';
+
+const airport = (icao: string) => ({
+  icao,
+  lat: 0,
+  lon: 0,
+  airport_type: 'large_airport' as const,
+  country_code: 'KR',
+  continent: 'AS',
+  has_lighting: 0,
+});
+
+/** From Incheon to Gimpo. */
+export const exampleProposal: OfferProposal = {
+  arr_icao: 'RKSS',
+  mission_type: 'PAX',
+  category: 'Single',
+  load_factor: 0.9,
+  variation: 1,
+  cargo_label: null,
+  duration_sec: 21_600,
+  route: { dep: airport('RKSI'), arr: airport('RKSS'), distance_nm: 17 },
+  reward_basis: {
+    aircraft_type_id: 'SP002',
+    reward_category: 'Single Piston',
+    max_pax: 3,
+    cargo_cap_kg: 100,
+    fuel_burn_lph: 30,
+    mtow_lbs: 2550,
+    cruise_speed_kts: 120,
+    premium_reward_multiplier: 1,
+  },
+};
+
+/** Gives the token of the signed offer. */
+export const acceptOffer = async (
+  player: TestPlayer,
+  aircraftId: string,
+  changes: Partial<OfferProposal> = {},
+  dep_icao = 'RKSI',
+): Promise<string> => {
+  const { offers } = await player.call('POST /v1/missions/sign-offers', {
+    dep_icao,
+    assigned_aircraft_instance_id: aircraftId,
+    offers: [{ ...exampleProposal, ...changes }],
+  });
+  if (!offers[0]) throw new Error('OFFER_REJECTED');
+  return offers[0].token;
+};
+
+export const landFlight = (player: TestPlayer, token: string, aircraftId: string, changes: Partial<PrepareRequest> = {}) =>
+  player.call('POST /v1/missions/prepare-complete', {
+    offer_token: token,
+    aircraft_instance_id: aircraftId,
+    captain_instance_id: null,
+    copilot_instance_id: null,
+    xp_elapsed_sec: 600,
+    time_policy: 'COMPLETE_CLICK_V1',
+    landing_grade: 'Good',
+    ...changes,
+  });
