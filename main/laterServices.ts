@@ -1,21 +1,32 @@
-/** What the save's channels need of services that are still to come. To build one, take it out here and pass the real one. */
-import type { PendingRequest } from './authority/hubReturnGuard.ts';
+/** What is needed of services that are still to come. To build one, take it out here and pass the real one. */
+import type { AuthorityStatus } from '../rules/records/server/connection.ts';
 import type { SignedInAccount } from './save/ownership.ts';
-import type { JournalledRequest } from './save/resetSave.ts';
+import type { RetryServices } from './server/retryPendingOperations.ts';
+import type { V1CallerServices } from './server/v1Caller.ts';
 
 export const laterServices = {
   /** The stored sign-in. Nobody can sign in yet. */
   loadAuthData: (): SignedInAccount | null => null,
-  /** Requests that the server hasn't answered, of every account. */
-  requestJournal: {
-    pending: (): readonly (JournalledRequest & PendingRequest)[] => [],
-    complete: (_requestId: string): void => undefined,
-  },
-  pendingQueue: { discardForAccount: (_accountId: string): readonly unknown[] => [] },
-  pushPendingSettlementCount: (): void => undefined,
-  clearProjectionFailure: (): void => undefined,
+  currentSaveToken: (): string | null => null,
+
+  /** Writes the server's replies into the save. Until then the next state of the server does. */
+  applyMutation: (() => undefined) satisfies V1CallerServices['applyMutation'],
+  authorityStatus: (): Pick<AuthorityStatus, 'phase'> => ({ phase: 'OFFLINE' }),
+  onAuthorityReadFailed: (): void => undefined,
+  restoreMissionCrew: (): void => undefined,
+  onMaintenance: (): void => undefined,
+  notifyClientBelowMinimum: (): void => undefined,
+
+  /** Of what the page is told. */
+  onServerAvailability: (): void => undefined,
+  onPendingSettlementCount: (): void => undefined,
+  onMissionAcceptanceState: (): void => undefined,
+
+  /** Whoever builds an operation that must not be lost adds how it is sent again. */
+  retrySenders: {} satisfies RetryServices['retrySenders'],
+  retryUnresolvedHubMoves: async (): Promise<void> => undefined,
+
   maintenanceWritesFrozen: (): boolean => false,
-  discardEndedCheckRideAcceptances: (): void => undefined,
   /** Null until the airports have been opened in this run, which the catalogues don't tell yet. */
   typeOfAirport: (_icao: string): string | null => null,
 };

@@ -23,6 +23,15 @@ export type OperationType =
   | 'MAINTENANCE_CANCEL'
   | 'SERVER_MAINTENANCE_SETTLEMENT';
 
+const settlementTypes: readonly OperationType[] = [
+  'PLAYER_FLIGHT_SETTLEMENT',
+  'RATING_CHECKRIDE_GRANT',
+  'SERVER_MAINTENANCE_SETTLEMENT',
+];
+
+/** Whether the player is still waiting for the pay of a flight. */
+export const isSettlement = ({ type }: PendingOperation): boolean => settlementTypes.includes(type);
+
 export interface NewOperation<Payload = unknown> {
   readonly id: string;
   readonly type: OperationType;

@@ -22,7 +22,10 @@ import { createSaveCipher, type SaveCipher, saveCipherSettings } from '../save/s
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
+import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
+import { createRetryPendingOperations, startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
+import { workerBase } from '../server/serverAddress.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -175,7 +178,20 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const requestContext = createRequestContext(ownership.currentAccountScope);
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
-  const saveReset = createSaveReset({ ...laterServices, ...databaseFiles, save: saves, ownership, requestContext, clock });
+  const gameServer = createGameServer({
+    ...laterServices,
+    ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
+    packaged: desktop.packaged,
+    workerBase: workerBase(desktop.packaged, env),
+    getClientVersion: () => desktop.version,
+  });
+  const retryPendingOperations = createRetryPendingOperations({ ...laterServices, ...gameServer, ...saves, ...mailbox });
+  const { clearProjectionFailure } = gameServer.rawV1Caller;
+  const saveReset = createSaveReset({
+    ...gameServer,
+    ...databaseFiles,
+    ...{ save: saves, ownership, clearProjectionFailure, clock },
+  });
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
@@ -188,10 +204,12 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...createReferenceHandlers(reference),
     'save:get-summary': () => readSaveSummary(saves, reference),
     ...saveReset.handlers,
+    ...gameServer.handlers,
     ...mailbox.handlers,
     ...createUsedMarket({ save: saves, reference, clock }).handlers,
     ...createSaveHandlers({
       ...laterServices,
+      ...gameServer,
       ...ownership,
       ...createAccountReconciliation(saves, requestContext),
       ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
@@ -209,6 +227,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   let isSaveOpen = false;
   let stopPowerWatch = (): void => undefined;
   let stopDeliveryChecks = (): void => undefined;
+  let stopRetrying = (): void => undefined;
 
   const uploadSequence: readonly Step[] = [
     { name: 'ask the page to save its mission', run: missionCheckpoint.requestRendererMissionCheckpoint },
@@ -231,7 +250,13 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     { name: 'stop watching power events', run: () => stopPowerWatch() },
     later('stop the server maintenance controller'),
     later('stop the server event connection'),
-    later('stop retrying durable operations'),
+    {
+      name: 'stop retrying durable operations',
+      run: () => {
+        stopRetrying();
+        gameServer.dispose();
+      },
+    },
     { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
     later('stop the checkpoints of autonomous missions'),
     later('stop the simulator backend'),
@@ -263,7 +288,12 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   desktop.onQuitRequested(quit);
 
   const readySequence: readonly Step[] = [
-    later('retry durable operations every 30 s'),
+    {
+      name: 'retry durable operations every 30 s',
+      run: () => {
+        stopRetrying = startRetryingPendingOperations(retryPendingOperations, clock);
+      },
+    },
     { name: 'start the development audit', run: diagnostics.wlAudit.start },
     { name: 'delete old diagnostics', run: diagnostics.localDiagnostics.cleanup },
     {

@@ -37,6 +37,8 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   const diagnostics = createDiagnostics(tmpdir());
   const handlers = createSaveHandlers({
     ...laterServices,
+    requestJournal: { pending: () => [] },
+    discardEndedCheckRideAcceptances: () => undefined,
     ownsCanonicalSave: () => false,
     reconciledAccountContext: () => null,
     japaneseName: createMailbox({ save, reference, pushToWindow: () => undefined }).emailEmployeeJapaneseName,

@@ -1,0 +1,108 @@
+/** Everything through which the main process talks with the game server, put together once for each run. */
+import path from 'node:path';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+import type { Clock } from '../clock.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
+import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
+import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
+import { type CashBookServices, createCashBook } from './cashBook.ts';
+import { createRunDurableGameplayMutation } from './durableOperations.ts';
+import { createLegacyRouteHandlers, type LegacyRouteServices } from './legacyRoutes.ts';
+import { createRunDurableMissionAcceptance } from './missionAcceptance.ts';
+import { createDiscardEndedCheckRideAcceptances, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
+import { isSettlement } from './pendingQueue.ts';
+import { validateMutationResponse } from './replyContracts.ts';
+import type { RequestContextService } from './requestContext.ts';
+import { createRequestFailureReporter } from './requestFailureReporter.ts';
+import { bindPendingMutationIdentity } from './requestIdentity.ts';
+import { createRequestRecords } from './requestRecords.ts';
+import { V1_MUTATIONS } from './serverCalls.ts';
+import { createSingleFlight } from './singleFlight.ts';
+import { createFileStorage } from './storedEntries.ts';
+import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
+import { createWorkerTransport, type WorkerTransportServices } from './workerTransport.ts';
+
+export interface GameServerServices
+  extends Pick<AccountCallerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
+    Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
+    Pick<CashBookServices, 'mailbox'>,
+    Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
+    Pick<LegacyRouteServices, 'currentSaveToken'>,
+    Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
+    Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'> {
+  readonly userData: string;
+  readonly save: SaveStore;
+  readonly reference: Pick<Reference, 'getAirportsDb'>;
+  readonly requestContext: RequestContextService;
+  readonly diagnostics: Diagnostics;
+  readonly clock: Clock;
+  readonly onPendingSettlementCount: (count: number) => void;
+}
+
+export type GameServer = ReturnType<typeof createGameServer>;
+
+/** Their owners forget these requests themselves, once the work that follows the answer is done. */
+const deferredPaths: readonly string[] = [
+  V1_MUTATIONS.importEmployees,
+  V1_MUTATIONS.maintenanceComplete,
+  V1_MUTATIONS.transitArrive,
+];
+
+export const createGameServer = (services: GameServerServices) => {
+  const { userData, save, reference, requestContext, diagnostics, clock, currentSaveToken } = services;
+  const { getGameStateDb } = save;
+  const { localDiagnostics } = diagnostics;
+  const now = () => new Date(clock.now()).toISOString();
+
+  const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
+  const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
+  const { requestJournal, pendingQueue } = createRequestRecords(userData, localDiagnostics, now);
+
+  const rawV1Caller = createV1Caller({
+    ...services,
+    ...createCashBook({ ...services, ...diagnostics }),
+    transport: {
+      get: (pathName, headers) => transport.workerGetJson(pathName, {}, headers),
+      post: transport.workerPostJson,
+    },
+    journal: requestJournal,
+    getSaveToken: currentSaveToken,
+    beginMutation: (endpoint, fingerprint, { accountId }) =>
+      bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId),
+    validateMutation: validateMutationResponse,
+    deferAcknowledgement: (endpoint) => deferredPaths.includes(endpoint),
+  });
+  const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
+  const { observeV1Outcome } = availability;
+  const accountCaller = createAccountCaller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+
+  const currentPendingSettlementCount = (): number =>
+    pendingQueue.listForAccount(requestContext.capture().accountId).filter(isSettlement).length;
+  const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
+  const durable = { pendingQueue, operationFlights: createSingleFlight(), requestContext, pushPendingSettlementCount, now };
+  const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json')));
+
+  const handlers: Pick<Handlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
+    ...createLegacyRouteHandlers({ ...transport, currentSaveToken }),
+    'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
+  };
+
+  return {
+    ...accountCaller,
+    ...durable,
+    /** For the few who ask the server about an account that doesn't own the save yet. */
+    rawV1Caller,
+    requestJournal,
+    airportExclusions,
+    serverAvailability: availability.serverAvailability,
+    currentPendingSettlementCount,
+    runDurableGameplayMutation: createRunDurableGameplayMutation(durable),
+    runDurableMissionAcceptance: createRunDurableMissionAcceptance(durable),
+    discardEndedCheckRideAcceptances: createDiscardEndedCheckRideAcceptances({ ...services, ...durable, getGameStateDb }),
+    handlers,
+    dispose: availability.dispose,
+  };
+};

@@ -1,0 +1,72 @@
+/** One request over HTTP and its whole reply, of whatever status. Part of a reply is none. */
+import http from 'node:http';
+import https from 'node:https';
+import type { Clock } from '../clock.ts';
+
+export interface HttpRequest {
+  readonly method: 'GET' | 'POST';
+  readonly url: string;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body?: string | Uint8Array;
+  /** For everything, from the connection to the last byte. */
+  readonly deadlineMs: number;
+}
+
+export interface HttpReply {
+  readonly status: number;
+  readonly headers: http.IncomingHttpHeaders;
+  readonly body: Buffer;
+}
+
+/** How far it has got, for whoever has to explain a failure. */
+export interface HttpProgress {
+  /** 0 until the reply begins. */
+  readonly status: number;
+  readonly phase: 'WAITING_FOR_HEADERS' | 'READING_BODY';
+  readonly receivedBytes: number;
+  readonly isPastDeadline: boolean;
+}
+
+export interface HttpExchange {
+  readonly reply: Promise<HttpReply>;
+  readonly progress: HttpProgress;
+}
+
+const failure = (message: string, code: string): Error => Object.assign(new Error(message), { code });
+const broken = (message: string): Error => failure(message, 'ECONNRESET');
+
+export const exchangeOverHttp = (
+  { method, url, headers, body, deadlineMs }: HttpRequest,
+  clock: Pick<Clock, 'after'>,
+): HttpExchange => {
+  const progress = { status: 0, phase: 'WAITING_FOR_HEADERS' as HttpProgress['phase'], receivedBytes: 0, isPastDeadline: false };
+  // Only the first outcome counts: a promise ignores the later ones.
+  const reply = new Promise<HttpReply>((resolve, reject) => {
+    const request = (url.startsWith('https:') ? https : http).request(url, { method, headers });
+    const stopDeadline = clock.after(deadlineMs, () => {
+      progress.isPastDeadline = true;
+      reject(failure('Worker request timed out', 'ETIMEDOUT'));
+      request.destroy();
+    });
+    request.on('error', reject);
+    request.on('close', () => {
+      stopDeadline();
+      reject(broken('Worker connection closed'));
+    });
+    request.on('response', (response) => {
+      const chunks: Buffer[] = [];
+      progress.status = response.statusCode ?? 0;
+      progress.phase = 'READING_BODY';
+      response.on('data', (chunk: Buffer) => {
+        progress.receivedBytes += chunk.length;
+        chunks.push(chunk);
+      });
+      response.on('end', () => resolve({ status: progress.status, headers: response.headers, body: Buffer.concat(chunks) }));
+      response.on('aborted', () => reject(broken('Worker response aborted')));
+      response.on('error', reject);
+      response.on('close', () => reject(broken('Worker response incomplete')));
+    });
+    request.end(body);
+  });
+  return { reply, progress };
+};

@@ -1,0 +1,60 @@
+/** Names of players and companies, and the leaderboard: older routes of the server, to which the page writes itself. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ServerReply } from '../../bridge/serverRoutes.ts';
+import type { Headers, TransportReply } from './v1Response.ts';
+import type { WorkerTransport } from './workerTransport.ts';
+
+interface Route {
+  readonly method: 'GET' | 'POST';
+  readonly path: string;
+  /** The server has to know who asks. */
+  readonly withAuth: boolean;
+}
+
+/** Nothing else is reached in this way. */
+const WORKER_IPC_ROUTES: readonly Route[] = [
+  { method: 'POST', path: '/check-nickname', withAuth: false },
+  { method: 'POST', path: '/set-nickname', withAuth: true },
+  { method: 'POST', path: '/set-company-name', withAuth: true },
+  { method: 'POST', path: '/leaderboard/submit', withAuth: true },
+  { method: 'GET', path: '/leaderboard', withAuth: false },
+];
+
+export interface LegacyRouteServices extends WorkerTransport {
+  readonly currentSaveToken: () => string | null;
+}
+
+export const createLegacyRouteHandlers = ({
+  workerPostJson,
+  workerGetJson,
+  currentSaveToken,
+}: LegacyRouteServices): Pick<Handlers, 'worker:post-json' | 'worker:get-json'> => {
+  const authorize = ({ withAuth }: Route): Headers => {
+    const token = withAuth ? currentSaveToken() : null;
+    return token ? { Authorization: `Bearer ${token}` } : {};
+  };
+  return {
+    'worker:post-json': async (path, body) => {
+      const route = findRoute('POST', path);
+      return route
+        ? withoutHeaders(await workerPostJson(route.path, body, authorize(route)))
+        : forbidden('worker:post-json', path);
+    },
+    'worker:get-json': async (path, query) => {
+      const route = findRoute('GET', path);
+      return route
+        ? withoutHeaders(await workerGetJson(route.path, { ...query }, authorize(route)))
+        : forbidden('worker:get-json', path);
+    },
+  };
+};
+
+const findRoute = (method: Route['method'], path: unknown): Route | undefined =>
+  WORKER_IPC_ROUTES.find((route) => route.method === method && route.path === path);
+
+const withoutHeaders = ({ status, data }: TransportReply): ServerReply => ({ status, data });
+
+const forbidden = (channel: string, path: unknown): ServerReply => {
+  console.warn(`[${channel}] 허용되지 않은 경로 차단:`, path);
+  return { status: 403, data: { success: false, reason: 'forbidden_path' } };
+};

@@ -1,0 +1,53 @@
+/** A check ride that has ended must not come back through an acceptance that is still queued. */
+import type { Database } from 'better-sqlite3';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import { checkRideStatusToken } from '../flight/checkRides.ts';
+import { fieldsOf, textOf } from '../save/untypedFields.ts';
+import type { PendingQueue } from './pendingQueue.ts';
+import type { RequestContextService } from './requestContext.ts';
+
+type Failed = Extract<MissionAcceptanceState, { state: 'FAILED' }>;
+
+/** `checkRideStatus`: the stored text. Gives what to tell the page. */
+export const discardObsoleteCheckRideAcceptances = (
+  queue: Pick<PendingQueue, 'listForAccount' | 'remove'>,
+  accountId: string,
+  checkRideStatus: string | null,
+): readonly Failed[] =>
+  queue.listForAccount(accountId).flatMap(({ id, type, payload }) => {
+    const { mission_json, offer_token: token, mission_id } = fieldsOf(payload);
+    const mission = parseMission(textOf(mission_json));
+    const isCheckRide = type === 'MISSION_ACCEPTANCE' && mission?.isCheckRide === true && mission.token === token;
+    if (!isCheckRide || (token && checkRideStatusToken(checkRideStatus) === token)) return [];
+    const code = 'CHECK_RIDE_CHANGED';
+    queue.remove(id, 'permanent', code);
+    return [{ state: 'FAILED', acceptanceId: id, missionId: textOf(mission_id), code }];
+  });
+
+const parseMission = (text: string): Partial<ActiveMission> | null => {
+  try {
+    return fieldsOf(JSON.parse(text));
+  } catch {
+    // Nobody knows what it was: it stays.
+    return null;
+  }
+};
+
+export interface EndedCheckRideServices {
+  readonly pendingQueue: PendingQueue;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly getGameStateDb: () => Database;
+  readonly onMissionAcceptanceState: (state: MissionAcceptanceState) => void;
+  readonly pushPendingSettlementCount: () => void;
+}
+
+/** Before every acceptance, and whenever a check ride has ended. */
+export const createDiscardEndedCheckRideAcceptances = (services: EndedCheckRideServices) => (): void => {
+  const { accountId } = services.requestContext.capture();
+  if (accountId === null) return;
+  const status = services.getGameStateDb().prepare<[], string | null>('SELECT check_ride_status FROM user_status').pluck().get();
+  const ended = discardObsoleteCheckRideAcceptances(services.pendingQueue, accountId, status ?? null);
+  for (const state of ended) services.onMissionAcceptanceState(state);
+  if (ended.length > 0) services.pushPendingSettlementCount();
+};

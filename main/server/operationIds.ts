@@ -1,0 +1,41 @@
+/**
+ * Names for what the player wants. The same wish must get the same name, also after a restart, and no other wish may:
+ * by it the server's answer is found again, and nothing is paid twice.
+ */
+import { createHash } from 'node:crypto';
+import type { MutationBody } from './serverCalls.ts';
+
+const sha256 = (text: string): string => createHash('sha256').update(text).digest('hex');
+
+/** An offer token begins with the offer's id. */
+const offerPart = (offerToken: string): string => offerToken.slice(0, 64);
+
+/** Short and the same for one account. */
+export const durableAccountScope = (accountId: string): string => sha256(accountId).slice(0, 16);
+
+export const operationIds = {
+  prepare: (offerToken: string) => `prepare:${offerPart(offerToken)}`,
+  complete: (offerToken: string) => `complete:${offerPart(offerToken)}`,
+  accept: (offerToken: string) => `accept:${sha256(offerToken)}`,
+  checkRideGrant: (offerToken: string) => `check-ride-grant:${offerPart(offerToken)}`,
+  missionCrash: (accountId: string, offerToken: string, aircraftInstanceId: string) =>
+    `mission-crash:${durableAccountScope(accountId)}:${sha256(offerToken)}:${aircraftInstanceId}`,
+  leaseAbandon: (accountId: string, offerToken: string, aircraftInstanceId: string) =>
+    `lease-abandon:${durableAccountScope(accountId)}:${offerPart(offerToken)}:${aircraftInstanceId}`,
+  competitiveAbandon: (accountId: string, contractId: string) =>
+    `competitive-abandon:${durableAccountScope(accountId)}:${contractId}`,
+  usedPurchase: (accountId: string, listingId: number) => `used-buy:${durableAccountScope(accountId)}:${listingId}`,
+  transitArrival: (aircraftInstanceId: string, expectedArrival: string) =>
+    `transit-arrive:${aircraftInstanceId}:${expectedArrival}`,
+  maintenanceStart: (aircraftInstanceId: string) => `maint-start:${aircraftInstanceId}`,
+  maintenanceComplete: (sessionId: string) => `maint-complete:${sessionId}`,
+  maintenanceCancel: (sessionId: string) => `maint-cancel:${sessionId}`,
+  serverMaintenance: (revision: number, accountId: string) => `server-maintenance:${revision}:${accountId}`,
+};
+
+/** With the whole proposals: another load to the same airport is another reward, and needs its own signature. */
+export const signOffersFingerprint = (body: MutationBody<'missionSignOffers'>): string => {
+  const { dep_icao, assigned_aircraft_instance_id, offers } = body;
+  const places = offers.map(({ arr_icao, mission_type }) => `${arr_icao}/${mission_type}`).join('|');
+  return `sign-offers:${dep_icao}:${assigned_aircraft_instance_id ?? ''}:${places}:${sha256(JSON.stringify(offers))}`;
+};
