@@ -8,8 +8,11 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { createReference } from '../reference/reference.ts';
 import { createChance, createServerClock } from './clock.ts';
-import { createOlderRoutes } from './olderRoutes.ts';
-import { createSignIn } from './signIn.ts';
+import { createCloudSaveRoutes } from './older/cloudSaves.ts';
+import { nameRoutes, openNameRoutes } from './older/names.ts';
+import { openRankingRoutes, rankingRoutes } from './older/ranking.ts';
+import { createOlderRoutes, smallRoutes } from './older/routes.ts';
+import { createSignIn } from './older/signIn.ts';
 import { createAnswers } from './store/answers.ts';
 import { openDatabase } from './store/database.ts';
 import { createSwitches, type Switches } from './switches.ts';
@@ -19,6 +22,7 @@ import { createGateway } from './transport/gateway.ts';
 import { startHttpServer } from './transport/httpServer.ts';
 import { createRequestLog } from './transport/requestLog.ts';
 import { createServerCalls } from './transport/serverCalls.ts';
+import { createSwitchboard } from './transport/switchboard.ts';
 import { createTokens } from './transport/tokens.ts';
 import { createTurns } from './turns.ts';
 
@@ -68,7 +72,12 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   };
   const events = createEventSocket({ clock, identify, receive: () => undefined, leave: () => undefined });
   const switches = createSwitches({ turns, clock, chance, faults, log, events });
-  const signInPages = createSignIn({ turns, tokens, clock, auto: options.autoSignIn ?? false });
+  const signInPages = createSignIn({ tokens, auto: options.autoSignIn ?? false });
+  const olderRoutes = createOlderRoutes(
+    turns,
+    { ...signInPages, ...openNameRoutes, ...openRankingRoutes },
+    { ...nameRoutes, ...rankingRoutes, ...createCloudSaveRoutes(db), ...smallRoutes },
+  );
   const gateway = createGateway({
     turns,
     tokens,
@@ -76,9 +85,10 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     faults,
     log,
     serverCalls: createServerCalls({ turns, answers: createAnswers(db) }),
-    olderRoutes: createOlderRoutes(turns, signInPages, {}),
+    olderRoutes,
   });
-  const http = await startHttpServer(gateway, options.port ?? 0);
+  const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
+  const http = await startHttpServer(async (incoming) => switchboard(incoming) ?? gateway(incoming), options.port ?? 0);
   events.listen(http.server);
 
   return {

@@ -9,8 +9,20 @@ export interface World {
   /** Null until the first announcement. */
   maintenance: ServerMaintenanceNotice | null;
   rewardEvents: ServerRewardEvent[];
+  players: SimulatedPlayer[];
+}
+
+/** Somebody who only seems to play. */
+export interface SimulatedPlayer {
+  readonly user_id: number;
+  readonly captain_name: string;
+  readonly company_name: string;
+  readonly level: number;
+  readonly hub_icao: string;
+  /** Of the ranking, by category. */
+  readonly records: Readonly<Record<string, number>>;
 }
 
 export const worldRecordKeys: Readonly<Partial<Record<keyof World, string>>> = {};
 
-export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [] });
+export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [], players: [] });

@@ -2,12 +2,12 @@
 import type { ServerRefusal } from '../../rules/records/server/envelope.ts';
 import type { ServerClock } from '../clock.ts';
 import { currentNotice } from '../maintenanceNotice.ts';
-import type { OlderRoutes } from '../olderRoutes.ts';
+import type { OlderRoutes } from '../older/routes.ts';
 import { Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 import type { Turns } from '../turns.ts';
 import { type Faults, orderedRefusal } from './faults.ts';
-import { type Incoming, json, type Outgoing, readHeader } from './message.ts';
+import { type Incoming, json, type Outgoing, readHeader, readJson } from './message.ts';
 import type { RequestLog } from './requestLog.ts';
 import type { createServerCalls } from './serverCalls.ts';
 import type { Tokens } from './tokens.ts';
@@ -38,6 +38,13 @@ const readReport = (incoming: Incoming, header: string): { readonly id?: unknown
   }
 };
 
+/** Nobody acts for somebody else. */
+const namesAnother = (incoming: Incoming, { googleSub }: Account): boolean => {
+  const isRecord = readHeader(incoming, 'content-type')?.startsWith('application/json');
+  const named = isRecord ? Object(readJson(incoming)).google_sub : null;
+  return [named, incoming.query.get('google_sub')].some((one) => one && one !== googleSub);
+};
+
 export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, olderRoutes }: GatewayServices) => {
   const identify = (incoming: Incoming): Account | null => {
     const token = readHeader(incoming, 'authorization')?.replace(/^Bearer /, '') ?? '';
@@ -51,9 +58,10 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
   };
 
   const answer = (incoming: Incoming, account: Account | null): Outgoing => {
-    const open = olderRoutes.findOpen(incoming);
-    if (open) return open(incoming);
+    const open = olderRoutes.answerAnybody(incoming);
+    if (open) return open;
     if (!account) throw new Refusal(401, 'UNAUTHORIZED');
+    if (namesAnother(incoming, account)) throw new Refusal(403, 'FORBIDDEN');
     const fault = faults.take('refuse', incoming.path, account.googleSub);
     if (fault) throw orderedRefusal(fault);
     return incoming.path.startsWith('/v1/') ? serverCalls(account, incoming) : olderRoutes.answer(account, incoming);

@@ -1,15 +1,12 @@
 /** In the place of the outside sign-in: a page with the test accounts, and the way back to the client. */
-import type { ServerClock } from './clock.ts';
-import type { OpenRoute } from './olderRoutes.ts';
-import { invalid } from './refusals.ts';
-import { html } from './transport/message.ts';
-import type { Tokens } from './transport/tokens.ts';
-import type { Turns } from './turns.ts';
+
+import { invalid } from '../refusals.ts';
+import { html } from '../transport/message.ts';
+import type { Tokens } from '../transport/tokens.ts';
+import type { OpenRoute } from './routes.ts';
 
 export interface SignInServices {
-  readonly turns: Turns;
   readonly tokens: Tokens;
-  readonly clock: ServerClock;
   /** Takes the first account without asking. */
   readonly auto: boolean;
 }
@@ -41,28 +38,28 @@ const readPort = (state: string): number => {
   return port;
 };
 
-export const createSignIn = ({ turns, tokens, clock, auto }: SignInServices): Readonly<Record<string, OpenRoute>> => ({
-  'GET /auth/google/authorize': ({ query }) => {
+export const createSignIn = ({ tokens, auto }: SignInServices): Readonly<Record<string, OpenRoute>> => ({
+  'GET /auth/google/authorize': ({ accounts }, { query }) => {
     const state = query.get('state') ?? '';
     readPort(state);
     const links = testAccounts.map((name) => ({
-      name: turns.accounts.find(name)?.nickname ?? name,
+      name: accounts.find(name)?.nickname ?? name,
       address: `/auth/google/callback?${new URLSearchParams({ code: name, state })}`,
     }));
     return auto && links[0] ? redirect(links[0].address) : html(page(links));
   },
 
-  'GET /auth/google/callback': ({ query }) => {
+  'GET /auth/google/callback': ({ accounts, now }, { query }) => {
     const state = query.get('state') ?? '';
     const port = readPort(state);
     const googleSub = query.get('code');
     if (!googleSub) throw invalid('code');
-    const { userId, email, nickname } = turns.accounts.open(googleSub);
+    const { userId, email, nickname } = accounts.open(googleSub);
     const answer = new URLSearchParams({
       state,
       google_sub: googleSub,
       email,
-      save_token: tokens.issue(googleSub, userId, clock.now()),
+      save_token: tokens.issue(googleSub, userId, now),
       has_nickname: String(nickname !== null),
     });
     return redirect(`http://127.0.0.1:${port}/callback?${answer}`);

@@ -1,0 +1,24 @@
+/** The server as a program of its own: `node --import tsx sandbox/main.ts FOLDER [PORT]`. Runs until it is told to end. */
+import { missingEndpoints } from './endpoints.ts';
+import { startSandbox } from './sandbox.ts';
+
+const [folder, port = '47800'] = process.argv.slice(2);
+if (!folder) {
+  console.error('Name the folder in which the server keeps its games.');
+  process.exit(1);
+}
+
+const { WL_DEV_SAVE_SECRET, WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN } = process.env;
+const sandbox = await startSandbox({
+  folder,
+  port: Number(port),
+  saveSecret: WL_DEV_SAVE_SECRET,
+  autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',
+  openSwitches: WL_SANDBOX_SWITCHES === 'on',
+});
+console.log(`[sandbox] game server at ${sandbox.address}`);
+if (missingEndpoints.length > 0) console.log(`[sandbox] ${missingEndpoints.length} calls are not built yet`);
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void sandbox.close().then(() => process.exit(0)));
+}

@@ -1,0 +1,45 @@
+/** The backup of each player's save: packages that only the client can read. */
+import type { Database } from 'better-sqlite3';
+import { invalid, Refusal } from '../refusals.ts';
+import { json, readHeader } from '../transport/message.ts';
+import type { OlderRoute } from './routes.ts';
+
+const MEDIA_TYPE = 'application/vnd.wingloom.save-v1';
+const HEAD_LENGTH = 8;
+const SHORTEST_PACKAGE = 32;
+
+/** Two lengths, then the packages of game and flight log; the second may be missing. */
+const isEnvelope = (body: Buffer): boolean => {
+  if (body.length < HEAD_LENGTH) return false;
+  const [game, log] = [body.readUInt32BE(0), body.readUInt32BE(4)];
+  return game >= SHORTEST_PACKAGE && (log === 0 || log >= SHORTEST_PACKAGE) && body.length === HEAD_LENGTH + game + log;
+};
+
+export const createCloudSaveRoutes = (db: Database) => {
+  type Row = { revision: number; updated_at: string };
+  const readStatus = db.prepare<[number], Row>('SELECT revision, updated_at FROM cloud_saves WHERE owner = ?');
+  const readPackages = db.prepare<[number], Row & { packages: Buffer }>('SELECT * FROM cloud_saves WHERE owner = ?');
+  const write = db.prepare<[number, string, Buffer], number>(`
+    INSERT INTO cloud_saves (owner, revision, updated_at, packages) VALUES (?, 1, ?, ?)
+    ON CONFLICT DO UPDATE SET revision = revision + 1, updated_at = excluded.updated_at, packages = excluded.packages
+    RETURNING revision`);
+  write.pluck();
+
+  return {
+    'POST /save/upload': ({ account, time }, incoming) => {
+      if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
+      if (!isEnvelope(incoming.body)) throw invalid('envelope');
+      return json({ success: true, revision: write.get(account.userId, time, incoming.body) });
+    },
+    'GET /save/status': ({ account }) => {
+      const stored = readStatus.get(account.userId);
+      return json({ exists: stored !== undefined, revision: stored?.revision ?? 0, updated_at: stored?.updated_at ?? null });
+    },
+    'GET /save/download': ({ account }) => {
+      const stored = readPackages.get(account.userId);
+      if (!stored) throw new Refusal(404, 'NOT_FOUND');
+      const headers = { 'content-type': MEDIA_TYPE, 'x-wl-save-revision': String(stored.revision) };
+      return { status: 200, headers, body: stored.packages };
+    },
+  } satisfies Readonly<Record<string, OlderRoute>>;
+};

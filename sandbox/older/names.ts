@@ -1,0 +1,47 @@
+/** Names of players and companies, before they cost anything. */
+import { fields, text } from '../checks.ts';
+import type { WorldTurn } from '../endpoint.ts';
+import { json, readJson } from '../transport/message.ts';
+import type { OlderRoute, OpenRoute } from './routes.ts';
+
+const sameName = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
+
+const tagSigns = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+
+/** Four signs that no other company has. */
+const createTag = ({ accounts, rng }: WorldTurn): string => {
+  const taken = new Set(accounts.all().map(({ companyTag }) => companyTag));
+  for (;;) {
+    const tag = Array.from({ length: 4 }, () => tagSigns[Math.floor(rng() * tagSigns.length)]).join('');
+    if (!taken.has(tag)) return tag;
+  }
+};
+
+export const openNameRoutes = {
+  /** Nobody is named here, and a player asks for his own name too: only names that no player can have are taken. */
+  'POST /check-nickname': (turn, incoming) => {
+    const { nickname } = fields({ nickname: text })(readJson(incoming));
+    return json({ available: !turn.world.players.some(({ captain_name }) => sameName(captain_name, nickname)) });
+  },
+} satisfies Readonly<Record<string, OpenRoute>>;
+
+export const nameRoutes = {
+  'POST /set-nickname': ({ account, accounts, game }, incoming) => {
+    const { nickname } = fields({ nickname: text })(readJson(incoming));
+    const isTaken = accounts.all().some((other) => other.userId !== account.userId && sameName(other.nickname, nickname));
+    if (isTaken) return json({ success: false, reason: 'duplicate' });
+    if (game && account.nickname && account.nickname !== nickname)
+      return json({ success: false, reason: 'paid_change_required' });
+    account.nickname = nickname;
+    return json({ success: true });
+  },
+
+  'POST /set-company-name': (turn, incoming) => {
+    const { account, game } = turn;
+    const { company_name } = fields({ company_name: text })(readJson(incoming));
+    account.companyTag ??= createTag(turn);
+    const isPaid = game !== null && account.companyName !== null && account.companyName !== company_name;
+    if (!isPaid) account.companyName = company_name;
+    return json({ success: !isPaid, ...(isPaid && { reason: 'paid_change_required' }), company_tag: account.companyTag });
+  },
+} satisfies Readonly<Record<string, OlderRoute>>;
