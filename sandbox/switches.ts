@@ -56,7 +56,6 @@ const grant = (turn: Turn, wish: ReturnType<typeof grantable>): void => {
   for (const { item_id, quantity } of wish.items ?? []) {
     game.inventory = [...game.inventory.filter((item) => item.item_id !== item_id), { item_id, quantity, acquired_at: time }];
   }
-  game.economy.version += 1;
 };
 
 /** From a function, so that the options show in its type. */

@@ -1,7 +1,7 @@
 /** For tests: a player who asks the running server over HTTP, with every request and reply typed. */
 import { randomUUID } from 'node:crypto';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
-import type { ServerReply } from '../rules/records/server/envelope.ts';
+import type { ServerMaintenanceNotice, ServerReply } from '../rules/records/server/envelope.ts';
 import type { Sandbox } from './sandbox.ts';
 
 export interface Answered<Data> {
@@ -10,6 +10,7 @@ export interface Answered<Data> {
   readonly data: Data | null;
   /** The game's own code where there is one. */
   readonly refusal: string | null;
+  readonly maintenance: ServerMaintenanceNotice | undefined;
 }
 
 /** "LEASE_EXPIRED" of `{"code":"LEASE_EXPIRED"}`, else the outer code. */
@@ -38,9 +39,10 @@ export const createTestPlayer = (sandbox: Sandbox, googleSub = 'tester') => {
     });
     const reply = (await response.json()) as ServerReply<ServerReplyData<Name>>;
     const { status, headers } = response;
+    const answered = { status, headers, maintenance: reply.maintenance };
     return reply.success
-      ? { status, headers, data: reply.data, refusal: null }
-      : { status, headers, data: null, refusal: readCode(reply.error) };
+      ? { ...answered, data: reply.data, refusal: null }
+      : { ...answered, data: null, refusal: readCode(reply.error) };
   };
 
   /** The data of a success; throws the refusal's code. */
@@ -51,6 +53,7 @@ export const createTestPlayer = (sandbox: Sandbox, googleSub = 'tester') => {
   };
 
   return {
+    googleSub,
     token,
     ask,
     call,

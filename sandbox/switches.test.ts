@@ -1,0 +1,78 @@
+import { once } from 'node:events';
+import { afterEach, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { createTestPlayer } from './testPlayer.ts';
+import { startTestSandbox } from './testSandbox.ts';
+
+const sandbox = await startTestSandbox({ openSwitches: true });
+const { switches } = sandbox;
+const player = createTestPlayer(sandbox);
+await player.foundCompany();
+const borrow = () => player.ask('POST /v1/economy/loan/borrow', { amount: 10 });
+const readBalance = async () => (await player.call('GET /v1/state/sync', {})).economy?.balance;
+
+afterEach(() => {
+  switches.calm({});
+  switches.maintenance({ withdraw: true });
+  switches.clock({ reset: true });
+});
+
+test('an ordered refusal hits as often as it was ordered, and applies nothing', async () => {
+  const before = await readBalance();
+  switches.refuse({ path: '/v1/economy/', count: 2, inner_code: 'LOAN_LIMIT', retryable: true });
+  expect([(await borrow()).refusal, (await borrow()).refusal]).toEqual(['LOAN_LIMIT', 'LOAN_LIMIT']);
+  expect(await readBalance()).toBe(before);
+  expect((await borrow()).status).toBe(200);
+});
+
+test('a server that is cut off answers nobody until it is back', async () => {
+  switches.offline({ on: true });
+  await expect(borrow()).rejects.toThrow('fetch failed');
+  switches.offline({ on: false });
+  expect((await borrow()).status).toBe(200);
+});
+
+test('an answer comes as late as ordered', async () => {
+  switches.delay({ path: '/v1/economy/', ms: 120, after_apply: true });
+  const startedAt = performance.now();
+  await borrow();
+  expect(performance.now() - startedAt).toBeGreaterThan(115);
+});
+
+test('the switches can be reached from outside, and only when a setting opens them', async () => {
+  const grant = (address: string) =>
+    fetch(`${address}/_test/grant`, { method: 'POST', body: JSON.stringify({ economy: { balance: 7 }, office_level: 2 }) });
+  await borrow();
+  expect((await grant(sandbox.address)).status).toBe(200);
+  expect(await player.call('GET /v1/state/sync', {})).toMatchObject({ economy: { balance: 7 }, company: { office_level: 2 } });
+  expect((await grant((await startTestSandbox()).address)).status).toBe(401);
+});
+
+test('a shutdown is announced everywhere, stops changes while it lasts, and ends under a higher revision', async () => {
+  const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, {
+    headers: { authorization: `Bearer ${player.token}` },
+  });
+  await once(socket, 'open');
+  const pushed = once(socket, 'message');
+  switches.maintenance({ in_minutes: 31, message: 'New engines', downtime_minutes: 5 });
+  const [event] = await pushed;
+  expect(JSON.parse(event)).toMatchObject({ schema_version: 1, type: 'server_maintenance_updated', payload: { enabled: true } });
+  socket.terminate();
+
+  const notice = async () => (await player.ask('GET /v1/company', {})).maintenance;
+  const announced = await notice();
+  expect(announced).toMatchObject({ enabled: true, message: 'New engines' });
+  expect((await borrow()).status).toBe(200);
+
+  switches.clock({ advance_sec: 31 * 60 });
+  expect(await borrow()).toMatchObject({ status: 503, refusal: 'UNAVAILABLE' });
+  switches.clock({ advance_sec: 5 * 60 });
+  expect((await borrow()).status).toBe(200);
+  expect(await notice()).toMatchObject({ enabled: false, shutdown_at: null, revision: (announced?.revision ?? 0) + 1 });
+});
+
+test('nobody hears events without a valid token', async () => {
+  const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`);
+  const [error] = await once(socket, 'error').catch((reason) => [reason]);
+  expect(String(error)).toContain('401');
+});

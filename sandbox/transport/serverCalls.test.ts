@@ -1,0 +1,89 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { createTestPlayer } from '../testPlayer.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+const newCompany = async () => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  await player.foundCompany();
+  return player;
+};
+
+const send = async (path: string, { body = '{}', ...headers }: Record<string, string> = {}) => {
+  const response = await fetch(sandbox.address + path, { method: 'POST', headers, body });
+  return { status: response.status, headers: response.headers, reply: await response.json() };
+};
+const company = await newCompany();
+const signedIn = { authorization: `Bearer ${company.token}` };
+
+test.each([
+  ['without a token', '/v1/company', {}, 401, 'UNAUTHORIZED'],
+  ['with a forged token', '/v1/company', { authorization: 'Bearer e30.e30' }, 401, 'UNAUTHORIZED'],
+  ['without a request id', '/v1/economy/loan/borrow', signedIn, 400, 'INVALID_REQUEST'],
+  ['without the amount', '/v1/economy/loan/borrow', { ...signedIn, 'x-request-id': '1' }, 400, 'INVALID_REQUEST'],
+  ['that is no JSON', '/v1/economy/loan/borrow', { ...signedIn, 'x-request-id': '1', body: '{' }, 400, 'INVALID_REQUEST'],
+  [
+    'in the name of another account',
+    '/leaderboard/submit',
+    { ...signedIn, 'content-type': 'application/json', body: '{"google_sub":"other"}' },
+    403,
+    'FORBIDDEN',
+  ],
+  ['to an unknown path', '/v1/toString', signedIn, 404, 'NOT_FOUND'],
+])('a request %s is refused', async (_, path, headers, status, code) => {
+  expect(await send(path, headers)).toMatchObject({ status, reply: { success: false, error: { code, retryable: false } } });
+});
+
+test('a request id is good for one path, and for one body where that matters', async () => {
+  const player = await newCompany();
+  const id = randomUUID();
+  const borrow = (amount: number) => player.ask('POST /v1/economy/loan/borrow', { amount }, id);
+  expect((await borrow(100)).data?.economy.balance).toBe(100_100);
+  expect((await borrow(900)).data).toMatchObject({ loan: { amount: 100 }, economy: { balance: 100_100 } });
+  expect((await player.ask('POST /v1/economy/loan/repay', { amount: 100 }, id)).refusal).toBe('IDEMPOTENCY_KEY_REUSED');
+
+  const founder = createTestPlayer(sandbox, randomUUID());
+  const found = (hub_icao: string) =>
+    founder.ask(
+      'POST /v1/account/new-game',
+      { hub_icao, aircraft_local_id: 1, employee_local_id: 1, registration: null, reg_country: null },
+      id,
+    );
+  const first = await found('RKSI');
+  expect((await found('RKSI')).data).toEqual(first.data);
+  expect((await found('RKSS')).refusal).toBe('IDEMPOTENCY_KEY_REUSED');
+});
+
+test('a refused request changes nothing and may succeed later under its id', async () => {
+  const player = await newCompany();
+  const id = randomUUID();
+  const borrow = () => player.ask('POST /v1/economy/loan/borrow', { amount: 200_000 }, id);
+  expect(await borrow()).toMatchObject({ status: 409, refusal: 'LOAN_LIMIT' });
+  switches.grant({ google_sub: player.googleSub, economy: { balance: 1_000_000 } });
+  expect((await borrow()).data?.economy).toMatchObject({ balance: 1_200_000, version: 3 });
+});
+
+test('after a new beginning old requests are void', async () => {
+  const player = await newCompany();
+  const [loan, reset] = [randomUUID(), randomUUID()];
+  await player.call('POST /v1/economy/loan/borrow', { amount: 100 }, loan);
+  await player.call('POST /v1/account/reset-game', {}, reset);
+  expect((await player.ask('GET /v1/company', {})).refusal).toBe('NOT_INITIALIZED');
+  await player.foundCompany();
+  expect((await player.ask('POST /v1/economy/loan/borrow', { amount: 100 }, loan)).refusal).toBe('GAME_RESET');
+  expect(await player.call('POST /v1/account/reset-game', {}, reset)).toMatchObject({ reset_count: 1 });
+  expect((await player.call('GET /v1/state/sync', {})).economy?.balance).toBe(100_000);
+});
+
+test('reports of failures are acknowledged by their id, on refusals too', async () => {
+  const headers = {
+    'x-wl-sync-failure': JSON.stringify({ id: 'sync-1', code: 'X' }),
+    'x-wl-request-failure': JSON.stringify({ id: 'request-1', code: 'Y' }),
+  };
+  const { headers: answered } = await send('/v1/company', headers);
+  expect([answered.get('x-wl-sync-ack'), answered.get('x-wl-request-ack')]).toEqual(['sync-1', 'request-1']);
+  expect(switches.log().at(-1)).toMatchObject({ status: 401, failure_reports: [{ code: 'X' }, { code: 'Y' }] });
+});
