@@ -50,7 +50,7 @@ export interface BoardInput {
   readonly isMerge: boolean;
 }
 
-const readFleet = (input: BoardInput) => {
+const boardOf = (input: BoardInput) => {
   const { fleet, assignedAircraftId, catalogue } = input;
   const available = fleet.filter(({ status }) => status !== '정비중');
   const assigned = fleet.find(({ id }) => id === assignedAircraftId);
@@ -64,7 +64,7 @@ const readFleet = (input: BoardInput) => {
     assignedType: assignedType && withGeneralMissionPolicy(assignedType),
   };
 };
-type Board = ReturnType<typeof readFleet>;
+type Board = ReturnType<typeof boardOf>;
 
 const searchOf = ({ airport, topClass, assignedType }: Board) => {
   const maxDistanceNm = assignedType?.range_nm
@@ -79,7 +79,7 @@ const searchOf = ({ airport, topClass, assignedType }: Board) => {
 };
 
 /** Which airports the board needs. */
-export const planBoardSearch = (input: BoardInput): ReturnType<typeof searchOf> => searchOf(readFleet(input));
+export const planBoardSearch = (input: BoardInput): ReturnType<typeof searchOf> => searchOf(boardOf(input));
 
 const findDestinations = (board: Board, airports: readonly BoardAirport[]): Destination[] => {
   const { airport: from, exclusions } = board;
@@ -230,7 +230,7 @@ export const drawBoard = (
   airports: readonly BoardAirport[],
   sources: BoardSources,
 ): readonly MissionCandidate[] | null => {
-  const board = readFleet(input);
+  const board = boardOf(input);
   const { airport, assignedClass, assignedType, hubIcao } = board;
   if (assignedClass && !assignedType) return null;
 
