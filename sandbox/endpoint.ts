@@ -9,6 +9,7 @@ import type { Check } from './checks.ts';
 import type { Game } from './game.ts';
 import { conflict, Refusal } from './refusals.ts';
 import type { Account, Accounts } from './store/accounts.ts';
+import type { PublicCompany } from './store/companies.ts';
 import type { Shelf } from './store/shelves.ts';
 import type { Tokens } from './transport/tokens.ts';
 import type { World } from './world.ts';
@@ -17,6 +18,8 @@ export interface WorldTurn {
   /** What all players share. */
   readonly world: World;
   readonly accounts: Accounts;
+  /** Of all players who have one. */
+  readonly companies: () => readonly PublicCompany[];
   readonly reference: Reference;
   /** Milliseconds since the epoch by the server's clock. */
   readonly now: number;

@@ -44,6 +44,7 @@ const readers: Readonly<Record<string, Reader>> = {
   economy: ({ game }) => game.economy,
   company: ({ game, now }) => companyRecord(game, now),
   inventory: ({ game }) => game.inventory,
+  current_airport_icao: ({ game }) => game.company.current_airport_icao,
   career: ({ game }) => game.career,
   visited_airports: ({ game }) => game.visitedAirports,
   training_manual: ({ game }) => game.company.training_manual,

@@ -8,6 +8,7 @@ import { type Economy, emptyGame, recordKeys } from './game.ts';
 import { passTime, passWorldTime } from './passingTime.ts';
 import { conflict } from './refusals.ts';
 import { type Account, createAccounts } from './store/accounts.ts';
+import { createCompanyList } from './store/companies.ts';
 import { createKeeper } from './store/keeper.ts';
 import { createShelves } from './store/shelves.ts';
 import type { Tokens } from './transport/tokens.ts';
@@ -32,6 +33,7 @@ export const createTurns = ({ db, reference, clock, chance, announce, tokens }: 
   const games = createKeeper(db, recordKeys, () => emptyGame(0));
   const worlds = createKeeper(db, worldRecordKeys, emptyWorld);
   const shelves = createShelves(db);
+  const companies = createCompanyList(db);
   const enterBook = db.prepare('INSERT INTO books (owner, txn_id, at, reason, amount, balance_after) VALUES (?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
 
@@ -58,6 +60,7 @@ export const createTurns = ({ db, reference, clock, chance, announce, tokens }: 
       time: new Date(now).toISOString(),
       rng: chance.next,
       accounts,
+      companies,
       announce: announceLater,
       tokens,
     };

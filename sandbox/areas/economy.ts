@@ -2,8 +2,13 @@
 import { calcLocalLoanTerms } from '../../rules/market/loans.ts';
 import { calcAircraftAssetValue } from '../../rules/market/valuation.ts';
 import type { EconomyCalls } from '../../rules/records/server/economyCalls.ts';
-import { count, fields, nothing } from '../checks.ts';
-import { type Area, mutation, notBuilt, query, type Turn } from '../endpoint.ts';
+import { count, fields, list, nothing, nullable, number, optional, text } from '../checks.ts';
+import { listHubUsers, listPopularHubs } from '../company/community.ts';
+import { moveHub } from '../company/hubTransfer.ts';
+import { upgradeOffice } from '../company/officeUpgrade.ts';
+import { travel } from '../company/travel.ts';
+import { settleWeek } from '../company/weeklySettlement.ts';
+import { type Area, mutation, query, type Turn } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { conflict } from '../refusals.ts';
 
@@ -36,11 +41,43 @@ export const economy: Area<EconomyCalls> = {
     return { economy, loan: { amount } };
   }),
 
-  'POST /v1/economy/settle-week': notBuilt,
+  'POST /v1/economy/settle-week': mutation(
+    fields({ loyalties: list(fields({ instance_id: text, loyalty: number })) }),
+    (turn, { loyalties }) => {
+      const { economy, employees } = turn.game;
+      const settlement = settleWeek(turn);
+      if (!settlement) return { economy, settled: false, reason: 'not_due' };
+      // How loyal the staff is, the client knows better.
+      for (const { instance_id, loyalty } of loyalties) {
+        const employee = employees.find((one) => one.instance_id === instance_id);
+        if (employee) employee.loyalty = loyalty;
+      }
+      return { economy, settled: true, settlement };
+    },
+  ),
+
   'GET /v1/company': query(nothing, ({ game, now }) => ({ company: companyRecord(game, now), inventory: game.inventory })),
-  'POST /v1/hubs/designate': notBuilt,
-  'POST /v1/office/upgrade': notBuilt,
-  'GET /v1/community/hubs/users': notBuilt,
-  'GET /v1/community/hubs/popular': notBuilt,
-  'POST /v1/operations/travel': notBuilt,
+  'POST /v1/hubs/designate': mutation(fields({ icao: text }), (turn, { icao }) => {
+    const transfer = moveHub(turn, icao);
+    return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), transfer };
+  }),
+
+  'POST /v1/office/upgrade': mutation(nothing, (turn) => {
+    const upgrade = upgradeOffice(turn);
+    return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), upgrade };
+  }),
+
+  'GET /v1/community/hubs/users': query(
+    fields({ icao: text, limit: optional(text), after_user_id: optional(text) }),
+    (turn, { icao, limit = 20, after_user_id = 0 }) =>
+      listHubUsers(turn, { icao, limit: Number(limit), afterUserId: Number(after_user_id) }),
+  ),
+  'GET /v1/community/hubs/popular': query(fields({ limit: optional(text) }), (turn, { limit = 10 }) => ({
+    hubs: listPopularHubs(turn, Number(limit)),
+  })),
+
+  'POST /v1/operations/travel': mutation(
+    fields({ from_icao: nullable(text), to_icao: text, aircraft_instance_id: nullable(text) }),
+    travel,
+  ),
 };

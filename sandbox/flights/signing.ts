@@ -6,6 +6,7 @@ import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../r
 import type { OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import type { Turn } from '../endpoint.ts';
+import { fliesAlone, freeAircraft } from '../fleet.ts';
 import { conflict, found } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
 import { type StaffMember, staffOf } from '../staffMembers.ts';
@@ -15,26 +16,13 @@ import { routeNm, signOffer } from './offers.ts';
 const DISTANCE_TOLERANCE_NM = 2;
 
 /** Refuses unless player and aircraft are ready at the departure. */
-export const checkDeparture = (
-  { game, reference }: Turn,
-  departure: string,
-  aircraftId: string | null,
-  types: readonly MissionType[],
-) => {
+export const checkDeparture = (turn: Turn, departure: string, aircraftId: string | null, types: readonly MissionType[]) => {
+  const { game, reference } = turn;
   const at = found(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
   if (at !== departure) throw conflict('WRONG_LOCATION', { at, departure_icao: departure });
   if (aircraftId === null) return;
-  const aircraft = found(
-    game.aircraft.find(({ instance_id }) => instance_id === aircraftId),
-    'AIRCRAFT_NOT_AVAILABLE',
-  );
-  const flies = game.aiSessions.some(
-    ({ status, aircraft_instance_id }) => status === 'ACTIVE' && aircraft_instance_id === aircraftId,
-  );
-  if (flies) throw conflict('AIRCRAFT_IN_AI_MISSION');
-  if (aircraft.transit_to_icao || aircraft.maintenance_status !== 'NONE' || aircraft.lease?.renewal_pending) {
-    throw conflict('AIRCRAFT_NOT_AVAILABLE');
-  }
+  if (fliesAlone(game, aircraftId)) throw conflict('AIRCRAFT_IN_AI_MISSION');
+  const aircraft = freeAircraft(turn, aircraftId);
   const { location_icao } = aircraft;
   if (location_icao !== departure) throw conflict('AIRCRAFT_NOT_AT_DEPARTURE', { location_icao });
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);

@@ -1,0 +1,14 @@
+/** What an airport charges for a parked aircraft. Dollars. */
+import type { AircraftSize } from '../records/aircraft.ts';
+import type { AirportType } from '../records/airports.ts';
+
+export const PARKING_PER_DAY: Readonly<Record<AircraftSize, number>> = { small: 20, medium: 60, large: 150, heavy: 400 };
+export const PARKING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
+  small_airport: 1,
+  medium_airport: 1.5,
+  large_airport: 3,
+};
+
+/** An airport that isn't known counts as a small one. */
+export const calcParkingFee = (size: AircraftSize, airportType: AirportType | null, days: number): number =>
+  Math.round(PARKING_PER_DAY[size] * PARKING_AIRPORT_MULT[airportType ?? 'small_airport'] * days);

@@ -1,0 +1,49 @@
+/** Who else has his hub where. */
+import type { HubUser } from '../../rules/records/server/economyCalls.ts';
+import type { Turn } from '../endpoint.ts';
+
+interface Page {
+  readonly icao: string;
+  readonly limit: number;
+  /** The last one of the page before. */
+  readonly afterUserId: number;
+}
+
+const everybody = ({ companies, world }: Turn) => [
+  ...companies(),
+  ...world.players.map(({ user_id, company_name, captain_name, level, hub_icao }) => ({
+    userId: user_id,
+    companyName: company_name,
+    playerName: captain_name,
+    level,
+    hubIcao: hub_icao,
+  })),
+];
+
+export const listHubUsers = (turn: Turn, { icao, limit, afterUserId }: Page) => {
+  const neighbours = everybody(turn)
+    .filter(({ hubIcao }) => hubIcao === icao)
+    .sort((a, b) => a.userId - b.userId);
+  const rest = neighbours.filter(({ userId }) => userId > afterUserId);
+  const page = rest.slice(0, limit);
+  return {
+    users: page.map(
+      ({ userId, companyName, playerName, level }): HubUser => ({
+        company_name: companyName,
+        player_name: playerName,
+        level,
+        is_self: userId === turn.account.userId,
+      }),
+    ),
+    total_count: neighbours.length,
+    next_after_user_id: rest.length > page.length ? (page.at(-1)?.userId ?? null) : null,
+  };
+};
+
+/** Most users first. */
+export const listPopularHubs = (turn: Turn, limit: number) => {
+  const counts = new Map<string, number>();
+  for (const { hubIcao } of everybody(turn)) if (hubIcao) counts.set(hubIcao, (counts.get(hubIcao) ?? 0) + 1);
+  const hubs = [...counts].map(([hub_icao, user_count]) => ({ hub_icao, user_count }));
+  return hubs.sort((a, b) => b.user_count - a.user_count || a.hub_icao.localeCompare(b.hub_icao)).slice(0, limit);
+};

@@ -1,0 +1,39 @@
+/** The player goes to another airport without a mission. He is there at once. */
+import { calculateAircraftTravelCost, calculateRelocationCost } from '../../rules/fleet/ferry.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { crewOf, freeAircraft, placeAircraft } from '../fleet.ts';
+import { routeNm } from '../flights/offers.ts';
+import { conflict, found } from '../refusals.ts';
+
+type Travel = 'POST /v1/operations/travel';
+
+/** From where the server knows him to be: what the client says counts only when nothing is known. */
+export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
+  const { game, reference } = turn;
+  const to = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
+  const from = found(reference.airports.getByIcao(game.company.current_airport_icao ?? wish.from_icao ?? ''), 'LOCATION_UNKNOWN');
+  const aircraft = wish.aircraft_instance_id === null ? null : freeAircraft(turn, wish.aircraft_instance_id);
+  if (aircraft && aircraft.location_icao !== from.icao) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+
+  const distance = routeNm(from, to);
+  const category = aircraft && reference.aircraft.getById(aircraft.aircraft_type_id)?.category;
+  const cost = category ? calculateAircraftTravelCost(distance, category) : calculateRelocationCost(distance);
+  turn.pay(cost, 'TRAVEL');
+  game.company.current_airport_icao = to.icao;
+  if (aircraft) placeAircraft(turn, aircraft, to.icao);
+
+  const place = ({ instance_id }: { instance_id: string }) => ({ instance_id, location_icao: to.icao });
+  return {
+    economy: game.economy,
+    travel: { to_icao: to.icao, with_aircraft: aircraft !== null, cost },
+    movement: {
+      cause: 'TRAVEL',
+      destination_icao: to.icao,
+      user: { current_airport_icao: to.icao },
+      aircraft: aircraft ? [place(aircraft)] : [],
+      employees: aircraft ? crewOf(game, aircraft.instance_id).map(place) : [],
+    },
+    current_airport_icao: to.icao,
+  };
+};

@@ -1,0 +1,22 @@
+/** What everybody may know of everybody's company. */
+import type { Database } from 'better-sqlite3';
+
+export interface PublicCompany {
+  readonly userId: number;
+  readonly companyName: string | null;
+  readonly playerName: string | null;
+  readonly level: number;
+  readonly hubIcao: string | null;
+}
+
+/** By user id. */
+export const createCompanyList = (db: Database): (() => PublicCompany[]) => {
+  const query = db.prepare<[], PublicCompany>(`
+    SELECT user_id AS userId, accounts.record ->> 'companyName' AS companyName, accounts.record ->> 'nickname' AS playerName,
+           economy.value ->> 'level' AS level, company.value ->> '$.hub.icao' AS hubIcao
+    FROM accounts
+    JOIN records economy ON economy.owner = user_id AND economy.part = 'economy'
+    JOIN records company ON company.owner = user_id AND company.part = 'company'
+    ORDER BY user_id`);
+  return () => query.all();
+};
