@@ -55,6 +55,17 @@ const writeOldCareer = (save: TemporarySave): void => {
 
 /** Each list in milliseconds. */
 export const timeSave = () => {
+  const { log } = console;
+  // Each upgrade of an old save tells what it put right.
+  console.log = () => undefined;
+  try {
+    return timeRounds();
+  } finally {
+    console.log = log;
+  }
+};
+
+const timeRounds = () => {
   const times = { upgrade: [] as number[], open: [] as number[], seal: [] as number[], encrypt: [] as number[] };
   for (let round = 0; round < rounds; round += 1) {
     const save = createTemporarySave();
