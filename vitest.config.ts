@@ -1,5 +1,8 @@
 import { configDefaults, defineConfig } from 'vitest/config';
 
+const wholeProgram = 'e2e/**/*.test.ts';
+const page = 'renderer/**/*.test.{ts,tsx}';
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -8,9 +11,19 @@ export default defineConfig({
     hookTimeout: 30_000,
     expect: { poll: { timeout: 10_000 } },
     projects: [
-      { extends: true, test: { name: 'unit', exclude: [...configDefaults.exclude, 'e2e/**'] } },
-      // The whole program in its real window.
-      { extends: true, test: { name: 'e2e', include: ['e2e/**/*.test.ts'], testTimeout: 120_000 } },
+      // Loading modules once for many files takes half the time. So a test leaves no state in a module behind.
+      {
+        extends: true,
+        test: {
+          name: 'unit',
+          isolate: false,
+          setupFiles: 'tools/tidyTests.ts',
+          exclude: [...configDefaults.exclude, wholeProgram, page],
+        },
+      },
+      // The page's stores are made when their module loads.
+      { extends: true, test: { name: 'page', include: [page] } },
+      { extends: true, test: { name: 'e2e', include: [wholeProgram], testTimeout: 120_000 } },
     ],
   },
 });

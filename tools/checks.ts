@@ -31,7 +31,7 @@ export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
 const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'wingloom-tests-'));
   const report = path.join(folder, 'report.json');
-  const projects = tests === 'unit' ? '--project unit' : '';
+  const projects = tests === 'unit' ? '--project unit --project page' : '';
   const reporters = `--reporter=default --reporter=json --outputFile.json="${report}"`;
   try {
     const { code } = await run(`node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`, 'inherit');
