@@ -45,6 +45,8 @@ export interface Game {
   aiSessions: Changing<ServerAiSession>[];
   /** Dollars that airports will ask for at the end of the week. */
   airportFees: { landing: number; lighting: number };
+  /** Of a game from before there was a server. */
+  missingImports: ('economy' | 'aircraft' | 'employees' | 'state')[];
 }
 
 /** Lists of which each record is stored by itself, under this field. */
@@ -92,6 +94,7 @@ export const emptyGame = (now: number): Game => ({
   maintenance: [],
   aiSessions: [],
   airportFees: { landing: 0, lighting: 0 },
+  missingImports: [],
 });
 
 export const companyRecord = ({ company, aircraft }: Game, now: number): ServerCompany => {

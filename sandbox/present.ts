@@ -3,6 +3,7 @@
  * read afresh each time, since a client that got an older state after a newer one would be stuck.
  */
 import type { ServerAircraft, ServerMovement, ServerPlace } from '../rules/records/server/company.ts';
+import { accountRecord } from './company/paidNames.ts';
 import type { AccountTurn, Turn } from './endpoint.ts';
 import { companyRecord, type Game } from './game.ts';
 
@@ -41,6 +42,7 @@ type Reader = { read(turn: Turn, first: unknown): unknown }['read'];
 
 /** By the key in a reply. Where the rule answered null, null stays. */
 const readers: Readonly<Record<string, Reader>> = {
+  account: ({ account }) => accountRecord(account),
   economy: ({ game }) => game.economy,
   company: ({ game, now }) => companyRecord(game, now),
   inventory: ({ game }) => game.inventory,

@@ -3,11 +3,13 @@
  * `sandbox.switches.drop({ path: '/v1/missions/complete' })`. From outside it is a POST to "/_test/" and its
  * name, with hyphens. Those that change a game act on the given `google_sub`, else on the last one who called.
  */
-import { type Check, count, fields, flag, list, number, optional, text, whole } from './checks.ts';
+import { randomUUID } from 'node:crypto';
+import { type Check, count, fields, flag, list, number, oneOf, optional, text, whole } from './checks.ts';
 import type { Chance, ServerClock } from './clock.ts';
 import type { Turn } from './endpoint.ts';
 import { announceMaintenance, withdrawMaintenance } from './maintenanceNotice.ts';
 import { conflict, found } from './refusals.ts';
+import { sendMail } from './rewardMails.ts';
 import type { EventSocket } from './transport/eventSocket.ts';
 import type { Faults } from './transport/faults.ts';
 import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
@@ -21,6 +23,8 @@ export interface SwitchServices {
   readonly log: RequestLog;
   readonly events: EventSocket;
 }
+
+const everyKind = ['ordinary', 'global', 'ai'] as const;
 
 const target = { path: text, count: optional(count), google_sub: optional(text) };
 
@@ -125,6 +129,34 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events }: Sw
     ),
     /** Any event, to every client. */
     event: takes(fields({ type: text, payload: (value) => value }), ({ type, payload }) => events.announce(type, payload)),
+    /** To every player, with a push. */
+    mail: takes(
+      fields({
+        special_amount: optional(whole),
+        subject: optional(text),
+        body: optional(text),
+        category: optional(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),
+      }),
+      ({ special_amount = 0, subject = 'A letter', body = 'Good luck!', category }) =>
+        turns.runWorld((turn) => {
+          const letter = { subject, body };
+          const translations = { ko: letter, en: letter, ja: letter };
+          sendMail(turn, { ...letter, special_amount, translations, ...(category && { category }) });
+        }),
+    ),
+    rewardEvent: takes(
+      fields({
+        minutes: count,
+        xp: optional(number),
+        cash: optional(number),
+        kinds: optional(list(oneOf(...everyKind))),
+      }),
+      ({ minutes, xp = 1, cash = 1, kinds = everyKind }) =>
+        turns.runWorld(({ world, now, time }) => {
+          const endsAt = new Date(now + minutes * 60_000).toISOString();
+          world.rewardEvents.push({ id: randomUUID(), startsAt: time, endsAt, xpMultiplier: xp, cashMultiplier: cash, kinds });
+        }),
+    ),
     grant: takes(grantable, (wish) => inGame(wish.google_sub, (turn) => grant(turn, wish))),
     log: (): readonly LoggedRequest[] => log.read(),
   };

@@ -2,7 +2,7 @@
  * What all players share. Whoever needs more adds a field here and its first value in `emptyWorld`, as in
  * `game.ts`.
  */
-import type { ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
+import type { ServerMail, ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
 import type { ServerMaintenanceNotice } from '../rules/records/server/envelope.ts';
 
 export interface World {
@@ -10,6 +10,7 @@ export interface World {
   maintenance: ServerMaintenanceNotice | null;
   rewardEvents: ServerRewardEvent[];
   players: SimulatedPlayer[];
+  mails: ServerMail[];
 }
 
 /** Somebody who only seems to play. */
@@ -25,4 +26,4 @@ export interface SimulatedPlayer {
 
 export const worldRecordKeys: Readonly<Partial<Record<keyof World, string>>> = {};
 
-export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [], players: [] });
+export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [], players: [], mails: [] });

@@ -1,33 +1,62 @@
 /** The account, its state as a whole, mails and the import of old saves. */
-import type { AccountCalls } from '../../rules/records/server/accountCalls.ts';
-import { fields, nothing, nullable, text, whole } from '../checks.ts';
-import { type Area, accountMutation, accountQuery, notBuilt } from '../endpoint.ts';
+import type {
+  AccountCalls,
+  ImportedAircraft,
+  ImportedEconomy,
+  ImportedEmployee,
+  ImportedState,
+} from '../../rules/records/server/accountCalls.ts';
+import { count, fields, intact, list, nothing, nullable, number, oneOf, text, whole } from '../checks.ts';
+import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
+import { accountRecord, rename } from '../company/paidNames.ts';
+import { type Area, accountMutation, accountQuery, mutation } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { startGame } from '../newGame.ts';
 import { conflict } from '../refusals.ts';
+import { claimMail, mailsFor } from '../rewardMails.ts';
+
+const economySnapshot = intact<ImportedEconomy>(
+  fields({ balance: whole, special_currency: whole, loan_amount: whole, xp: whole, level: count, reputation: number }),
+);
+const importedAircraft = intact<ImportedAircraft>(
+  fields({ local_id: whole, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
+);
+const importedEmployee = intact<ImportedEmployee>(fields({ local_id: whole, employee_type_id: text, current_level: count }));
+const importedState = intact<ImportedState>(
+  fields({
+    office_level: count,
+    career: fields({ ai_missions_done: whole }),
+    items: list(fields({ item_id: text, quantity: count })),
+  }),
+);
 
 export const account: Area<AccountCalls> = {
   'GET /v1/state/ping': accountQuery(nothing, (turn) => ({ user_id: turn.account.userId, airport_exclusion_version: 0 })),
 
   'GET /v1/airports/exclusions': accountQuery(nothing, () => ({ version: 0, icaos: [] })),
 
-  'GET /v1/state/sync': accountQuery(nothing, ({ account, game, world, time, now }) => ({
-    server_time: time,
-    migration: { economy_imported: game !== null },
-    account: { nickname: account.nickname, company_name: account.companyName, company_tag: account.companyTag },
-    economy: game?.economy ?? null,
-    company: game && companyRecord(game, now),
-    career: game?.career ?? { total_flights: 0, total_distance_nm: 0, total_flight_sec: 0, total_earnings: 0 },
-    aircraft: game?.aircraft ?? [],
-    employees: game?.employees ?? [],
-    inventory: game?.inventory ?? [],
-    visited_airports: game?.visitedAirports ?? [],
-    gacha_pity: game?.pity ?? {},
-    check_ride_paid_ratings: game?.paidCheckRides ?? [],
-    maintenance: game?.maintenance.filter(({ status }) => status === 'ACTIVE') ?? [],
-    ai_flight_history: [],
-    reward_events: world.rewardEvents.filter(({ endsAt }) => Date.parse(endsAt) > now),
-  })),
+  'GET /v1/state/sync': accountQuery(nothing, (turn) => {
+    const { account, game, world, time, now } = turn;
+    return {
+      server_time: time,
+      // Whatever the server lacks then is deleted in the save: not before all has been brought.
+      migration: { economy_imported: game !== null && game.missingImports.length === 0 },
+      account: accountRecord(account),
+      economy: game?.economy ?? null,
+      company: game && companyRecord(game, now),
+      career: game?.career ?? { total_flights: 0, total_distance_nm: 0, total_flight_sec: 0, total_earnings: 0 },
+      aircraft: game?.aircraft ?? [],
+      employees: game?.employees ?? [],
+      inventory: game?.inventory ?? [],
+      visited_airports: game?.visitedAirports ?? [],
+      gacha_pity: game?.pity ?? {},
+      check_ride_paid_ratings: game?.paidCheckRides ?? [],
+      maintenance: game?.maintenance.filter(({ status }) => status === 'ACTIVE') ?? [],
+      ai_flight_history: [],
+      reward_events: world.rewardEvents.filter(({ endsAt }) => Date.parse(endsAt) > now),
+      reward_mails: mailsFor(turn),
+    };
+  }),
 
   'POST /v1/account/new-game': accountMutation(
     fields({
@@ -50,13 +79,31 @@ export const account: Area<AccountCalls> = {
     return { reset_at: turn.time, reset_count: turn.account.resetCount };
   }),
 
-  'POST /v1/account/rename': notBuilt,
-  'POST /v1/migration/import-economy': notBuilt,
-  'POST /v1/migration/import-aircraft': notBuilt,
-  'POST /v1/migration/import-employees': notBuilt,
-  'POST /v1/migration/import-state': notBuilt,
-  'GET /v1/reward-mails': notBuilt,
-  'POST /v1/reward-mails/claim': notBuilt,
-  'POST /v1/feedback': notBuilt,
-  'POST /v1/airports/reports': notBuilt,
+  'POST /v1/account/rename': mutation(fields({ target: oneOf('nickname', 'company_name'), name: text }), rename),
+
+  'POST /v1/migration/import-economy': accountMutation(fields({ snapshot: economySnapshot }), importEconomy),
+  'POST /v1/migration/import-aircraft': accountMutation(fields({ aircraft: list(importedAircraft) }), importAircraft),
+  'POST /v1/migration/import-employees': accountMutation(fields({ employees: list(importedEmployee) }), importEmployees),
+  'POST /v1/migration/import-state': accountMutation(fields({ state: importedState }), importState),
+
+  'GET /v1/reward-mails': accountQuery(nothing, (turn) => ({ mails: mailsFor(turn) })),
+  'POST /v1/reward-mails/claim': mutation(fields({ campaign_id: text }), (turn, { campaign_id }) => {
+    const mail = claimMail(turn, campaign_id);
+    return { economy: turn.game.economy, mail };
+  }),
+
+  'POST /v1/feedback': accountMutation(fields({ type: text, content: text }), (turn, feedback) => {
+    turn.shelf('feedback').put(turn.time, feedback);
+    return { accepted: true };
+  }),
+  'POST /v1/airports/reports': accountMutation(
+    fields({ airport_icao: text, reason: oneOf('AIRPORT_NOT_FOUND', 'NO_RUNWAY', 'NO_APPROACH') }),
+    (turn, report) => {
+      const reports = turn.shelf('airport reports');
+      const id = `${report.airport_icao} ${report.reason}`;
+      const already_reported = reports.get(id) !== null;
+      reports.put(id, report);
+      return { created: !already_reported, already_reported };
+    },
+  ),
 };

@@ -13,9 +13,21 @@ export interface Account {
   resetCount: number;
   /** Of the ranking, by category. */
   globalRecords: Record<string, number>;
+  /** When, by campaign. */
+  claimedMails: Record<string, string>;
 }
 
 type Stored = Omit<Account, 'userId' | 'googleSub'>;
+
+const newRecord = (googleSub: string): Stored => ({
+  email: `${googleSub}@players.invalid`,
+  nickname: null,
+  companyName: null,
+  companyTag: null,
+  resetCount: 0,
+  globalRecords: {},
+  claimedMails: {},
+});
 
 export const createAccounts = (db: Database) => {
   type Row = { user_id: number; google_sub: string; record: string };
@@ -23,11 +35,10 @@ export const createAccounts = (db: Database) => {
   const everybody = db.prepare<[], Row>('SELECT * FROM accounts ORDER BY user_id');
   const insert = db.prepare('INSERT INTO accounts (google_sub, record) VALUES (?, ?)');
   const update = db.prepare('UPDATE accounts SET record = ? WHERE user_id = ?');
-  const toAccount = ({ user_id, google_sub, record }: Row): Account => ({
-    userId: user_id,
-    googleSub: google_sub,
-    ...(JSON.parse(record) as Stored),
-  });
+  const toAccount = ({ user_id, google_sub, record }: Row): Account => {
+    const stored: Partial<Stored> = JSON.parse(record);
+    return { userId: user_id, googleSub: google_sub, ...newRecord(google_sub), ...stored };
+  };
   const find = (googleSub: string): Account | null => {
     const row = bySub.get(googleSub);
     return row ? toAccount(row) : null;
@@ -39,14 +50,7 @@ export const createAccounts = (db: Database) => {
     open: (googleSub: string): Account => {
       const known = find(googleSub);
       if (known) return known;
-      const record: Stored = {
-        email: `${googleSub}@players.invalid`,
-        nickname: null,
-        companyName: null,
-        companyTag: null,
-        resetCount: 0,
-        globalRecords: {},
-      };
+      const record = newRecord(googleSub);
       const { lastInsertRowid } = insert.run(googleSub, JSON.stringify(record));
       return { userId: Number(lastInsertRowid), googleSub, ...record };
     },

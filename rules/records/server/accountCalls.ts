@@ -28,7 +28,7 @@ export interface AccountCalls {
     };
   };
   'POST /v1/migration/import-economy': {
-    request: { source: 'LOCAL_SAVE'; snapshot: Omit<ServerEconomy, 'version'> & { server_time: '' } };
+    request: { source: 'LOCAL_SAVE'; snapshot: ImportedEconomy };
     reply: { economy: ServerEconomy; import: object };
   };
   'POST /v1/migration/import-aircraft': {
@@ -131,6 +131,8 @@ export type ServerLeaseRenewal = {
 };
 
 export type ImportedId = { readonly local_id: number; readonly instance_id: string };
+
+export type ImportedEconomy = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
 
 export type ImportedAircraft = Pick<
   ServerAircraft,

@@ -1,0 +1,119 @@
+/** Games that were played before there was a server: taken over once, part by part, in any order. */
+import { randomUUID } from 'node:crypto';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { EmployeeRating } from '../../rules/records/staff.ts';
+import type { AccountTurn, Turn } from '../endpoint.ts';
+import { type Aircraft, companyRecord, type Employee, emptyGame, type Game } from '../game.ts';
+
+type Part = Game['missingImports'][number];
+
+/** The first import of a part counts: what comes later, or after a new game, finds it done. */
+const takeOver = (turn: AccountTurn, part: Part, apply: (turn: Turn) => void): Game => {
+  turn.game ??= { ...emptyGame(turn.now), missingImports: ['economy', 'aircraft', 'employees', 'state'] };
+  const { game } = turn;
+  if (game.missingImports.includes(part)) {
+    apply({ ...turn, game });
+    game.missingImports = game.missingImports.filter((one) => one !== part);
+    placeStaff(game);
+  }
+  return game;
+};
+
+/** Old saves don't say where people are; those at work on the ground work at the hub. */
+const placeStaff = ({ company, employees }: Game): void => {
+  for (const employee of employees) {
+    employee.location_icao ??= company.hub?.icao ?? null;
+    if (employee.role !== 'PILOT' && employee.status === 'ASSIGNED') employee.assigned_icao ??= company.hub?.icao ?? null;
+  }
+};
+
+const idsOf = (records: readonly { local_id: number | null; instance_id: string }[]) =>
+  records.flatMap(({ local_id, instance_id }) => (local_id === null ? [] : [{ local_id, instance_id }]));
+
+type Call<Name extends Part> = `POST /v1/migration/import-${Name}`;
+
+export const importEconomy = (
+  turn: AccountTurn,
+  { snapshot }: Pick<ServerRequest<Call<'economy'>>, 'snapshot'>,
+): ServerReplyData<Call<'economy'>> => {
+  const game = takeOver(turn, 'economy', ({ game: { economy }, book }) => {
+    const { special_currency, loan_amount, xp, level, reputation, flight_seconds_acc } = snapshot;
+    Object.assign(economy, { special_currency, loan_amount, xp, level, reputation, flight_seconds_acc });
+    book(snapshot.balance, 'IMPORT');
+  });
+  return { economy: game.economy, import: {} };
+};
+
+export const importAircraft = (
+  turn: AccountTurn,
+  { aircraft }: ServerRequest<Call<'aircraft'>>,
+): ServerReplyData<Call<'aircraft'>> => {
+  const game = takeOver(turn, 'aircraft', ({ game: { aircraft: fleet }, reference }) => {
+    for (const { total_flight_sec: _, ...entry } of aircraft) {
+      const life = reference.aircraft.getById(entry.aircraft_type_id)?.total_life_hours;
+      if (life === undefined) continue;
+      fleet.push({
+        ...entry,
+        instance_id: randomUUID(),
+        status: 'OWNED',
+        maintenance_status: 'NONE',
+        transit_to_icao: null,
+        transit_arrives_at: null,
+        transit_cause: null,
+        max_life_hours: Math.max(life ?? 0, entry.remaining_life_hours),
+        hub_visited_ever: entry.hub_visited_ever ?? 0,
+        lease: null,
+      } satisfies Aircraft);
+    }
+  });
+  return { imported: idsOf(game.aircraft), aircraft: game.aircraft };
+};
+
+export const importEmployees = (
+  turn: AccountTurn,
+  { employees }: ServerRequest<Call<'employees'>>,
+): ServerReplyData<Call<'employees'>> => {
+  const game = takeOver(turn, 'employees', ({ game: { employees: staff }, reference, time }) => {
+    for (const { status, ...entry } of employees) {
+      const known = reference.employees.getById(entry.employee_type_id);
+      if (!known || staff.some(({ employee_type_id }) => employee_type_id === entry.employee_type_id)) continue;
+      staff.push({
+        ...entry,
+        instance_id: randomUUID(),
+        role: known.role,
+        grade: known.grade,
+        contract_status: 'CONTRACTED',
+        // Whoever strikes does so on the client alone; a seat in an aircraft isn't named.
+        status: status === 'ASSIGNED' && known.role !== 'PILOT' ? 'ASSIGNED' : 'UNASSIGNED',
+        current_xp: 0,
+        current_rating: entry.current_rating ?? (known.init_rating as EmployeeRating | null),
+        bonus_skill_id: null,
+        skill_reroll_count: 0,
+        swap_slot_skill_id: null,
+        swap_slot_original_skill_id: null,
+        location_icao: null,
+        assigned_icao: null,
+        assigned_aircraft_instance_id: null,
+        pilot_slot: null,
+        total_flight_hours: 0,
+        mission_count: 0,
+        acquired_at: time,
+      } satisfies Employee);
+    }
+  });
+  return { imported: idsOf(game.employees), employees: game.employees };
+};
+
+export const importState = (turn: AccountTurn, { state }: ServerRequest<Call<'state'>>): ServerReplyData<Call<'state'>> => {
+  const game = takeOver(turn, 'state', ({ game: old, time }) => {
+    const { hub_icao, current_airport_icao, office_level, hub_transfer_used, training_manual, pilot_rating_index } = state;
+    Object.assign(old.company, { current_airport_icao, office_level, hub_transfer_used, training_manual, pilot_rating_index });
+    old.company.hub = hub_icao ? { icao: hub_icao } : null;
+    const { ai_missions_done, ...career } = state.career;
+    old.career = career;
+    old.aiMissionsDone = ai_missions_done;
+    old.inventory = state.items.map((item) => ({ ...item, acquired_at: time }));
+    old.visitedAirports = [...new Set([hub_icao, current_airport_icao])].flatMap((icao) => icao ?? []);
+  });
+  return { company: companyRecord(game, turn.now), inventory: game.inventory, import: {} };
+};

@@ -1,0 +1,34 @@
+/** A new name for player or company, once there is a game. */
+import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { conflict, invalid, Refusal } from '../refusals.ts';
+import type { Account } from '../store/accounts.ts';
+
+const terms = { nickname: { cost: 100_000, shortest: 2 }, company_name: { cost: 300_000, shortest: 1 } } as const;
+const LONGEST = 25;
+
+export const accountRecord = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
+  nickname,
+  company_name: companyName,
+  company_tag: companyTag,
+});
+
+export const rename = (
+  turn: Turn,
+  { target, name }: ServerRequest<'POST /v1/account/rename'>,
+): ServerReplyData<'POST /v1/account/rename'> => {
+  const { account, accounts, game } = turn;
+  const { cost, shortest } = terms[target];
+  const { length } = [...name.trim()];
+  if (length < shortest || length > LONGEST) throw invalid('name');
+  const isTaken = accounts.all().some((other) => other.userId !== account.userId && other.nickname === name);
+  if (target === 'nickname' && isTaken) throw conflict('NAME_TAKEN');
+  // Its own code stands outside, where the dialog looks for it.
+  if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');
+
+  const txn_id = turn.pay(cost, 'NAME_CHANGE');
+  if (target === 'nickname') account.nickname = name;
+  else account.companyName = name;
+  return { account: accountRecord(account), economy: game.economy, change: { target, name, cost, txn_id } };
+};

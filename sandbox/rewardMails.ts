@@ -1,0 +1,23 @@
+/** Mails to all players, some with miles in them. */
+import { randomUUID } from 'node:crypto';
+import type { ServerMail } from '../rules/records/server/accountCalls.ts';
+import type { AccountTurn, Turn, WorldTurn } from './endpoint.ts';
+import { found } from './refusals.ts';
+
+export const mailsFor = ({ world, account }: AccountTurn): ServerMail[] =>
+  world.mails.map((mail) => ({ ...mail, claimed_at: account.claimedMails[mail.campaign_id] ?? null }));
+
+/** A mail that was claimed before answers as it is. */
+export const claimMail = (turn: Turn, campaignId: string): ServerMail => {
+  const mail = found(mailsFor(turn).find(({ campaign_id }) => campaign_id === campaignId));
+  if (mail.claimed_at) return mail;
+  turn.account.claimedMails[campaignId] = turn.time;
+  turn.game.economy.special_currency += mail.special_amount;
+  return { ...mail, claimed_at: turn.time };
+};
+
+export const sendMail = (turn: WorldTurn, letter: Omit<ServerMail, 'campaign_id' | 'created_at' | 'claimed_at'>): void => {
+  const mail = { ...letter, campaign_id: randomUUID(), created_at: turn.time, claimed_at: null };
+  turn.world.mails.push(mail);
+  turn.announce('reward_mails_updated', { mails: [mail] });
+};
