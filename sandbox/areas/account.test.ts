@@ -1,0 +1,114 @@
+import { randomUUID } from 'node:crypto';
+import { describe, expect, test } from 'vitest';
+import type { ServerRequest } from '../../rules/records/server/calls.ts';
+import { createTestPlayer } from '../testPlayer.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const newPlayer = () => createTestPlayer(sandbox, randomUUID());
+
+test('a new company has an aircraft and somebody for its staff, and its hub counts as visited', async () => {
+  const player = newPlayer();
+  const empty = await player.call('GET /v1/state/sync', {});
+  expect(empty).toMatchObject({ migration: { economy_imported: false }, economy: null, company: null, aircraft: [] });
+  const { economy, aircraft_instance_id, employee_instance_id } = await player.foundCompany('RK13');
+  expect(economy).toMatchObject({ balance: 110_000, special_currency: 10, reputation: 20, level: 1 });
+  expect(await player.call('GET /v1/state/sync', {})).toMatchObject({
+    migration: { economy_imported: true },
+    company: { hub: { icao: 'RK13' }, current_airport_icao: 'RK13' },
+    aircraft: [{ instance_id: aircraft_instance_id, local_id: 1, aircraft_type_id: 'SP002', location_icao: 'RK13' }],
+    employees: [{ instance_id: employee_instance_id, local_id: 1, employee_type_id: 'HRM005', assigned_icao: 'RK13' }],
+    visited_airports: ['RK13'],
+  });
+});
+
+describe('a new name', () => {
+  const rich = { economy: { balance: 300_000 } };
+  test.each<[string, ServerRequest<'POST /v1/account/rename'>, object, string | number]>([
+    ['of the player', { target: 'nickname', name: '하늘' }, rich, 200_000],
+    ['of the company', { target: 'company_name', name: 'A' }, rich, 0],
+    ['for too little money', { target: 'company_name', name: 'A' }, {}, 'NAME_CHANGE_INSUFFICIENT_BALANCE'],
+    ['of one sign', { target: 'nickname', name: '🛩' }, rich, 'INVALID_REQUEST'],
+    ['of 26 signs', { target: 'company_name', name: '🛩'.repeat(26) }, rich, 'INVALID_REQUEST'],
+  ])('%s', async (_, wish, grant, expected) => {
+    const player = newPlayer();
+    await player.foundCompany();
+    switches.grant({ google_sub: player.googleSub, ...grant });
+    const { data, refusal } = await player.ask('POST /v1/account/rename', wish);
+    expect(refusal ?? data?.economy.balance).toBe(expected);
+    if (data) expect(data.account).toMatchObject({ [wish.target]: wish.name });
+  });
+});
+
+test('the miles of a mail come once', async () => {
+  const player = newPlayer();
+  await player.foundCompany();
+  switches.mail({ special_amount: 7, subject: 'Thank you' });
+  const { mails } = await player.call('GET /v1/reward-mails', {});
+  const campaign_id = mails[0]?.campaign_id ?? '';
+  const first = await player.call('POST /v1/reward-mails/claim', { campaign_id });
+  expect(first).toMatchObject({ economy: { special_currency: 17 }, mail: { claimed_at: expect.any(String) } });
+  expect(await player.call('POST /v1/reward-mails/claim', { campaign_id })).toEqual(first);
+});
+
+test('an old game is taken over in any order, and counts as imported when all of it is there', async () => {
+  const player = newPlayer();
+  const isImported = async () => (await player.call('GET /v1/state/sync', {})).migration.economy_imported;
+  const snapshot = {
+    balance: 5000,
+    special_currency: 3,
+    loan_amount: 100,
+    xp: 10,
+    level: 4,
+    reputation: 55,
+    flight_seconds_acc: 0,
+    cycle_started_at: '',
+    next_settlement_at: '',
+    last_settled_at: null,
+    server_time: '',
+  } as const;
+  const aircraft = {
+    local_id: 5,
+    aircraft_type_id: 'SP002',
+    registration: 'HL1',
+    reg_country: 'KR',
+    location_icao: 'RKSS',
+    remaining_life_hours: 20,
+    total_flight_sec: 3600,
+    hobbs_hours: 1,
+    last_maintenance_hobbs: null,
+    craft_grade: null,
+    hub_visited_ever: null,
+  };
+  const person = { dup_cards: 0, enhancement_tier: 1, current_level: 3, current_rating: null, loyalty: 70, status: 'ASSIGNED' };
+  const state = {
+    hub_icao: 'RKSS',
+    current_airport_icao: 'RKSS',
+    office_level: 2,
+    hub_transfer_used: true,
+    training_manual: 4,
+    pilot_rating_index: 1,
+    career: { total_flights: 3, total_distance_nm: 9, total_flight_sec: 60, total_earnings: 5, ai_missions_done: 2 },
+    items: [{ item_id: 'ITM_XP_BOOST_A', quantity: 2 }],
+  };
+
+  const economy = () => player.call('POST /v1/migration/import-economy', { source: 'LOCAL_SAVE', snapshot });
+  expect((await economy()).economy).toMatchObject({ balance: 5000, level: 4, next_settlement_at: expect.stringContaining('T') });
+  const { imported } = await player.call('POST /v1/migration/import-aircraft', { aircraft: [aircraft] });
+  expect(imported).toEqual([{ local_id: 5, instance_id: expect.any(String) }]);
+  const employees = [7, 8].map((local_id) => ({ ...person, local_id, employee_type_id: 'HRM005' }));
+  expect((await player.call('POST /v1/migration/import-employees', { employees })).imported).toHaveLength(1);
+  expect(await isImported()).toBe(false);
+  await player.call('POST /v1/migration/import-state', { state });
+  expect(await isImported()).toBe(true);
+  expect((await economy()).economy.balance).toBe(5000);
+  expect((await player.call('GET /v1/state/sync', {})).employees).toMatchObject([{ local_id: 7, assigned_icao: 'RKSS' }]);
+});
+
+test('a fault of an airport is reported once', async () => {
+  const { call } = newPlayer();
+  const report = { airport_icao: 'RKSI', reason: 'NO_RUNWAY' } as const;
+  expect(await call('POST /v1/airports/reports', report)).toEqual({ created: true, already_reported: false });
+  expect(await call('POST /v1/airports/reports', report)).toEqual({ created: false, already_reported: true });
+});
