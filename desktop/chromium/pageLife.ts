@@ -23,12 +23,12 @@ export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie'
 
 export const loadPage = async (page: DevtoolsSession, { locale, bridgeScript }: WindowOptions): Promise<void> => {
   const source = `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`;
-  // Sent together, and carried out in this order.
-  const [, , { errorText }] = await Promise.all([
+  // Awaited, since the old page's process takes these and the browser's own the next: a busy computer would swap them.
+  await Promise.all([
     page.send('Emulation.setLocaleOverride', { locale }),
     page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
-    page.send('Page.navigate', { url: `${pageOrigin}/` }),
   ]);
+  const { errorText } = await page.send('Page.navigate', { url: `${pageOrigin}/` });
   if (errorText) throw new Error(errorText);
 };
 
