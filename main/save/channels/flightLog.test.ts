@@ -46,7 +46,7 @@ test('a movement of money is booked once, in the fullest words', () => {
 
 test('the logbook holds the flights of the player, the recent ones those of the crews too', () => {
   const flights = [
-    flight(400, { arr: 'yearAgo' }),
+    flight(400, { arr: 'yearAgo', is_ai_mission: null }),
     flight(31, { arr: 'oldCrew', is_ai_mission: 1 }),
     flight(2, { arr: 'crew', is_ai_mission: 1 }),
     flight(1, { arr: 'player' }),

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ActiveMission, CrewSnapshot } from '../../../rules/records/mission.ts';
 import { createPlayedSave } from './playedSave.ts';
 
 const warn = vi.spyOn(console, 'warn');
@@ -106,6 +106,19 @@ test.each([
   expect(JSON.stringify(page.read('SELECT * FROM hired_employees')) === JSON.stringify(before)).toBe(outcome !== true);
 });
 
+test('the aircraft of a mission is held, whatever else happens to it', async () => {
+  storeMission({});
+  page.gameState.exec("UPDATE owned_aircraft SET status = '정비중'");
+  await expect(page.request('gamestate:delete-aircraft', 1)).rejects.toThrow('CREW_LOCKED');
+});
+
+test('a mission whose crew can not be read has it confirmed again after a change', async () => {
+  storeMission({ crewSnapshot: { captainHiredId: 8 } as CrewSnapshot });
+  await page.request('gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' });
+  const [{ mission }] = page.read('SELECT active_mission_json AS mission FROM user_status') as [{ mission: string }];
+  expect(JSON.parse(mission)).toMatchObject({ captainHiredId: 7, crewSnapshot: { state: 'SYNC_REQUIRED', captainHiredId: 7 } });
+});
+
 test('whoever flies an autonomous mission stays in its crew', async () => {
   page.gameState.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
     reward, cruise_speed_kts, total_sec, started_at) VALUES (8, 2, 'SP002', 'RKSI', 'RKSS', 'PAX', 20, 100, 100, 600, '')`);
@@ -180,6 +193,7 @@ test('a crew write that had to wait is dropped when somebody else signs in', asy
 
 test('the page begins with what the save and the catalogues say', () => {
   page.gameState.exec("INSERT INTO hubs (icao) VALUES ('RKSS'), ('RKPC')");
+  const type = page.reference.aircraft.getById('AL022');
   expect(page.sync('gamestate:load-sync')).toMatchObject({
     user: { company_name: 'Old Wings', language: 'ko' },
     hubs: ['RKSS', 'RKPC'],

@@ -29,7 +29,7 @@ export const calcWeeklyFees = (
     )
     .get(sinceDate) ?? { landingFee: 0, lightingFee: 0 };
   // A start that can't be read counts as today.
-  const days = Math.max(1, Math.round((now - parseServerTimeMs(sinceDate)) / DAY_MS) || 1);
+  const days = Math.max(1, Math.round((now - parseServerTimeMs(sinceDate)) / DAY_MS) || 0);
   const parkingOf = ({ size, parked_icao }: Pick<OwnedAircraftRow, 'size' | 'parked_icao'>): number =>
     Math.round(
       lookUp(PARKING_PER_DAY, size, PARKING_PER_DAY.small) *
