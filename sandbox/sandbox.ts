@@ -67,7 +67,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
 
   const turns = createTurns({ db, reference, clock, chance, tokens, announce: (...event) => events.announce(...event) });
   const identify = (authorization: string | undefined) => {
-    const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '', clock.now());
+    const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '');
     return claims && turns.accounts.find(claims.google_sub);
   };
   const events = createEventSocket({ clock, identify, receive: () => undefined, leave: () => undefined });
@@ -94,7 +94,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   return {
     address: http.address,
     switches,
-    signIn: (googleSub) => tokens.issue(googleSub, turns.accounts.open(googleSub).userId, clock.now()),
+    signIn: (googleSub) => tokens.issue(googleSub, turns.accounts.open(googleSub).userId),
     close: async () => {
       events.cut();
       await http.close();

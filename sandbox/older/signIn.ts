@@ -49,7 +49,7 @@ export const createSignIn = ({ tokens, auto }: SignInServices): Readonly<Record<
     return auto && links[0] ? redirect(links[0].address) : html(page(links));
   },
 
-  'GET /auth/google/callback': ({ accounts, now }, { query }) => {
+  'GET /auth/google/callback': ({ accounts }, { query }) => {
     const state = query.get('state') ?? '';
     const port = readPort(state);
     const googleSub = query.get('code');
@@ -59,7 +59,7 @@ export const createSignIn = ({ tokens, auto }: SignInServices): Readonly<Record<
       state,
       google_sub: googleSub,
       email,
-      save_token: tokens.issue(googleSub, userId, now),
+      save_token: tokens.issue(googleSub, userId),
       has_nickname: String(nickname !== null),
     });
     return redirect(`http://127.0.0.1:${port}/callback?${answer}`);

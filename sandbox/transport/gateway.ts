@@ -48,7 +48,7 @@ const namesAnother = (incoming: Incoming, { googleSub }: Account): boolean => {
 export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, olderRoutes }: GatewayServices) => {
   const identify = (incoming: Incoming): Account | null => {
     const token = readHeader(incoming, 'authorization')?.replace(/^Bearer /, '') ?? '';
-    const claims = tokens.verify(token, clock.now());
+    const claims = tokens.verify(token);
     if (!claims) return null;
     const known = turns.accounts.find(claims.google_sub);
     if (known) return known;

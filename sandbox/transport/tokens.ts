@@ -1,4 +1,7 @@
-/** Save tokens: who is named in one signed with the server's secret may act for that account. */
+/**
+ * Save tokens: who is named in one signed with the server's secret may act for that account. They live by the
+ * machine's own time, as clients sign some of them themselves.
+ */
 import { createHmac, timingSafeEqual } from 'node:crypto';
 
 const YEAR_SEC = 365 * 86_400;
@@ -32,15 +35,15 @@ export const createTokens = (secret: string) => {
       return `${text}.${sign(text)}`;
     },
     open,
-    issue: (googleSub: string, accountId: number, now: number): string => {
-      const iat = Math.floor(now / 1000);
+    issue: (googleSub: string, accountId: number): string => {
+      const iat = Math.floor(Date.now() / 1000);
       const text = toText({ google_sub: googleSub, account_id: accountId, iat, exp: iat + YEAR_SEC } satisfies TokenClaims);
       return `${text}.${sign(text)}`;
     },
     /** Null for a token that is forged or has expired. */
-    verify: (token: string, now: number): TokenClaims | null => {
+    verify: (token: string): TokenClaims | null => {
       const claims = open(token) as TokenClaims | null;
-      return claims?.google_sub && claims.exp * 1000 > now ? claims : null;
+      return claims?.google_sub && claims.exp * 1000 > Date.now() ? claims : null;
     },
   };
 };
