@@ -1,8 +1,15 @@
-/** Brings a save of an older schema version forward. No step is registered yet, so no save is ever older. */
+/** Brings the program's save forward when an older version of the game has written it. */
+import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import type { MigrationStep } from './migration/migrationStep.ts';
+import { SAVE_MIGRATION_STEPS } from './migration/registeredSteps.ts';
+import { runSaveMigration } from './migration/runSaveMigration.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import type { SaveConnections } from './saveConnections.ts';
+import { closeSaveConnections, type SaveConnections } from './saveConnections.ts';
+import { openSaveFileReadOnly, openSaveFileReadWrite } from './saveFiles.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
+import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
+import { ensureUserStatusSchema } from './schema/userStatus.ts';
 
 export interface MigrationPlace {
   readonly saveDir: string;
@@ -10,10 +17,51 @@ export interface MigrationPlace {
   readonly connections: SaveConnections;
 }
 
+export interface MigrationTarget {
+  readonly steps: readonly MigrationStep[];
+  readonly targetVersion: number;
+}
+
+const today: MigrationTarget = { steps: SAVE_MIGRATION_STEPS, targetVersion: CURRENT_SAVE_SCHEMA_VERSION };
+
 /**
  * Closes and forgets both save databases, brings the game state forward and gives a new connection to it,
  * which the opener then keeps. When it raises, the save is as it was.
  */
-export const migrateCanonicalSave = (_place: MigrationPlace, fromVersion: number): Database => {
-  throw new Error(`Not built yet: the migration ${fromVersion}→${CURRENT_SAVE_SCHEMA_VERSION}`);
+export const migrateCanonicalSave = (place: MigrationPlace, fromVersion: number, target = today): Database => {
+  const { saveDir, cipher, connections } = place;
+  const opened = connections['game_state.db'];
+  logFailure('checkpoint', () => opened?.pragma('wal_checkpoint(TRUNCATE)'));
+  logFailure('close', () => opened?.close());
+  closeSaveConnections(connections);
+
+  const result = runSaveMigration({
+    slot: 1,
+    slotDir: saveDir,
+    cipher,
+    fromVersion,
+    openDb: openSaveFileReadWrite,
+    openReadOnlyDb: openSaveFileReadOnly,
+    ...target,
+  });
+  if (!result.ok) {
+    const { code, reason, targetVersion, failedStep } = result;
+    const where = `code=${code}, ${fromVersion}→${targetVersion}${failedStep === undefined ? '' : `, step=${failedStep}`}`;
+    throw new Error(`[save] 세이브 마이그레이션 실패 (${where}): ${reason}. 원본 세이브는 변경되지 않았습니다.`);
+  }
+  const db = openSaveFileReadWrite(path.join(saveDir, 'game_state.db'));
+  connections['game_state.db'] = db;
+  db.pragma('journal_mode = WAL');
+  db.pragma('foreign_keys = ON');
+  ensureUserStatusSchema(db);
+  ensureGameProgressSchema(db);
+  return db;
+};
+
+const logFailure = (what: string, work: () => unknown): void => {
+  try {
+    work();
+  } catch (error) {
+    console.error(`[migration] ${what} 실패`, error);
+  }
 };

@@ -1,4 +1,142 @@
-/** Mends the one kind of damage in `game_state.db` that is known. */
+/**
+ * Mends the one kind of damage that is known: in `game_state.db`, a broken index of the hubs and broken mission offers.
+ * It works on a copy, and the save is replaced only by one that is whole again.
+ */
+import { randomUUID } from 'node:crypto';
+import { copyFileSync, readdirSync, renameSync } from 'node:fs';
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { errorText } from '../errorText.ts';
+import { takeUpLoggedChanges } from './changeLog.ts';
+import { checkOpenDbIntegrity } from './saveChecks.ts';
+import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
+import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
 
-/** No connection may hold the file. True when it was replaced by a repaired one. Not built yet: nothing is repaired. */
-export const repairKnownGameStateDbIfNeeded = (_dbPath: string): boolean => false;
+export interface RepairOutcome {
+  readonly repaired: boolean;
+  readonly reason: string;
+}
+
+interface HubRow {
+  readonly icao: string;
+  readonly office_level: number;
+  readonly transfer_count: number;
+  readonly created_at: string;
+}
+
+/** No connection may hold the file. True when it was replaced by a repaired one. */
+export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
+  const copyPath = `${dbPath}.repair-${process.pid}-${randomUUID()}.tmp`;
+  const giveUp = (why: string): boolean => {
+    console.error(`[save] ${dbPath}: integrity recovery ${why}`);
+    return false;
+  };
+  try {
+    const failure = withDatabase(openSaveFileReadOnly(dbPath), sqliteIntegrityFailure);
+    if (failure === null) return false;
+    removeAbandonedCopies(dbPath);
+    // A save is damaged by a crash as a rule, and then its newest changes stand in the log.
+    if (!takeUpLoggedChanges(dbPath).ok) return giveUp(`skipped because WAL has uncheckpointed frames: ${failure}`);
+    copyFileSync(dbPath, copyPath);
+    const { repaired, reason } = withDatabase(openSaveFileReadWrite(copyPath), recoverKnownGameStateCorruption);
+    if (!repaired) return giveUp(`did not produce a valid DB: ${reason}`);
+    if (!removeSqliteSidecars(dbPath) || !removeSqliteSidecars(copyPath)) {
+      return giveUp('could not remove SQLite sidecars; original kept');
+    }
+    renameSync(copyPath, dbPath);
+    console.warn(`[save] ${dbPath}: recovered known mission-cache/index corruption`);
+    return true;
+  } catch (error) {
+    console.error(`[save] ${dbPath}: integrity recovery failed`, error);
+    return false;
+  } finally {
+    removeDatabaseFile(copyPath);
+  }
+};
+
+const withDatabase = <Answer>(db: Database, ask: (db: Database) => Answer): Answer => {
+  try {
+    return ask(db);
+  } finally {
+    db.close();
+  }
+};
+
+/** A program that was killed while it repaired has left its copy, and the damage. */
+const removeAbandonedCopies = (dbPath: string): void => {
+  const folder = path.dirname(dbPath);
+  const copies = readdirSync(folder).filter((name) => name.startsWith(`${path.basename(dbPath)}.repair-`));
+  for (const copy of copies) removeDatabaseFile(path.join(folder, copy));
+};
+
+/** What is wrong with the database, or null. */
+export const sqliteIntegrityFailure = (db: Database): string | null => {
+  const check = checkOpenDbIntegrity(db);
+  return check.ok ? null : check.reason;
+};
+
+export const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
+  const giveUp = (reason: string): RepairOutcome => ({ repaired: false, reason });
+  if (sqliteIntegrityFailure(db) === null) return giveUp('database is already healthy');
+  const rows = readHubRows(db);
+  if (!rows) return giveUp('cannot read hubs without its index');
+  const hubs = new Map<string, HubRow>();
+  for (const row of rows) {
+    const kept = hubs.get(row.icao) ?? row;
+    if (kept.office_level !== row.office_level || kept.transfer_count !== row.transfer_count) {
+      return giveUp(`conflicting duplicate hub rows for ${row.icao}`);
+    }
+    hubs.set(row.icao, kept);
+  }
+  try {
+    db.transaction(rebuild)(db, [...hubs.values()]);
+    db.exec('VACUUM');
+    db.pragma('wal_checkpoint(TRUNCATE)');
+  } catch (error) {
+    return giveUp(`known recovery failed: ${errorText(error)}`);
+  }
+  const failure = sqliteIntegrityFailure(db);
+  return failure === null
+    ? { repaired: true, reason: 'recreated airport_missions cache and hubs primary-key index' }
+    : giveUp(failure);
+};
+
+/** The oldest first, and without the index, which is what may be broken. Null when a row can't be read or is no hub. */
+export const readHubRows = (db: Database): HubRow[] | null => {
+  try {
+    const sql = 'SELECT icao, office_level, transfer_count, created_at FROM hubs NOT INDEXED ORDER BY rowid';
+    const rows = db.prepare<[], Record<keyof HubRow, unknown>>(sql).all();
+    return rows.every(isHubRow) ? rows : null;
+  } catch {
+    // The caller gives up, and the file stays as it is.
+    return null;
+  }
+};
+
+const isHubRow = (row: Record<keyof HubRow, unknown>): row is Record<keyof HubRow, unknown> & HubRow =>
+  typeof row.icao === 'string' &&
+  row.icao !== '' &&
+  Number.isInteger(row.office_level) &&
+  Number.isInteger(row.transfer_count) &&
+  typeof row.created_at === 'string';
+
+const rebuild = (db: Database, hubs: readonly HubRow[]): void => {
+  forgetTables(db, ['hubs', 'airport_missions']);
+  db.exec(`CREATE TABLE hubs (icao TEXT PRIMARY KEY, office_level INTEGER NOT NULL DEFAULT 1,
+    transfer_count INTEGER NOT NULL DEFAULT 0, created_at TEXT NOT NULL DEFAULT (datetime('now')))`);
+  const insert = db.prepare('INSERT INTO hubs (icao, office_level, transfer_count, created_at) VALUES (?, ?, ?, ?)');
+  for (const { icao, office_level, transfer_count, created_at } of hubs) {
+    insert.run(icao, office_level, transfer_count, created_at);
+  }
+  db.exec(`${AIRPORT_MISSIONS_TABLE}; REINDEX`);
+};
+
+/** SQLite doesn't drop a table with a page that it can't read. The next VACUUM leaves such pages behind. */
+const forgetTables = (db: Database, tables: readonly string[]): void => {
+  db.unsafeMode(true);
+  db.pragma('writable_schema = ON');
+  for (const table of tables) db.prepare('DELETE FROM sqlite_master WHERE tbl_name = ?').run(table);
+  // Reads the list of tables anew.
+  db.pragma('writable_schema = RESET');
+  db.unsafeMode(false);
+};

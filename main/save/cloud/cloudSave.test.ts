@@ -1,0 +1,177 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { CloudTransfer } from '../../../bridge/saves.ts';
+import { createManualClock } from '../../manualClock.ts';
+import { createRequestContext } from '../../server/requestContext.ts';
+import { bootstrapGameProgress } from '../gameProgress.ts';
+import { createSaveOwnership, type SignedInAccount } from '../ownership.ts';
+import { createTemporarySave, type TemporarySave } from '../temporarySave.ts';
+import { type CloudAuth, type CloudDownload, createCloudSave } from './cloudSave.ts';
+
+for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
+const places: TemporarySave[] = [];
+beforeEach(() => void error.mockClear());
+afterEach(() => {
+  for (const place of places.splice(0)) place.remove();
+});
+
+/** A computer on which this company is played, and the server that it reaches. */
+const startPlaying = (company: string) => {
+  const place = createTemporarySave();
+  places.push(place);
+  const save = place.start();
+  const server = {
+    account: { google_sub: 'g7', account_id: 7 } as SignedInAccount | null,
+    phase: 'READY',
+    stored: { success: false } as CloudDownload,
+    whileUploading: (): void => undefined,
+  };
+  const ownership = createSaveOwnership(place.userData, () => server.account);
+  ownership.saveAccountOwner();
+  const requestContext = createRequestContext(ownership.currentAccountScope);
+  const reconciled = requestContext.current();
+  const uploadSaveToCloud = async (_auth: CloudAuth, slot: number, gameState: Uint8Array, flightLog: Uint8Array | null) => {
+    expect(slot).toBe(1);
+    server.stored = { success: true, revision: 4, gameState, flightLog };
+    server.whileUploading();
+    return { success: true, revision: 4 } as const;
+  };
+  const cloud = createCloudSave({
+    save,
+    ownership,
+    requestContext,
+    clock: createManualClock(),
+    reconciledAccountContext: () => reconciled,
+    authorityStatus: () => server,
+    getCloudAuth: () => (server.account ? { google_sub: 'g7', save_token: 't7', baseUrl: '' } : null),
+    uploadSaveToCloud,
+    downloadSaveFromCloud: async () => server.stored,
+  });
+  save.getGameStateDb().prepare('INSERT INTO user_status (id, company_name) VALUES (1, ?)').run(company);
+  save.getFlightLogDb().prepare('INSERT INTO flight_log (dep) VALUES (?)').run(company);
+
+  const isReconciled = () => requestContext.isCurrent(reconciled);
+  const read = () => [
+    ...(save.getGameStateDb().prepare('SELECT company_name, cloud_synced_revision FROM user_status').raw().get() as unknown[]),
+    save.getFlightLogDb().prepare('SELECT dep FROM flight_log').pluck().get(),
+  ];
+  const leftovers = () => readdirSync(place.saveDir).filter((name) => !/^(game_state|flight_log)\.db(-wal|-shm)?$/.test(name));
+  return { place, save, server, ownership, requestContext, isReconciled, read, leftovers, ...cloud };
+};
+type Player = ReturnType<typeof startPlaying>;
+type Copy = CloudDownload & { readonly success: true };
+
+const failed: CloudTransfer = { success: false };
+
+/** What another computer has uploaded. */
+let copy: Copy;
+beforeAll(async () => {
+  const player = startPlaying('other');
+  expect(await player.uploadCurrentCloudSnapshot()).toEqual({ success: true, revision: 4 });
+  expect(player.read()).toEqual(['other', 4, 'other']);
+  copy = player.server.stored as Copy;
+});
+
+test('what one computer uploads, another one takes over, and asks to be reconciled first', async () => {
+  const player = startPlaying('mine');
+  player.server.stored = copy;
+  const killed = ['.game_state.db.restore-77-1.bak-wal', 'game_state.pre-migration.77-1.db', 'flight_log.db.77-a1.tmp'];
+  for (const leftover of killed) writeFileSync(path.join(player.place.saveDir, leftover), '');
+  expect(await player.restoreCloudSave(4)).toEqual({ success: true, revision: 4 });
+  expect(player.read()).toEqual(['other', 4, 'other']);
+  expect(player.leftovers()).toEqual([]);
+  // The progress of older versions belonged to the save of before.
+  expect(bootstrapGameProgress(player.save.getGameStateDb(), { wl_maint_3: '{}' }, true)).toEqual({});
+  expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
+});
+
+test('a copy without flights leaves those that are there', async () => {
+  const player = startPlaying('mine');
+  player.server.stored = { ...copy, flightLog: null };
+  await player.restoreCloudSave();
+  expect(player.read()).toEqual(['other', 4, 'mine']);
+});
+
+test.each<[string, (player: Player) => void]>([
+  ['the server has not been heard', ({ server }) => Object.assign(server, { phase: 'AUTHORITY_SYNC_PENDING' })],
+  [
+    'the save belongs to another account',
+    ({ server }) => Object.assign(server, { account: { google_sub: 'g8', account_id: 8 } }),
+  ],
+  ['nobody is signed in', ({ server }) => Object.assign(server, { account: null })],
+  ['the save has been replaced since', ({ requestContext }) => requestContext.invalidate()],
+  ['the save is closed', ({ save }) => save.finalizeAllSaves()],
+  ['there is no game', ({ save }) => save.getGameStateDb().exec('DELETE FROM user_status')],
+])('nothing is uploaded when %s', async (_why, change) => {
+  const player = startPlaying('mine');
+  change(player);
+  expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
+  expect(player.server.stored).toEqual({ success: false });
+});
+
+test('an upload that outlasts the sign-in says nothing of the save', async () => {
+  const player = startPlaying('mine');
+  player.server.whileUploading = player.requestContext.invalidate;
+  expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
+});
+
+test.each<[string, () => Partial<Copy>]>([
+  ['is older than asked for', () => ({ revision: 3 })],
+  ['has no revision', () => ({ revision: Number.NaN })],
+  ['is damaged', () => ({ flightLog: copy.gameState.slice(0, -1) })],
+])('a copy that %s changes nothing', async (_how, change) => {
+  const player = startPlaying('mine');
+  player.server.stored = { ...copy, ...change() };
+  expect(await player.restoreCloudSave(4)).toEqual(failed);
+  expect(player.isReconciled()).toBe(true);
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
+});
+
+test.each([
+  ['of a newer program', 'UPDATE user_status SET save_schema_version = 99', 'INVALID_game_state.db'],
+  ['without a game', 'DELETE FROM user_status', 'INVALID_game_state.db'],
+  ['without flights', 'DROP TABLE flight_log', 'INVALID_flight_log.db'],
+  ['that cannot be upgraded', 'DROP TABLE ai_flight_history; CREATE TABLE ai_flight_history (other)', 'no such column'],
+])('a copy %s is taken out again', async (_what, sql, reason) => {
+  const player = startPlaying('mine');
+  const { cipher, userData } = player.place;
+  const alter = (sealed: Uint8Array): Buffer => {
+    const dbPath = path.join(userData, 'altered.db');
+    writeFileSync(dbPath, cipher.decryptBuffer(sealed));
+    const db = new Sqlite(dbPath);
+    db.exec(sql);
+    db.close();
+    return cipher.encryptBuffer(readFileSync(dbPath));
+  };
+  const { gameState, flightLog } = copy;
+  player.server.stored = sql.includes('flight_log')
+    ? { ...copy, flightLog: flightLog && alter(flightLog) }
+    : { ...copy, gameState: alter(gameState) };
+  expect(await player.restoreCloudSave()).toEqual(failed);
+  expect(error).toHaveBeenCalledExactlyOnceWith('[cloudSave] 복구 실패', expect.stringContaining(reason));
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
+  expect(player.leftovers()).toEqual([]);
+});
+
+test('the save of another account stays as a sealed copy', async () => {
+  const player = startPlaying('mine');
+  player.server.stored = copy;
+  player.server.account = { google_sub: 'g8', account_id: 8 };
+  await player.restoreCloudSave();
+  expect(player.read()).toEqual(['other', 4, 'other']);
+  const copies = readdirSync(path.join(player.place.saveDir, 'backups'));
+  expect(copies).toEqual([expect.stringMatching(/^flight_log\.replaced/), expect.stringMatching(/^game_state\.replaced/)]);
+});
+
+test('a copy that arrives after the save has been sealed is dropped', async () => {
+  const player = startPlaying('mine');
+  player.server.stored = copy;
+  player.save.finalizeAllSaves();
+  expect(await player.restoreCloudSave()).toEqual(failed);
+  expect(player.isReconciled()).toBe(true);
+  expect(readdirSync(player.place.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
+});

@@ -1,0 +1,222 @@
+/** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
+import { randomUUID } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import type { Database } from 'better-sqlite3';
+import type { CloudTransfer } from '../../../bridge/saves.ts';
+import type { Clock } from '../../clock.ts';
+import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
+import { takeUpLoggedChanges } from '../changeLog.ts';
+import { bootstrapGameProgress } from '../gameProgress.ts';
+import type { SaveOwnership } from '../ownership.ts';
+import { keepSaveOfAnotherOwner } from '../replacedSave.ts';
+import { checkSaveFile, isSaveHealthy } from '../saveChecks.ts';
+import { closeSaveConnections } from '../saveConnections.ts';
+import {
+  hasCoreTable,
+  openSaveFileReadOnly,
+  openSaveFileReadWrite,
+  removeSqliteSidecars,
+  requireNoSidecars,
+  SAVE_DB_CORE_TABLE,
+  SAVE_NAMES,
+  type SaveName,
+} from '../saveFiles.ts';
+import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../saveSchemaVersion.ts';
+import type { SaveStore } from '../saveStore.ts';
+import { checkpointTruncate } from '../sealing.ts';
+import { removeSwapLeftovers } from '../swapLeftovers.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
+
+export interface CloudAuth {
+  readonly google_sub: string;
+  readonly save_token: string;
+  readonly baseUrl: string;
+}
+
+export type CloudDownload =
+  | {
+      readonly success: true;
+      readonly revision: number;
+      /** Both are sealed like the packages of the save folder. */
+      readonly gameState: Uint8Array;
+      readonly flightLog: Uint8Array | null;
+    }
+  | { readonly success: false };
+
+export interface CloudSaveServices {
+  readonly save: SaveStore;
+  readonly ownership: SaveOwnership;
+  readonly requestContext: RequestContextService;
+  readonly clock: Pick<Clock, 'now'>;
+  readonly reconciledAccountContext: () => RequestContext | null;
+  /** Its phase is "READY" once the server's state has been applied to the save. */
+  readonly authorityStatus: () => { readonly phase: string };
+  /** Null while nobody is signed in. */
+  readonly getCloudAuth: () => CloudAuth | null;
+  /** Neither of the two ever rejects. */
+  readonly uploadSaveToCloud: (
+    auth: CloudAuth,
+    slot: number,
+    gameState: Uint8Array,
+    flightLog: Uint8Array | null,
+  ) => Promise<CloudTransfer>;
+  readonly downloadSaveFromCloud: (auth: CloudAuth, slot: number) => Promise<CloudDownload>;
+}
+
+export interface CloudSave {
+  uploadCurrentCloudSnapshot(): Promise<CloudTransfer>;
+  /** Never rejects. A copy older than `minimumRevision` is not installed. */
+  restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
+}
+
+const LEGACY_CLOUD_SAVE_SLOT = 1;
+const failed: CloudTransfer = { success: false };
+
+export const createCloudSave = (services: CloudSaveServices): CloudSave => {
+  const { save, ownership, requestContext } = services;
+
+  const mayUpload = (): boolean => {
+    const reconciled = services.reconciledAccountContext();
+    return (
+      ownership.ownsCanonicalSave() &&
+      services.authorityStatus().phase === 'READY' &&
+      reconciled !== null &&
+      requestContext.isCurrent(reconciled)
+    );
+  };
+
+  const snapshotFlightLog = (): Buffer | null => {
+    try {
+      return snapshotEncryptedDbBytes(save, save.getFlightLogDb(), 'flight_log.db');
+    } catch (error) {
+      console.error('[cloudSave] flight log snapshot failed', error);
+      return null;
+    }
+  };
+
+  const storeRevision = (revision: number): void => {
+    save.getGameStateDb().prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
+  };
+
+  const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
+    const context = requestContext.capture();
+    const auth = mayUpload() ? services.getCloudAuth() : null;
+    // An upload doesn't open the save: it may just have been reset.
+    const game = save.connections['game_state.db'];
+    if (!auth || !game || !isSaveHealthy(game)) return failed;
+    const gameState = snapshotEncryptedDbBytes(save, game, 'game_state.db');
+    const flightLog = gameState && snapshotFlightLog();
+    if (!flightLog) return failed;
+
+    const answer = await services.uploadSaveToCloud(auth, LEGACY_CLOUD_SAVE_SLOT, gameState, flightLog);
+    // The player may have signed out meanwhile, and the save be another one.
+    if (!requestContext.isCurrent(context) || !ownership.ownsCanonicalSave()) return failed;
+    if (!answer.success) return answer;
+    try {
+      storeRevision(answer.revision);
+    } catch (error) {
+      console.error('[cloudSave] 로컬 리비전 갱신 실패', error);
+    }
+    return answer;
+  };
+
+  /** Gives why it failed, or null. */
+  const install = (download: CloudDownload & { success: true }): string | null => {
+    save.refuseWhenSealed();
+    const gameState = save.cipher.decryptBuffer(download.gameState);
+    const flightLog = download.flightLog && save.cipher.decryptBuffer(download.flightLog);
+    keepSaveOfAnotherOwner(save, ownership, services.clock.now());
+    mkdirSync(save.saveDir, { recursive: true });
+    // What the server still answers was meant for the save of before.
+    requestContext.invalidate();
+    const result = restoreCanonicalSave(
+      { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
+      { exists: existsSync, write: writeFileAtomicSync, rename: renameSync, remove: rmSync },
+      {
+        ...createRestoreLifecycle(save),
+        afterInstall: () => {
+          const db = save.getGameStateDb();
+          db.transaction(() => {
+            bootstrapGameProgress(db, {}, false);
+            storeRevision(download.revision);
+          })();
+        },
+      },
+    );
+    if (!result.success) return result.reason;
+    removeSwapLeftovers(save.saveDir);
+    return null;
+  };
+
+  const restoreCloudSave = async (minimumRevision = 0): Promise<CloudTransfer> => {
+    const context = requestContext.capture();
+    const auth = services.getCloudAuth();
+    if (!auth) return failed;
+    const download = await services.downloadSaveFromCloud(auth, LEGACY_CLOUD_SAVE_SLOT);
+    if (!requestContext.isCurrent(context) || !download.success) return failed;
+    const { revision } = download;
+    if (!Number.isSafeInteger(revision) || revision < 1 || revision < minimumRevision) return failed;
+    try {
+      const failure = install(download);
+      if (failure === null) return { success: true, revision };
+      console.error('[cloudSave] 복구 실패', failure);
+    } catch (error) {
+      console.error('[cloudSave] 복구 실패', error);
+    }
+    return failed;
+  };
+
+  return { uploadCurrentCloudSnapshot, restoreCloudSave };
+};
+
+/** The whole database, compacted and sealed. Null when its newest changes can't be brought into the file. */
+export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName: SaveName): Buffer | null => {
+  try {
+    db.exec('VACUUM');
+    const checkpoint = checkpointTruncate(db);
+    if (!checkpoint.ok) throw new Error(checkpoint.reason);
+  } catch (error) {
+    console.error(`[cloudSave] ${fileName} vacuum/checkpoint 실패`, error);
+    return null;
+  }
+  const dbPath = save.getSaveDbPath(fileName);
+  return existsSync(dbPath) ? save.cipher.encryptBuffer(readFileSync(dbPath)) : null;
+};
+
+const createRestoreLifecycle = (save: SaveStore): RestoreLifecycle => ({
+  closeCurrent: () => {
+    closeSaveConnections(save.connections);
+    for (const name of SAVE_NAMES) {
+      const log = takeUpLoggedChanges(save.getSaveDbPath(name));
+      if (!log.ok) throw new Error(log.reason);
+    }
+  },
+  validate: (stagePath, name) => {
+    try {
+      return name === 'game_state.db' ? isUsableGame(stagePath) : isUsableLog(stagePath);
+    } finally {
+      removeSqliteSidecars(stagePath);
+    }
+  },
+  cleanupSidecars: requireNoSidecars,
+  reopenCurrent: () => {
+    save.getGameStateDb();
+    save.getFlightLogDb();
+  },
+});
+
+const isUsableLog = (dbPath: string): boolean =>
+  checkSaveFile(dbPath, openSaveFileReadOnly, { structureOnly: true }).ok &&
+  hasCoreTable(dbPath, SAVE_DB_CORE_TABLE['flight_log.db']);
+
+const isUsableGame = (dbPath: string): boolean => {
+  if (!checkSaveFile(dbPath, openSaveFileReadOnly).ok) return false;
+  // Once it lies in the place of the save, a game of a newer program keeps this one from starting.
+  const db = openSaveFileReadWrite(dbPath);
+  try {
+    return !isSaveSchemaVersionBlocking(resolveSaveSchemaVersion(db));
+  } finally {
+    db.close();
+  }
+};

@@ -1,0 +1,77 @@
+/** One step brings a save from one schema version to the next. */
+import type { Database } from 'better-sqlite3';
+import { errorText } from '../../errorText.ts';
+
+export interface MigrationStep {
+  readonly fromVersion: number;
+  /** Always the next one. */
+  readonly toVersion: number;
+  /** For the log. */
+  readonly name?: string;
+  /** Works inside a transaction on a copy of the save. When it raises, the save stays as it was. */
+  readonly migrate: (db: Database) => void;
+  /** False undoes the step. */
+  readonly validate?: (db: Database) => boolean;
+}
+
+export type MigrationChain =
+  { readonly ok: true; readonly chain: readonly MigrationStep[] } | { readonly ok: false; readonly missingFrom: number };
+
+export const resolveMigrationChain = (steps: readonly MigrationStep[], from: number, target: number): MigrationChain => {
+  const chain: MigrationStep[] = [];
+  for (let version = from; version < target; version += 1) {
+    const next = steps.find((step) => step.fromVersion === version && step.toVersion === version + 1);
+    if (!next) return { ok: false, missingFrom: version };
+    chain.push(next);
+  }
+  return { ok: true, chain };
+};
+
+export type StepsResult =
+  | { readonly ok: true }
+  | {
+      readonly ok: false;
+      readonly code: 'migrationStepFailed' | 'rollbackFailed';
+      readonly reason: string;
+      readonly failedStep: string;
+    };
+
+/** Each step is a transaction of its own: those before a failing one stay. */
+export const runStepsOnTempDb = (
+  db: Database,
+  chain: readonly MigrationStep[],
+  logger: Pick<Console, 'log'>,
+  slot: number,
+): StepsResult => {
+  for (const step of chain) {
+    const failedStep = step.name ?? `${step.fromVersion}→${step.toVersion}`;
+    const fail = (code: 'migrationStepFailed' | 'rollbackFailed', reason: string): StepsResult => ({
+      ok: false,
+      code,
+      reason,
+      failedStep,
+    });
+    try {
+      db.exec('BEGIN');
+    } catch (error) {
+      return fail('migrationStepFailed', `트랜잭션 시작 실패: ${errorText(error)}`);
+    }
+    try {
+      step.migrate(db);
+      if (step.validate?.(db) === false) throw new Error('단계 validate()가 false를 반환');
+      db.prepare('UPDATE user_status SET save_schema_version = ? WHERE id = 1').run(step.toVersion);
+      db.exec('COMMIT');
+      logger.log(`[migration] slot${slot} 단계 ${failedStep} 완료`);
+    } catch (error) {
+      const reason = errorText(error);
+      try {
+        // Some errors have ended the transaction already.
+        if (db.inTransaction) db.exec('ROLLBACK');
+      } catch (rollbackError) {
+        return fail('rollbackFailed', `단계 ${failedStep} 실패(${reason}) 후 ROLLBACK도 실패: ${errorText(rollbackError)}`);
+      }
+      return fail('migrationStepFailed', `단계 ${failedStep} 실패: ${reason}`);
+    }
+  }
+  return { ok: true };
+};

@@ -1,0 +1,12 @@
+/** For tests, and to be imitated: no player's save is ever brought to this version. */
+import type { MigrationStep } from './migrationStep.ts';
+
+export const testStep: MigrationStep = {
+  fromVersion: 1,
+  toVersion: 2,
+  name: 'company names without blanks at their ends',
+  migrate: (db) => {
+    db.exec('UPDATE user_status SET company_name = trim(company_name)');
+  },
+  validate: (db) => !db.prepare("SELECT 1 FROM user_status WHERE company_name LIKE ' %' OR company_name LIKE '% '").get(),
+};

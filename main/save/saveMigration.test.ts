@@ -1,0 +1,75 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { MigrationStep } from './migration/migrationStep.ts';
+import { listBackups } from './migration/saveBackups.ts';
+import { testStep } from './migration/testStep.ts';
+import { openSaveFileReadWrite } from './saveFiles.ts';
+import { type MigrationPlace, migrateCanonicalSave } from './saveMigration.ts';
+import type { SaveStore } from './saveStore.ts';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+let save: TemporarySave;
+let run: SaveStore;
+
+beforeEach(() => {
+  save = createTemporarySave();
+  run = save.start();
+  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, ' Loom Air ')");
+});
+afterEach(() => save.remove());
+
+const migrate = (step: Partial<MigrationStep> = {}, place: MigrationPlace = run): Database =>
+  migrateCanonicalSave(place, 1, { steps: [{ ...testStep, ...step }], targetVersion: 2 });
+
+const read = (db: Database): unknown => db.prepare('SELECT company_name, save_schema_version FROM user_status').raw().get();
+
+const backups = () => listBackups(path.join(save.saveDir, 'backups'));
+
+/** What a migration should have cleared away. */
+const leftovers = (): string[] =>
+  readdirSync(save.saveDir).filter((name) => !/^(backups|flight_log|game_state\.(db|wldb))/.test(name));
+
+test('an older save is brought forward, and lies among the backups as it was', () => {
+  const db = migrate();
+  expect(read(db)).toEqual(['Loom Air', 2]);
+  expect(run.getGameStateDb()).toBe(db);
+  expect(leftovers()).toEqual([]);
+
+  const [backup] = backups();
+  const opened = path.join(save.userData, 'opened.db');
+  writeFileSync(opened, save.cipher.decryptBuffer(readFileSync(backup?.path ?? '')));
+  expect(read(openSaveFileReadWrite(opened))).toEqual([' Loom Air ', 1]);
+});
+
+/** As SQLite does on a full disk. */
+const endTransactionAndFail = (db: Database): never => {
+  db.exec('ROLLBACK');
+  throw new Error('broken');
+};
+
+test.each<[string, Partial<MigrationStep>, backups: number]>([
+  [`migrationStepFailed, 1→2, step=${testStep.name}): 단계 ${testStep.name} 실패: broken`, { migrate: endTransactionAndFail }, 1],
+  ['단계 validate()가 false를 반환', { validate: () => false }, 1],
+  [
+    '임시 파일 검증 실패: 필수 테이블 누락: owned_aircraft',
+    { migrate: (db) => db.exec('DROP TABLE owned_aircraft'), validate: () => true },
+    1,
+  ],
+  ['1→2 마이그레이션 단계가 등록되어 있지 않아 1→2를 순차 실행할 수 없음', { fromVersion: 2, toVersion: 3 }, 0],
+])('a migration that ends with "%s" leaves the save as it was', (problem, step, backupsMade) => {
+  expect(() => migrate(step)).toThrow(problem);
+  expect(read(run.getGameStateDb())).toEqual([' Loom Air ', 1]);
+  expect(leftovers()).toEqual([]);
+  expect(backups()).toHaveLength(backupsMade);
+});
+
+test('nothing is migrated without a backup that can be decrypted again', () => {
+  const cipher = { ...run.cipher, decryptBuffer: (data: Uint8Array) => run.cipher.decryptBuffer(data).fill(0, 4096) };
+  expect(() => migrate({}, { ...run, cipher })).toThrow('backupFailed, 1→2): 복호화 결과 검증 실패');
+  expect(read(run.getGameStateDb())).toEqual([' Loom Air ', 1]);
+  expect(leftovers()).toEqual([]);
+  expect(readdirSync(path.join(save.saveDir, 'backups'))).toEqual([]);
+});
