@@ -1,18 +1,43 @@
 /**
- * For `crash.test.ts`: opens a save, writes to it and seals it, over and over, until somebody kills this process.
- * It tells on its output what it found at each opening, and which writes are confirmed.
+ * For `crash.test.ts`: opens a save, writes to it, restores it from a copy, migrates and seals it, over and over, until
+ * somebody kills this process. It tells on its output what it found at each opening, and what the two databases hold since.
  */
-import { writeSync } from 'node:fs';
+import fs, { writeSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
+import { createRequestContext } from '../server/requestContext.ts';
+import { createCloudSave, snapshotEncryptedDbBytes } from './cloud/cloudSave.ts';
+import { testStep } from './migration/testStep.ts';
+import { createSaveOwnership } from './ownership.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { createSaveCipher, saveCipherSettings } from './saveCipher.ts';
+import { migrateCanonicalSave } from './saveMigration.ts';
+import { ensureSaveSchemaVersionColumn, writeSaveSchemaVersion } from './saveSchemaVersion.ts';
 import { createSaveStore, type SaveStore } from './saveStore.ts';
 
-const [userData = '', shipped = ''] = process.argv.slice(2);
+const [userData = '', shipped = '', lastChange = '0'] = process.argv.slice(2);
 const cipher = createSaveCipher(saveCipherSettings);
 const catalogue = new Sqlite(':memory:');
 catalogue.exec('CREATE TABLE employees (id, name, name_kr, role, grade, nationality, gender, image_file)');
+
+const ownership = createSaveOwnership(userData, () => ({ google_sub: 'g7', account_id: 7 }));
+ownership.saveAccountOwner();
+
+/** Kills this process before it replaces, moves or deletes a file for the n-th time. */
+const dieBeforeChange = (n: number): void => {
+  let left = n;
+  for (const name of ['copyFileSync', 'renameSync', 'rmSync'] as const) {
+    const change: (...args: never[]) => void = fs[name];
+    const countedChange = (...args: never[]): void => {
+      left -= 1;
+      if (left === 0) process.kill(process.pid, 'SIGKILL');
+      change(...args);
+    };
+    Object.assign(fs, { [name]: countedChange });
+  }
+  syncBuiltinESMExports();
+};
 
 const start = (): SaveStore =>
   createSaveStore({
@@ -34,23 +59,61 @@ const readLast = (db: Database, sql: string): number => {
   return db.prepare<[], number>(sql).pluck().get() ?? 0;
 };
 
+/** To both databases, one after the other. */
+const write = (run: SaveStore, number: number): void => {
+  const game = run.getGameStateDb();
+  game.prepare("INSERT OR REPLACE INTO user_status (id, company_name, xp) VALUES (1, 'Loom ', ?)").run(number);
+  run.getFlightLogDb().prepare("INSERT INTO transaction_log (type, amount) VALUES ('TEST', ?)").run(number);
+  tell('wrote', number, number);
+};
+
+const restore = async (run: SaveStore, gameState: Buffer, flightLog: Buffer): Promise<void> => {
+  const cloud = createCloudSave({
+    save: run,
+    ownership,
+    requestContext: createRequestContext(ownership.currentAccountScope),
+    clock: Date,
+    reconciledAccountContext: () => null,
+    authorityStatus: () => ({ phase: 'OFFLINE' }),
+    getCloudAuth: () => ({ google_sub: 'g7', save_token: 't7', baseUrl: '' }),
+    uploadSaveToCloud: async () => ({ success: false }),
+    downloadSaveFromCloud: async () => ({ success: true, revision: 1, gameState, flightLog }),
+  });
+  const answer = await cloud.restoreCloudSave();
+  if (!answer.success) throw new Error('RESTORE_FAILED');
+};
+
+/** This program doesn't know the version that the step leads to. */
+const takeStepBack = (db: Database): void => {
+  ensureSaveSchemaVersionColumn(db);
+  writeSaveSchemaVersion(db, testStep.fromVersion);
+};
+
 tell('started');
+dieBeforeChange(Number(lastChange));
 for (;;) {
   const run = start();
   run.migrateLegacySlot1IfNeeded();
-  const game = run.getGameStateDb();
-  const log = run.getFlightLogDb();
-  let last = readLast(game, 'SELECT CAST(value AS INTEGER) FROM game_progress');
-  tell('found', last, readLast(log, 'SELECT MAX(amount) FROM transaction_log'));
+  run.ensureCanonicalSaveDir();
+  const db = run.openSlotGameStateDb();
+  if (db) takeStepBack(db);
+  db?.close();
 
-  const writeGame = game.prepare("INSERT OR REPLACE INTO game_progress (key, value) VALUES ('last', ?)");
-  const writeLog = log.prepare("INSERT INTO transaction_log (type, amount) VALUES ('TEST', ?)");
-  for (const _write of [1, 2, 3]) {
-    last += 1;
-    writeGame.run(String(last));
-    writeLog.run(last);
-    tell('wrote', last);
-  }
+  const last = readLast(run.getGameStateDb(), 'SELECT xp FROM user_status');
+  tell('found', last, readLast(run.getFlightLogDb(), 'SELECT MAX(amount) FROM transaction_log'));
+  write(run, last + 1);
+  const gameState = snapshotEncryptedDbBytes(run, run.getGameStateDb(), 'game_state.db');
+  const flightLog = snapshotEncryptedDbBytes(run, run.getFlightLogDb(), 'flight_log.db');
+  if (!gameState || !flightLog) throw new Error('NO_SNAPSHOT');
+  write(run, last + 2);
+  tell('restoring', last + 1, last + 1);
+  await restore(run, gameState, flightLog);
+  tell('restored', last + 1, last + 1);
+  write(run, last + 2);
+
+  tell('migrating');
+  takeStepBack(migrateCanonicalSave(run, 1, { steps: [testStep], targetVersion: testStep.toVersion }));
+  tell('migrated');
   run.finalizeAllSaves();
   tell('sealed');
 }
