@@ -15,7 +15,7 @@ import { fuelDiscount, missionRewardBonus } from '../../rules/staff/playerPerks.
 import type { Turn } from '../endpoint.ts';
 import { conflict, found } from '../refusals.ts';
 import { type StaffMember, toStaffMember } from '../staffMembers.ts';
-import { flightCategoryAt } from '../weather.ts';
+import { flightCategoryAt } from '../weather/weather.ts';
 import type { Offer } from './offers.ts';
 
 type Frozen =
@@ -81,7 +81,7 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
   if (!type) throw conflict('UNKNOWN_TYPE');
   const pilots = [seat(turn, request.captain_instance_id), seat(turn, request.copilot_instance_id)];
   const [departure, arrival] = [airportOf(turn, offer.dep_icao), airportOf(turn, offer.arr_icao)];
-  const [depWeather, arrWeather] = [flightCategoryAt(departure.icao, now), flightCategoryAt(arrival.icao, now)];
+  const [depWeather, arrWeather] = [flightCategoryAt(departure, now), flightCategoryAt(arrival, now)];
 
   const { category, max_pax, cargo_capacity_kg } = type;
   const { distance_nm, mission_type, variation, load_factor, contract } = offer;

@@ -72,7 +72,7 @@ export type ServerAiSession = {
     readonly load_factor: number;
     readonly cargo_capacity_kg: number;
   };
-  readonly completion_receipt?: AiCompletionReceipt;
+  readonly completion_receipt?: AiCompletionReceipt['settlement'];
 };
 
 export type ServerFlight = {
