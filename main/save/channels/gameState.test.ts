@@ -112,9 +112,14 @@ test('the aircraft of a mission is held, whatever else happens to it', async () 
   await expect(page.request('gamestate:delete-aircraft', 1)).rejects.toThrow('CREW_LOCKED');
 });
 
-test('a mission whose crew can not be read has it confirmed again after a change', async () => {
+test('a mission whose crew can not be read has it confirmed again with each change', async () => {
   storeMission({ crewSnapshot: { captainHiredId: 8 } as CrewSnapshot });
-  await page.request('gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' });
+  const assign = () => page.request('gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' });
+  page.gameState.exec("CREATE TRIGGER broken BEFORE UPDATE ON user_status BEGIN SELECT RAISE(ABORT, 'no space'); END");
+  await expect(assign()).rejects.toThrow('no space');
+  expect(page.read('SELECT status FROM hired_employees WHERE hired_id = 8')).toEqual([{ status: 'UNASSIGNED' }]);
+  page.gameState.exec('DROP TRIGGER broken');
+  await assign();
   const [{ mission }] = page.read('SELECT active_mission_json AS mission FROM user_status') as [{ mission: string }];
   expect(JSON.parse(mission)).toMatchObject({ captainHiredId: 7, crewSnapshot: { state: 'SYNC_REQUIRED', captainHiredId: 7 } });
 });
@@ -198,10 +203,11 @@ test('the page begins with what the save and the catalogues say', () => {
     user: { company_name: 'Old Wings', language: 'ko' },
     hubs: ['RKSS', 'RKPC'],
     aircraft: [
-      { aircraft_id: 'AL022', image_key: 'AL022', max_pax: 189 },
-      { name: 'Skyhawk', image_key: 'SP002', max_pax: 0 },
+      { name: type?.display_name, image_key: 'AL022', max_pax: type?.max_pax, cargo_capacity_kg: type?.cargo_capacity_kg },
+      { name: 'Skyhawk', image_key: 'SP002', max_pax: 0, cargo_capacity_kg: 0 },
       {},
     ],
+
     employees: [{ employee_id: 'HRM005', name_jp: 'ユイ' }, {}, {}],
   });
   expect(page.request('gamestate:get-aircraft')).toMatchObject([{ mechanic_slot: 1, mechanic_mission_ok: 0 }, {}, {}]);
