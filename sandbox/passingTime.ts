@@ -1,9 +1,10 @@
 /** What happens by itself while time passes. Each runs before every request, and once a second. */
+import { forgetOldSessions } from './autonomous/sessions.ts';
 import type { Turn, WorldTurn } from './endpoint.ts';
 import { endMaintenance } from './maintenanceNotice.ts';
 
 /** To the company of the player who asks. */
-export const passTime: readonly ((turn: Turn) => void)[] = [];
+export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions];
 
 /** To what all players share. */
 export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance];

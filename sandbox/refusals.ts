@@ -28,3 +28,9 @@ export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'
   if (value === null || value === undefined) throw conflict(code, details);
   return value;
 };
+
+/** The game's own code where there is one. What is no refusal is raised again. */
+export const codeOf = (error: unknown): string => {
+  if (!(error instanceof Refusal)) throw error;
+  return error.code === 'CONFLICT' ? JSON.parse(error.message).code : error.code;
+};

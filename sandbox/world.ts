@@ -11,6 +11,8 @@ export interface World {
   rewardEvents: ServerRewardEvent[];
   players: SimulatedPlayer[];
   mails: ServerMail[];
+  /** For tests: so long every hired crew flies, however far it goes. Null: as long as it takes. */
+  aiTotalSec: number | null;
 }
 
 /** Somebody who only seems to play. */
@@ -26,4 +28,4 @@ export interface SimulatedPlayer {
 
 export const worldRecordKeys: Readonly<Partial<Record<keyof World, string>>> = {};
 
-export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [], players: [], mails: [] });
+export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [], players: [], mails: [], aiTotalSec: null });

@@ -1,0 +1,141 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, expect, test } from 'vitest';
+import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Employee } from '../game.ts';
+import { createTestPlayer } from '../testPlayer.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.clock({ reset: true }));
+
+/** From Incheon to Jeju, 238 miles: an hour and 57 minutes. */
+const candidate: AiMissionCandidate = {
+  departure: 'RKSI',
+  arrival: 'RKPC',
+  missionType: 'PAX',
+  aircraftCategory: 'Single',
+  loadFactor: 0.9,
+  variation: 1.4,
+  durationOffsetMin: 0,
+};
+
+/** With a pilot in the captain's seat of its first aircraft. */
+const newCompany = async (change: (pilot: Employee, turn: Turn) => void = () => undefined) => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  const { aircraft_instance_id: aircraft } = await player.foundCompany();
+  const captain = sandbox.change(player.googleSub, (turn) => {
+    const [hr] = turn.game.employees;
+    if (!hr) throw new Error('NOBODY_HIRED');
+    const pilot: Employee = {
+      ...hr,
+      instance_id: randomUUID(),
+      local_id: null,
+      employee_type_id: 'PLT001',
+      role: 'PILOT',
+      current_rating: 'Single',
+      assigned_icao: null,
+      assigned_aircraft_instance_id: aircraft,
+      pilot_slot: 'CAPTAIN',
+    };
+    turn.game.employees.push(pilot);
+    turn.game.economy.level = 10;
+    change(pilot, turn);
+    return pilot.instance_id;
+  });
+  const start = (changes: Partial<AiMissionCandidate> = {}) =>
+    player.ask('POST /v1/ai-missions/start', { aircraft_instance_id: aircraft, candidate: { ...candidate, ...changes } });
+  return { ...player, aircraft, captain, start };
+};
+
+const takeOff = async () => {
+  const company = await newCompany();
+  const { data } = await company.start();
+  if (!data) throw new Error('NOT_STARTED');
+  return {
+    ...company,
+    session: data.session,
+    claim: { session_id: data.session.session_id, claimed_elapsed_sec: data.session.total_sec },
+  };
+};
+
+test('a hired crew flies in real time, is paid on its return and stays where it landed', async () => {
+  const { call, ask, session, claim, aircraft, captain } = await takeOff();
+  expect(session).toMatchObject({ distance_nm: 238, total_sec: Math.round((238 / 122) * 3600), pilot_instance_id: captain });
+  const early = { ...claim, claimed_elapsed_sec: session.total_sec - 1 };
+  expect((await ask('POST /v1/ai-missions/collect', early)).refusal).toBe('NOT_READY');
+  expect((await ask('POST /v1/ai-missions/collect', claim)).refusal).toBe('PROGRESS_REJECTED');
+
+  switches.clock({ advance_sec: session.total_sec });
+  const paid = await call('POST /v1/ai-missions/collect', claim);
+  const { net_earned, captain_xp, lighting_fee, ...lines } = paid.settlement;
+  expect(net_earned).toBeGreaterThan(0);
+  expect(captain_xp).toBeGreaterThanOrEqual(Math.round(12 + 10 * (238 / 122)));
+  expect(paid).toMatchObject({
+    economy: { balance: 100_000 + net_earned },
+    aircraft: { instance_id: aircraft, location_icao: 'RKPC', hobbs_hours: session.total_sec / 3600 },
+    employees: [{ instance_id: captain, location_icao: 'RKPC', mission_count: 1 }],
+    movement: { user: null, employees: [{ instance_id: captain, location_icao: 'RKPC' }] },
+    ai_missions_done: 1,
+  });
+  expect(lines.base_reward).toBe(Math.round(238 * 2.5 * 3));
+
+  const { sessions } = await call('GET /v1/ai-missions', {});
+  expect(sessions).toMatchObject([{ status: 'COMPLETED', completion_receipt: { ...lines, net_earned, captain_xp } }]);
+  expect((await ask('POST /v1/ai-missions/collect', claim)).refusal).toBe('SESSION_NOT_ACTIVE');
+  switches.clock({ advance_sec: 31 * 86_400 });
+  expect((await call('GET /v1/ai-missions', {})).sessions).toEqual([]);
+});
+
+test.each<[string, Partial<AiMissionCandidate>, (pilot: Employee, turn: Turn) => void, string]>([
+  ['without a captain', {}, (pilot) => Object.assign(pilot, { pilot_slot: 'COPILOT' }), 'CREW_INVALID'],
+  ['whose captain is elsewhere', {}, (pilot) => Object.assign(pilot, { location_icao: 'RKSS' }), 'CREW_INVALID'],
+  ['whose captain may not fly it', {}, (pilot) => Object.assign(pilot, { current_rating: null }), 'CREW_INVALID'],
+  ['from where it does not stand', { departure: 'RKSS' }, () => undefined, 'AIRCRAFT_NOT_AVAILABLE'],
+  ['farther than it reaches', { arrival: 'EGLL' }, () => undefined, 'AIRCRAFT_INELIGIBLE'],
+  [
+    'at the end of its life',
+    {},
+    (_, { game }) => Object.assign(game.aircraft[0] ?? {}, { remaining_life_hours: 0 }),
+    'AIRCRAFT_NOT_AVAILABLE',
+  ],
+])('an aircraft does not fly alone %s', async (_, changes, change, refusal) => {
+  const { start } = await newCompany(change);
+  expect((await start(changes)).refusal).toBe(refusal);
+});
+
+test('progress is confirmed up to the time that has passed, and never taken back', async () => {
+  const { call, start, session } = await takeOff();
+  const commit = async (claimed_elapsed_sec: number) => {
+    const { results } = await call('POST /v1/ai-missions/commit-progress', {
+      sessions: [{ session_id: session.session_id, claimed_elapsed_sec }],
+    });
+    return results[0]?.ok ? results[0].anchor_elapsed_sec : results[0]?.failure.code;
+  };
+  switches.clock({ advance_sec: 600 });
+  expect(await commit(700)).toBe('PROGRESS_REJECTED');
+  expect(await commit(650)).toBe(650);
+  expect(await commit(400)).toBe(650);
+  expect(await commit(800)).toBe('PROGRESS_REJECTED');
+  expect((await call('POST /v1/ai-missions/resume', {})).sessions).toMatchObject([{ anchor_elapsed_sec: 650 }]);
+  expect(await start()).toMatchObject({ refusal: 'AIRCRAFT_BUSY', status: 409 });
+});
+
+test('a crew that is called back flies to the hub from where it is, unpaid', async () => {
+  const { call, ask, session, claim, aircraft } = await takeOff();
+  const halfway = Math.round(session.total_sec / 2);
+  switches.clock({ advance_sec: halfway });
+  const home = await call('POST /v1/ai-missions/return-hub', { ...claim, to_icao: 'RKSI', claimed_elapsed_sec: halfway });
+  expect(home.transit.origin_lat).toBeCloseTo((37.469 + 33.511) / 2, 1);
+  expect(home.aircraft).toMatchObject({
+    instance_id: aircraft,
+    transit_to_icao: 'RKSI',
+    transit_arrives_at: home.transit.arrives_at,
+    transit_cause: 'AI_RETURN_HUB',
+  });
+  expect(await ask('POST /v1/ai-missions/cancel', { session_id: session.session_id })).toMatchObject({
+    refusal: 'SESSION_NOT_ACTIVE',
+  });
+  expect((await call('GET /v1/state/sync', {})).economy?.balance).toBe(100_000);
+});

@@ -1,0 +1,79 @@
+/** A hired crew has arrived, and the player collects what it earned. */
+import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { findAircraft, placeAircraft } from '../fleet.ts';
+import { addItems } from '../inventory.ts';
+import { gainXp } from '../progress.ts';
+import { conflict, found } from '../refusals.ts';
+import { keepGrowth } from '../staffMembers.ts';
+import { priceLeg, trainCrew } from './pay.ts';
+import { confirmProgress, endSession, eventOf, type Session, toFlight } from './sessions.ts';
+
+export const collectMission = (
+  turn: Turn,
+  session: Session,
+  claimedSec: number,
+): ServerReplyData<'POST /v1/ai-missions/collect'> => {
+  const { game, reference, rng, time } = turn;
+  if (claimedSec < session.total_sec) throw conflict('NOT_READY');
+  confirmProgress(turn, session, claimedSec);
+
+  const aircraft = findAircraft(turn, session.aircraft_instance_id);
+  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  const event = eventOf(turn, session);
+  const { settlement, arrival, finds, landingFee } = priceLeg(turn, session, type, { cash: event.cash, rng });
+  const [captain, copilot] = trainCrew(turn, session, event.xp);
+
+  turn.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
+  game.airportFees.landing += landingFee;
+  game.airportFees.lighting += settlement.lighting_fee;
+  game.aiMissionsDone += 1;
+  gainXp(game, (captain?.playerXp ?? 0) + (copilot?.playerXp ?? 0));
+  const drops = rollItemDrop(
+    { isoCountry: arrival.iso_country, isoRegion: arrival.iso_region },
+    finds,
+    reference.items.getAll(),
+    rng,
+  );
+  addItems(turn, drops);
+
+  const hours = session.distance_nm / session.reward_snapshot.cruise_speed_kts;
+  aircraft.hobbs_hours += session.total_sec / 3600;
+  aircraft.remaining_life_hours = Number((aircraft.remaining_life_hours - hours).toFixed(2));
+  placeAircraft(turn, aircraft, session.arr_icao);
+  const crew = [captain, copilot].flatMap((trained) => {
+    const employee = game.employees.find(({ instance_id }) => instance_id === trained?.pilot?.server_instance_id);
+    if (!employee || !trained?.pilot) return [];
+    keepGrowth(employee, trained.pilot);
+    employee.location_icao = session.arr_icao;
+    return [employee];
+  });
+
+  const receipt = { ...settlement, captain_xp: captain?.learnt ?? 0, copilot_xp: copilot?.learnt ?? 0 };
+  const { lighting_fee: _, ...kept } = receipt;
+  session.completion_receipt = kept;
+  session.anchor_elapsed_sec = session.total_sec;
+  endSession(turn, session, 'COMPLETED');
+
+  const place = ({ instance_id }: { instance_id: string }) => ({ instance_id, location_icao: session.arr_icao });
+  return {
+    session_id: session.session_id,
+    economy: game.economy,
+    settlement: receipt,
+    employees: crew,
+    aircraft,
+    movement: {
+      cause: 'MISSION_COMPLETE',
+      destination_icao: session.arr_icao,
+      user: null,
+      aircraft: [place(aircraft)],
+      employees: crew.map(place),
+    },
+    lease_returned: false,
+    inventory: game.inventory,
+    drops,
+    ai_missions_done: game.aiMissionsDone,
+    completed_flight: toFlight({ ...session, completed_at: time }),
+  };
+};

@@ -1,0 +1,112 @@
+/** A hired crew takes off, or flies home before it has arrived. */
+import { randomUUID } from 'node:crypto';
+import { CRUISE_SPEED_FB } from '../../rules/fleet/ferry.ts';
+import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
+import { interpolatePosition } from '../../rules/flight/greatCircle.ts';
+import { canCarry } from '../../rules/missions/capacity.ts';
+import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import { canPilotFly } from '../../rules/staff/ratings.ts';
+import type { Turn } from '../endpoint.ts';
+import { crewOf, fliesAlone, freeAircraft } from '../fleet.ts';
+import { airportOf } from '../flights/flightPrice.ts';
+import { routeNm } from '../flights/offers.ts';
+import type { Aircraft, Employee } from '../game.ts';
+import { conflict, found } from '../refusals.ts';
+import { runningRewards } from '../rewardEvents.ts';
+import { priceLeg } from './pay.ts';
+import { cancelSession, confirmProgress, openSession, type Session } from './sessions.ts';
+
+/** The screens round distances differently. */
+const DISTANCE_TOLERANCE_NM = 2;
+
+/** Both seats as they are filled, or the refusal of a crew that may not fly the type. */
+const findCrew = ({ game }: Turn, aircraft: Aircraft, type: CatalogueAircraft) => {
+  const inSeat = (slot: Employee['pilot_slot']): Employee | undefined =>
+    crewOf(game, aircraft.instance_id).find(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === slot);
+  const [captain, copilot] = [inSeat('CAPTAIN'), inSeat('COPILOT')];
+  const pilots = [captain, copilot].filter((pilot) => pilot !== undefined);
+  const mayFly = pilots.every(
+    ({ current_rating, location_icao }) =>
+      location_icao === aircraft.location_icao && canPilotFly(current_rating, type.category, type.engine_count, type.size),
+  );
+  if (!captain || (type.crew_required === 2 && !copilot) || !mayFly) throw conflict('CREW_INVALID');
+  return { captain, copilot };
+};
+
+export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissionCandidate): Session => {
+  const { game, reference, world, now, time } = turn;
+  if (fliesAlone(game, aircraftId)) throw conflict('AIRCRAFT_BUSY');
+  const aircraft = freeAircraft(turn, aircraftId);
+  const isLeaseOver = aircraft.lease !== null && Date.parse(aircraft.lease.lease_due_at) <= now;
+  if (aircraft.location_icao !== candidate.departure || aircraft.remaining_life_hours <= 0 || isLeaseOver) {
+    throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  }
+  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  const { captain, copilot } = findCrew(turn, aircraft, type);
+
+  const [departure, arrival] = [airportOf(turn, candidate.departure), airportOf(turn, candidate.arrival)];
+  const distance_nm = routeNm(departure, arrival);
+  const farthest = missionMaxDistanceNm(type.range_nm ?? 0) + DISTANCE_TOLERANCE_NM;
+  if (distance_nm === 0 || distance_nm > farthest || !canCarry(type, candidate.missionType))
+    throw conflict('AIRCRAFT_INELIGIBLE');
+
+  const cruise_speed_kts = type.cruise_speed_kts || CRUISE_SPEED_FB[type.category] || 105;
+  const leg = {
+    dep_icao: departure.icao,
+    arr_icao: arrival.icao,
+    mission_type: candidate.missionType,
+    distance_nm,
+    started_at: time,
+    pilot_instance_id: captain.instance_id,
+    copilot_instance_id: copilot?.instance_id ?? null,
+    reward_snapshot: {
+      cruise_speed_kts,
+      load_factor: Math.min(1, Math.max(0, candidate.loadFactor)),
+      cargo_capacity_kg: type.cargo_capacity_kg ?? 0,
+    },
+  };
+  const event = runningRewards(world.rewardEvents, 'ai', leg.mission_type, now);
+  const session: Session = {
+    ...leg,
+    session_id: randomUUID(),
+    aircraft_instance_id: aircraft.instance_id,
+    status: 'ACTIVE',
+    total_sec: world.aiTotalSec ?? Math.round((distance_nm / cruise_speed_kts) * 3600),
+    anchor_elapsed_sec: 0,
+    completed_at: null,
+    reward_snapshot: {
+      ...leg.reward_snapshot,
+      estimated_reward: priceLeg(turn, leg, type, event).settlement.net_earned,
+    },
+  };
+  openSession(turn, session, event);
+  return session;
+};
+
+/** Every aircraft flies home at this speed, and twenty times as fast as it would. */
+const RETURN_KTS = 460;
+
+type Return = ServerReplyData<'POST /v1/ai-missions/return-hub'>;
+
+/** From where it is by now. Nobody pays for the mission. */
+export const returnToHub = (turn: Turn, session: Session, toIcao: string, claimedSec: number): Return => {
+  const { game, now } = turn;
+  if (game.company.hub?.icao !== toIcao) throw conflict('INVALID_DESTINATION');
+  confirmProgress(turn, session, claimedSec);
+  const [departure, arrival, hub] = [session.dep_icao, session.arr_icao, toIcao].map((icao) => airportOf(turn, icao));
+  const aircraft = game.aircraft.find(({ instance_id }) => instance_id === session.aircraft_instance_id);
+  if (!departure || !arrival || !hub || !aircraft) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+
+  const origin = interpolatePosition(departure, arrival, Math.min(1, claimedSec / session.total_sec));
+  const seconds = Math.round(hubMoveDurationMs(origin, hub, RETURN_KTS) / 1000);
+  const arrives_at = new Date(now + seconds * 1000).toISOString();
+  cancelSession(turn, session);
+  aircraft.transit_to_icao = toIcao;
+  aircraft.transit_arrives_at = arrives_at;
+  aircraft.transit_cause = 'AI_RETURN_HUB';
+  const place = { origin_lat: origin.lat, origin_lon: origin.lon };
+  return { aircraft, transit: { instance_id: aircraft.instance_id, to_icao: toIcao, arrives_at, ...place } };
+};

@@ -1,0 +1,93 @@
+/** The missions that hired crews fly: which are under way, how far they are, and how they ended. */
+import type { ServerAiSession, ServerFlight, SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Changing, Game } from '../game.ts';
+import { conflict, found } from '../refusals.ts';
+
+export type Session = Changing<ServerAiSession>;
+
+/** What no client is told. Kept for good: an old session may still be asked for. */
+interface Logbook {
+  status: SessionStatus;
+  /** When its progress was last confirmed, in milliseconds. */
+  anchoredAt: number;
+  /** Of the reward events at its start. */
+  readonly event: { readonly cash: number; readonly xp: number };
+}
+
+const MONTH_MS = 30 * 86_400_000;
+/** Clocks and connections may be late. */
+const TOLERANCE_SEC = 60;
+
+const logbooks = (turn: Turn) => turn.shelf<Logbook>('autonomous missions');
+
+export const openSession = (turn: Turn, session: Session, event: Logbook['event']): void => {
+  turn.game.aiSessions.push(session);
+  logbooks(turn).put(session.session_id, { status: 'ACTIVE', anchoredAt: turn.now, event });
+};
+
+export const eventOf = (turn: Turn, { session_id }: Session): Logbook['event'] => found(logbooks(turn).get(session_id)).event;
+
+/** Under way, or the refusal that says how it ended. */
+export const activeSession = (turn: Turn, sessionId: string): Session => {
+  const session = turn.game.aiSessions.find(({ session_id }) => session_id === sessionId);
+  if (session?.status === 'ACTIVE') return session;
+  const { status } = found(logbooks(turn).get(sessionId));
+  throw conflict('SESSION_NOT_ACTIVE', { status, detail_expired: status === 'COMPLETED' && !session });
+};
+
+/** The client counts the time that its player flies; more than has passed it can't have counted. */
+export const confirmProgress = (turn: Turn, session: Session, claimedSec: number): void => {
+  const logbook = found(logbooks(turn).get(session.session_id));
+  const limit = session.anchor_elapsed_sec + (turn.now - logbook.anchoredAt) / 1000 + TOLERANCE_SEC;
+  if (claimedSec > limit) throw conflict('PROGRESS_REJECTED', { limit_sec: Math.floor(limit) });
+  if (claimedSec <= session.anchor_elapsed_sec) return;
+  session.anchor_elapsed_sec = Math.min(claimedSec, session.total_sec);
+  logbooks(turn).put(session.session_id, { ...logbook, anchoredAt: turn.now });
+};
+
+export const endSession = (turn: Turn, session: Session, status: SessionStatus): void => {
+  session.status = status;
+  session.completed_at = turn.time;
+  logbooks(turn).put(session.session_id, { ...found(logbooks(turn).get(session.session_id)), status });
+};
+
+/** Without pay: aircraft and crew stand where they took off. */
+export const cancelSession = (turn: Turn, session: Session): Session => {
+  endSession(turn, session, 'CANCELLED');
+  turn.game.aiSessions = turn.game.aiSessions.filter((one) => one !== session);
+  return session;
+};
+
+/** For somebody who leaves the company. Gives the ids. */
+export const cancelSessionsOf = (turn: Turn, employeeId: string): string[] =>
+  turn.game.aiSessions
+    .filter(
+      ({ status, ...crew }) => status === 'ACTIVE' && [crew.pilot_instance_id, crew.copilot_instance_id].includes(employeeId),
+    )
+    .map((session) => cancelSession(turn, session).session_id);
+
+export const fliesAutonomously = ({ aiSessions }: Game, employeeId: string): boolean =>
+  aiSessions.some(
+    ({ status, ...crew }) => status === 'ACTIVE' && [crew.pilot_instance_id, crew.copilot_instance_id].includes(employeeId),
+  );
+
+/** As the client's map draws them. */
+export const flightHistory = ({ aiSessions }: Game): ServerFlight[] =>
+  aiSessions.flatMap(({ status, completed_at, ...session }) =>
+    status === 'COMPLETED' && completed_at ? [toFlight({ ...session, completed_at })] : [],
+  );
+
+export const toFlight = ({ session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at }: ServerFlight): ServerFlight => ({
+  session_id,
+  aircraft_instance_id,
+  dep_icao,
+  arr_icao,
+  completed_at,
+});
+
+/** Details of finished missions are kept for a month. */
+export const forgetOldSessions = ({ game, now }: Turn): void => {
+  const isOld = ({ completed_at }: Session) => completed_at !== null && Date.parse(completed_at) < now - MONTH_MS;
+  if (game.aiSessions.some(isOld)) game.aiSessions = game.aiSessions.filter((session) => !isOld(session));
+};
