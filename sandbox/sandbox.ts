@@ -8,6 +8,7 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { createReference } from '../reference/reference.ts';
 import { createChance, createServerClock } from './clock.ts';
+import type { Turn } from './endpoint.ts';
 import { createCloudSaveRoutes } from './older/cloudSaves.ts';
 import { nameRoutes, openNameRoutes } from './older/names.ts';
 import { openRankingRoutes, rankingRoutes } from './older/ranking.ts';
@@ -37,6 +38,8 @@ export interface SandboxOptions {
   readonly autoSignIn?: boolean;
   /** Answers "/_test/" too: anybody on this machine may then change every game. */
   readonly openSwitches?: boolean;
+  /** Unless this is false, each change waits for the disk: a few milliseconds. */
+  readonly survivesPowerCut?: boolean;
   /** Of the reference databases. */
   readonly referenceFolder?: string;
 }
@@ -47,6 +50,8 @@ export interface Sandbox {
   readonly switches: Switches;
   /** A save token without the way through the browser; the account is made when it is new. */
   signIn(googleSub: string): string;
+  /** Brings a player's game into any state: `change('tester', ({ game }) => game.aircraft.push(...))`. */
+  change<Answer>(googleSub: string, work: (turn: Turn) => Answer): Answer;
   close(): Promise<void>;
 }
 
@@ -57,7 +62,9 @@ const readSecret = (db: Database): string => {
 
 export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> => {
   mkdirSync(options.folder, { recursive: true });
-  const db = openDatabase(path.join(options.folder, 'server.db'));
+  const db = openDatabase(path.join(options.folder, 'server.db'), {
+    survivesPowerCut: options.survivesPowerCut ?? true,
+  });
   const reference = createReference(options.referenceFolder ?? path.join(import.meta.dirname, '../DB'));
   const clock = createServerClock();
   const chance = createChance(randomBytes(4).readUInt32LE());
@@ -95,6 +102,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     address: http.address,
     switches,
     signIn: (googleSub) => tokens.issue(googleSub, turns.accounts.open(googleSub).userId),
+    change: (googleSub, work) => turns.change(turns.accounts.open(googleSub), work),
     close: async () => {
       events.cut();
       await http.close();

@@ -8,7 +8,7 @@ import { type Check, count, fields, flag, list, number, oneOf, optional, text, w
 import type { Chance, ServerClock } from './clock.ts';
 import type { Turn } from './endpoint.ts';
 import { announceMaintenance, withdrawMaintenance } from './maintenanceNotice.ts';
-import { conflict, found } from './refusals.ts';
+import { found } from './refusals.ts';
 import { sendMail } from './rewardMails.ts';
 import type { EventSocket } from './transport/eventSocket.ts';
 import type { Faults } from './transport/faults.ts';
@@ -69,17 +69,8 @@ const takes =
     act(check(options));
 
 export const createSwitches = ({ turns, clock, chance, faults, log, events }: SwitchServices) => {
-  const inGame = <Answer>(googleSub: string | undefined, change: (turn: Turn) => Answer): Answer => {
-    const account = found(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND');
-    return turns.run(
-      account,
-      (turn) => {
-        if (!turn.game) throw conflict('NOT_INITIALIZED');
-        return change({ ...turn, game: turn.game });
-      },
-      (_, answer) => answer,
-    );
-  };
+  const inGame = <Answer>(googleSub: string | undefined, change: (turn: Turn) => Answer): Answer =>
+    turns.change(found(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND'), change);
 
   return {
     /** Applies the next matching request, then cuts the connection: the client must ask again. */

@@ -7,7 +7,7 @@ import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 
 export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<Sandbox> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
-  const sandbox = await startSandbox({ folder, ...options });
+  const sandbox = await startSandbox({ folder, survivesPowerCut: false, ...options });
   afterAll(async () => {
     await sandbox.close();
     rmSync(folder, { recursive: true });

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../reference/reference.ts';
 import type { Chance, ServerClock } from './clock.ts';
-import type { AccountTurn, WorldTurn } from './endpoint.ts';
+import type { AccountTurn, Turn, WorldTurn } from './endpoint.ts';
 import { type Economy, emptyGame, recordKeys } from './game.ts';
 import { passTime, passWorldTime } from './passingTime.ts';
 import { conflict } from './refusals.ts';
@@ -110,32 +110,44 @@ export const createTurns = ({ db, reference, clock, chance, announce, tokens }: 
     };
   };
 
+  /** `reply` makes the answer of what the rule gave, once the state stands. */
+  const run = <Given, Answer>(
+    account: Account,
+    rule: (turn: AccountTurn) => Given,
+    reply: (turn: AccountTurn, given: Given) => Answer,
+  ): Answer =>
+    inTransaction(account.userId, (announceLater) => {
+      const shared = openWorld(announceLater);
+      const { turn, finish, changeLater } = openTurn(account, shared);
+      const accountBefore = JSON.stringify(account);
+      const hadGame = turn.game !== null;
+      if (turn.game) for (const pass of passTime) pass({ ...turn, game: turn.game });
+      const given = rule(turn);
+      finish();
+      const answer = reply(turn, given);
+      changeLater();
+      finish();
+      if (hadGame && !turn.game) for (const statement of forgetGame) statement.run(account.userId);
+      games.set(account.userId, turn.game);
+      worlds.set(WORLD, shared.world);
+      if (JSON.stringify(account) !== accountBefore) accounts.save(account);
+      return answer;
+    });
+
   return {
     accounts,
+    run,
 
-    /** `reply` makes the answer of what the rule gave, once the state stands. */
-    run: <Given, Answer>(
-      account: Account,
-      rule: (turn: AccountTurn) => Given,
-      reply: (turn: AccountTurn, given: Given) => Answer,
-    ): Answer =>
-      inTransaction(account.userId, (announceLater) => {
-        const shared = openWorld(announceLater);
-        const { turn, finish, changeLater } = openTurn(account, shared);
-        const accountBefore = JSON.stringify(account);
-        const hadGame = turn.game !== null;
-        if (turn.game) for (const pass of passTime) pass({ ...turn, game: turn.game });
-        const given = rule(turn);
-        finish();
-        const answer = reply(turn, given);
-        changeLater();
-        finish();
-        if (hadGame && !turn.game) for (const statement of forgetGame) statement.run(account.userId);
-        games.set(account.userId, turn.game);
-        worlds.set(WORLD, shared.world);
-        if (JSON.stringify(account) !== accountBefore) accounts.save(account);
-        return answer;
-      }),
+    /** For whoever tests, without a request. */
+    change: <Answer>(account: Account, work: (turn: Turn) => Answer): Answer =>
+      run(
+        account,
+        (turn) => {
+          if (!turn.game) throw conflict('NOT_INITIALIZED');
+          return work(turn as Turn);
+        },
+        (_, answer) => answer,
+      ),
 
     /** For what concerns nobody in particular. */
     runWorld: <Answer>(work: (turn: WorldTurn) => Answer): Answer =>

@@ -7,6 +7,7 @@ import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
 import { timeBoards } from './benchBoard.ts';
 import { timeReference } from './benchReference.ts';
+import { timeSandbox } from './benchSandbox.ts';
 import { timeSave } from './benchSave.ts';
 import { setUp } from './steps.mjs';
 
@@ -119,9 +120,16 @@ const benchSave = () => {
   report('sealing 50 MB, against encrypting and writing them once', ours / theirs, 1.5, ' times', detail);
 };
 
+const benchSandbox = async () => {
+  const { states, changes } = await timeSandbox();
+  report('whole state of a large company from the local server, median', median(states), 50, ' ms');
+  report('one change of it, median', median(changes), 5, ' ms');
+};
+
 if (!(await setUp())) process.exit(1);
 benchSave();
 benchReference();
+await benchSandbox();
 report('a full board of offers, median', median(timeBoards()), 30, ' ms');
 const player = createPlayer();
 try {

@@ -1,11 +1,11 @@
 /** The one file that holds everything: accounts, games, what was answered, the books and cloud saves. */
 import Sqlite, { type Database } from 'better-sqlite3';
 
-export const openDatabase = (file: string): Database => {
+export const openDatabase = (file: string, { survivesPowerCut }: { readonly survivesPowerCut: boolean }): Database => {
   const db = new Sqlite(file);
   db.pragma('journal_mode = WAL');
-  // The client remembers what it was told: nothing answered may be lost, not even with the power.
-  db.pragma('synchronous = FULL');
+  // The client remembers what it was told, and would be stuck with an older state. Either way a killed server loses nothing.
+  db.pragma(`synchronous = ${survivesPowerCut ? 'FULL' : 'NORMAL'}`);
   db.exec(`
     CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT NOT NULL);
     CREATE TABLE IF NOT EXISTS accounts (user_id INTEGER PRIMARY KEY AUTOINCREMENT, google_sub TEXT UNIQUE NOT NULL, record TEXT NOT NULL);

@@ -1,11 +1,28 @@
 /** Keeps plain objects on disk: rules change them in place, and what differs afterwards is written. */
 import type { Database } from 'better-sqlite3';
 
+/** One for each stored row, by the field it belongs to and its own id. */
+type Rows = Map<string, Map<string, unknown>>;
+
 interface Kept<State> {
   readonly state: State;
-  /** Each stored row as it stands on disk. */
-  readonly rows: ReadonlyMap<string, string>;
+  /** As they stand on disk. */
+  readonly rows: Rows;
 }
+
+/** Of values as JSON has them. Runs over the whole company after each request, and so without any list of its own. */
+const isSame = (one: unknown, other: unknown): boolean => {
+  if (one === other) return true;
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;
+  const [a, b] = [one as Record<string, unknown>, other as Record<string, unknown>];
+  let left = 0;
+  for (const key in a) {
+    if (a[key] !== b[key] && !isSame(a[key], b[key])) return false;
+    left += 1;
+  }
+  for (const _ in b) left -= 1;
+  return left === 0;
+};
 
 /**
  * Each field is one row. A list named in `recordKeys` has one for each of its records, so that a large one
@@ -25,30 +42,39 @@ export const createKeeper = <State extends object>(
   const remove = db.prepare('DELETE FROM records WHERE owner = ? AND part = ? AND id = ?');
   const removeAll = db.prepare('DELETE FROM records WHERE owner = ?');
   const cache = new Map<number, Kept<State>>();
-  const keyOf = (part: string): string | undefined => new Map<string, string | undefined>(Object.entries(recordKeys)).get(part);
-
-  const toRows = (state: State): Map<string, string> => {
-    const rows = new Map<string, string>();
-    for (const [part, value] of Object.entries(state)) {
-      const key = keyOf(part);
-      if (!key) rows.set(`${part}/`, JSON.stringify(value));
-      else for (const record of value) rows.set(`${part}/${record[key]}`, JSON.stringify(record));
-    }
-    return rows;
-  };
+  const keys = new Map<string, string | undefined>(Object.entries(recordKeys));
 
   const load = (owner: number): Kept<State> | null => {
     const found = read.all(owner);
     if (found.length === 0) return null;
+    const rows: Rows = new Map();
     const parts: Record<string, unknown> = {};
     for (const { part, id, value } of found) {
-      const parsed: unknown = JSON.parse(value);
       const list = parts[part];
-      if (!id) parts[part] = parsed;
-      else if (Array.isArray(list)) list.push(parsed);
-      else parts[part] = [parsed];
+      if (!id) parts[part] = JSON.parse(value);
+      else if (Array.isArray(list)) list.push(JSON.parse(value));
+      else parts[part] = [JSON.parse(value)];
+      rows.set(part, (rows.get(part) ?? new Map()).set(id, JSON.parse(value)));
     }
-    return { state: { ...createEmpty(), ...parts }, rows: new Map(found.map(({ part, id, value }) => [`${part}/${id}`, value])) };
+    return { state: { ...createEmpty(), ...parts }, rows };
+  };
+
+  const savePart = (owner: number, part: string, value: unknown, before: Map<string, unknown>): void => {
+    const key = keys.get(part);
+    const records: readonly Record<string, unknown>[] | null = key && Array.isArray(value) ? value : null;
+    const gone = new Set(before.keys());
+    for (const record of records ?? [value]) {
+      const id = records ? String(Object(record)[key ?? '']) : '';
+      gone.delete(id);
+      if (before.has(id) && isSame(before.get(id), record)) continue;
+      const text = JSON.stringify(record);
+      write.run(owner, part, id, text);
+      before.set(id, JSON.parse(text));
+    }
+    for (const id of gone) {
+      remove.run(owner, part, id);
+      before.delete(id);
+    }
   };
 
   return {
@@ -60,21 +86,15 @@ export const createKeeper = <State extends object>(
 
     /** Within the transaction of the change. */
     set: (owner: number, state: State | null): void => {
-      const before = cache.get(owner)?.rows;
-      if (!state) {
-        if (before) removeAll.run(owner);
-        cache.delete(owner);
-        return;
-      }
-      if (!before) removeAll.run(owner);
-      const rows = toRows(state);
-      for (const [name, value] of rows) {
-        const cut = name.indexOf('/');
-        if (before?.get(name) !== value) write.run(owner, name.slice(0, cut), name.slice(cut + 1), value);
-      }
-      for (const name of before?.keys() ?? []) {
-        const cut = name.indexOf('/');
-        if (!rows.has(name)) remove.run(owner, name.slice(0, cut), name.slice(cut + 1));
+      const before = cache.get(owner);
+      if (!before || !state) removeAll.run(owner);
+      cache.delete(owner);
+      if (!state) return;
+      const rows: Rows = before?.rows ?? new Map();
+      for (const [part, value] of Object.entries(state)) {
+        const known = rows.get(part) ?? new Map<string, unknown>();
+        rows.set(part, known);
+        savePart(owner, part, value, known);
       }
       cache.set(owner, { state, rows });
     },
@@ -83,5 +103,3 @@ export const createKeeper = <State extends object>(
     forget: (owner: number): void => void cache.delete(owner),
   };
 };
-
-export type Keeper<State extends object> = ReturnType<typeof createKeeper<State>>;
