@@ -2,6 +2,7 @@
 import type { Turn } from './endpoint.ts';
 import type { Aircraft, Employee, Game } from './game.ts';
 import { conflict, found } from './refusals.ts';
+import { unassign } from './staffMembers.ts';
 
 export const findAircraft = ({ game }: Turn, instanceId: string, code = 'NOT_FOUND'): Aircraft =>
   found(
@@ -13,11 +14,21 @@ export const findAircraft = ({ game }: Turn, instanceId: string, code = 'NOT_FOU
 export const fliesAlone = ({ aiSessions }: Game, instanceId: string): boolean =>
   aiSessions.some(({ status, aircraft_instance_id }) => status === 'ACTIVE' && aircraft_instance_id === instanceId);
 
+/** On its way, in the workshop, or flown by a hired crew. */
+export const isBusy = (game: Game, { instance_id, transit_to_icao, maintenance_status }: Aircraft): boolean =>
+  transit_to_icao !== null || maintenance_status !== 'NONE' || fliesAlone(game, instance_id);
+
+/** Not busy, or the refusal "AIRCRAFT_NOT_AVAILABLE". Its lease may be over. */
+export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
+  const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
+  if (isBusy(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  return aircraft;
+};
+
 /** Parked and free, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
 export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
-  const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
-  const isBusy = aircraft.transit_to_icao !== null || aircraft.maintenance_status !== 'NONE' || fliesAlone(turn.game, instanceId);
-  if (isBusy || aircraft.lease?.renewal_pending) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  const aircraft = parkedAircraft(turn, instanceId);
+  if (aircraft.lease?.renewal_pending) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 
@@ -29,4 +40,12 @@ export const placeAircraft = ({ game }: Turn, aircraft: Aircraft, icao: string):
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   for (const employee of crewOf(game, aircraft.instance_id)) employee.location_icao = icao;
+};
+
+/** It leaves the company. Gives its crew, who has nothing to do now. */
+export const removeAircraft = ({ game }: Turn, { instance_id }: Aircraft): Employee[] => {
+  const crew = crewOf(game, instance_id);
+  crew.forEach(unassign);
+  game.aircraft = game.aircraft.filter((aircraft) => aircraft.instance_id !== instance_id);
+  return crew;
 };

@@ -2,6 +2,7 @@
  * What the server keeps of a player's game, as plain records that the rules change in place. Whoever needs
  * more adds a field here and its first value in `emptyGame`: games kept before get that value too.
  */
+import type { ServerLeaseRenewal, ServerLeaseReturn } from '../rules/records/server/accountCalls.ts';
 import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
 import type {
   ServerAircraft,
@@ -45,6 +46,9 @@ export interface Game {
   aiSessions: Changing<ServerAiSession>[];
   /** Dollars that airports will ask for at the end of the week. */
   airportFees: { landing: number; lighting: number };
+  leaseRenewals: ServerLeaseRenewal[];
+  /** The id is also the time, in milliseconds. */
+  leaseReturns: ServerLeaseReturn[];
   /** Of a game from before there was a server. */
   missingImports: ('economy' | 'aircraft' | 'employees' | 'state')[];
 }
@@ -94,6 +98,8 @@ export const emptyGame = (now: number): Game => ({
   maintenance: [],
   aiSessions: [],
   airportFees: { landing: 0, lighting: 0 },
+  leaseRenewals: [],
+  leaseReturns: [],
   missingImports: [],
 });
 

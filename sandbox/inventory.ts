@@ -18,3 +18,12 @@ export const takeItem = ({ game }: Turn, itemId: string, quantity = 1): void => 
   stack.quantity -= quantity;
   game.inventory = game.inventory.filter((item) => item.quantity > 0);
 };
+
+/** Takes a coupon, if one is named, and gives its discount: a fraction. It has to be of this kind. */
+export const spendCoupon = (turn: Turn, itemId: string | null, effect: string): number => {
+  if (itemId === null) return 0;
+  const coupon = turn.reference.items.getAll().find(({ item_id }) => item_id === itemId);
+  if (coupon?.effect_type !== effect) throw conflict('ITEM_NOT_USABLE');
+  takeItem(turn, itemId);
+  return coupon.effect_value ?? 0;
+};

@@ -75,6 +75,14 @@ export const toStaffMember = (reference: Reference, employee: Employee): StaffMe
 export const staffOf = ({ employees }: Game, reference: Reference): StaffMember[] =>
   employees.filter(({ contract_status }) => contract_status === 'CONTRACTED').map((one) => toStaffMember(reference, one));
 
+/** He stays where he is. */
+export const unassign = (employee: Employee): void => {
+  employee.status = 'UNASSIGNED';
+  employee.assigned_icao = null;
+  employee.assigned_aircraft_instance_id = null;
+  employee.pilot_slot = null;
+};
+
 /** What a rule that lets people grow gave back. */
 export const keepGrowth = (employee: Employee, grown: StaffMember): void => {
   employee.current_level = grown.current_level;

@@ -1,9 +1,16 @@
 /** The flights that earn the player a rating. */
 import type { CheckRideCalls } from '../../rules/records/server/checkRideCalls.ts';
-import { type Area, notBuilt } from '../endpoint.ts';
+import { type Check, fields, text, whole } from '../checks.ts';
+import { type Area, mutation, query } from '../endpoint.ts';
+import { grantRating, offerCheckRide, payCheckRide } from '../flights/checkRides.ts';
+
+const rating = fields({ rating_index: whole });
+
+/** Clients send 0 for a time that they don't know. */
+const seconds: Check<number> = (value, name) => Math.max(0, whole(value, name));
 
 export const checkRides: Area<CheckRideCalls> = {
-  'POST /v1/operations/check-ride/pay': notBuilt,
-  'POST /v1/missions/check-ride/offer': notBuilt,
-  'POST /v1/operations/check-ride/grant': notBuilt,
+  'POST /v1/operations/check-ride/pay': mutation(rating, payCheckRide),
+  'POST /v1/missions/check-ride/offer': query(rating, offerCheckRide),
+  'POST /v1/operations/check-ride/grant': mutation(fields({ offer_token: text, flight_seconds: seconds }), grantRating),
 };

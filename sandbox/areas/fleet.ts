@@ -1,13 +1,44 @@
 /** Aircraft that the company has: leases, sales, moves, and those built from blueprints. */
+import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
-import { type Area, notBuilt } from '../endpoint.ts';
+import { fields, nullable, oneOf, text } from '../checks.ts';
+import { type Area, mutation } from '../endpoint.ts';
+import { parkedAircraft, removeAircraft } from '../fleet.ts';
+import { craft, gradeCraft } from '../hangar/crafting.ts';
+import { renewLease, returnLease } from '../hangar/leases.ts';
+import { relocate } from '../hangar/relocation.ts';
+import { arrive } from '../hangar/transit.ts';
+import { conflict, found } from '../refusals.ts';
+
+const one = fields({ instance_id: text });
 
 export const fleet: Area<FleetCalls> = {
-  'POST /v1/aircraft/renew-lease': notBuilt,
-  'POST /v1/aircraft/return-lease': notBuilt,
-  'POST /v1/aircraft/sell': notBuilt,
-  'POST /v1/operations/relocate': notBuilt,
-  'POST /v1/operations/transit/arrive': notBuilt,
-  'POST /v1/operations/craft': notBuilt,
-  'POST /v1/operations/craft/grade': notBuilt,
+  'POST /v1/aircraft/renew-lease': mutation(fields({ instance_id: text, expected_due_at: text }), renewLease),
+  'POST /v1/aircraft/return-lease': mutation(one, (turn, { instance_id }) => {
+    returnLease(turn, instance_id);
+    return { instance_id };
+  }),
+
+  'POST /v1/aircraft/sell': mutation(one, (turn, { instance_id }) => {
+    const { game, reference } = turn;
+    const aircraft = parkedAircraft(turn, instance_id);
+    if (aircraft.lease) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+    const { remaining_life_hours, max_life_hours } = aircraft;
+    const { price_new, total_life_hours } = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+    const price = calcAircraftSellPrice(price_new, remaining_life_hours, max_life_hours, total_life_hours ?? max_life_hours);
+    const txn_id = turn.book(price, 'AIRCRAFT_SALE');
+    return { economy: game.economy, sale: { price, instance_id, txn_id }, employees: removeAircraft(turn, aircraft) };
+  }),
+
+  'POST /v1/operations/relocate': mutation(
+    fields({ aircraft_instance_id: text, to_icao: text, kind: oneOf('FERRY', 'HUB_MOVE') }),
+    relocate,
+  ),
+  'POST /v1/operations/transit/arrive': mutation(
+    fields({ aircraft_instance_id: text, to_icao: text, expected_arrives_at: nullable(text) }),
+    arrive,
+  ),
+
+  'POST /v1/operations/craft': mutation(fields({ craft_type: text }), craft),
+  'POST /v1/operations/craft/grade': mutation(fields({ instance_id: text, grade: oneOf('R', 'SR', 'SSR') }), gradeCraft),
 };

@@ -1,14 +1,32 @@
 /** What is bought, leased and sold: aircraft and items. */
 import type { MarketCalls } from '../../rules/records/server/marketCalls.ts';
-import { type Area, notBuilt } from '../endpoint.ts';
+import { count, fields, list, nothing, nullable, number, text } from '../checks.ts';
+import { type Area, accountQuery, mutation, query } from '../endpoint.ts';
+import { buyNew, buyUsed, lease } from '../market/acquisition.ts';
+import { buyItem, sellItems, visitShop } from '../market/itemShop.ts';
+
+const newAircraft = { aircraft_type_id: text, pickup_icao: text, registration: text };
 
 export const market: Area<MarketCalls> = {
-  'POST /v1/aircraft/purchase': notBuilt,
-  'POST /v1/aircraft/lease': notBuilt,
-  'GET /v1/market/used': notBuilt,
-  'POST /v1/market/used/purchase': notBuilt,
-  'GET /v1/shop': notBuilt,
-  'POST /v1/shop/buy': notBuilt,
-  'POST /v1/inventory/sell': notBuilt,
-  'POST /v1/inventory/sell-all': notBuilt,
+  'POST /v1/aircraft/purchase': mutation(fields({ ...newAircraft, discount_item_id: nullable(text) }), buyNew),
+  'POST /v1/aircraft/lease': mutation(fields(newAircraft), lease),
+
+  // The client keeps its own listings.
+  'GET /v1/market/used': accountQuery(nothing, () => ({ listings: [] })),
+  'POST /v1/market/used/purchase': mutation(
+    fields({ ...newAircraft, life_ratio: number, destination_icao: text, reg_country: nullable(text) }),
+    buyUsed,
+  ),
+
+  'GET /v1/shop': query(fields({ icao: text }), (turn, { icao }) => visitShop(turn, icao)),
+  'POST /v1/shop/buy': mutation(fields({ icao: text, item_id: text }), buyItem),
+
+  'POST /v1/inventory/sell': mutation(fields({ item_id: text, quantity: count }), (turn, { item_id, quantity }) => {
+    const { total } = sellItems(turn, [item_id], quantity);
+    return { economy: turn.game.economy, sale: { item_id, total }, inventory: turn.game.inventory };
+  }),
+  'POST /v1/inventory/sell-all': mutation(fields({ item_ids: list(text) }), (turn, { item_ids }) => {
+    const sale = sellItems(turn, item_ids);
+    return { economy: turn.game.economy, sale, inventory: turn.game.inventory };
+  }),
 };

@@ -1,0 +1,16 @@
+/** Draws from a list. Undefined when it is empty. */
+
+export const drawByWeight = <Item>(
+  items: readonly Item[],
+  weightOf: (item: Item) => number,
+  rng: () => number,
+): Item | undefined => {
+  let rest = rng() * items.reduce((sum, item) => sum + weightOf(item), 0);
+  const drawn = items.find((item) => {
+    rest -= weightOf(item);
+    return rest < 0;
+  });
+  return drawn ?? items.at(-1);
+};
+
+export const drawOne = <Item>(items: readonly Item[], rng: () => number): Item | undefined => drawByWeight(items, () => 1, rng);

@@ -1,0 +1,108 @@
+/** Test flights: one for each of the player's ratings, from the hub to an airport near by. */
+
+import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
+import type { Turn } from '../endpoint.ts';
+import { distanceNm } from '../places.ts';
+import { gainFlightSeconds } from '../progress.ts';
+import { conflict, found } from '../refusals.ts';
+import { offersOf, readOffer, signOffer } from './offers.ts';
+
+const NEAREST_NM = 50;
+const FARTHEST_NM = 150;
+const WEEK_MS = 7 * 86_400_000;
+
+/** Feet that an aircraft of the rating wants, by index. */
+const shortestRunways = [0, 2500, 5000, 6500, 8000];
+
+/** The next one on the ladder, or a refusal. */
+const nextRating = ({ game }: Turn, index: number): RatingDefinition => {
+  const rating = found(RATING_DEFS[index], 'UNKNOWN_RATING');
+  if (index !== game.company.pilot_rating_index + 1) throw conflict('RATING_NOT_NEXT');
+  return rating;
+};
+
+type Pay = 'POST /v1/operations/check-ride/pay';
+
+export const payCheckRide = (turn: Turn, { rating_index }: ServerRequest<Pay>): ServerReplyData<Pay> => {
+  const { economy, paidCheckRides } = turn.game;
+  const { fee, requiredLevel } = nextRating(turn, rating_index);
+  if (economy.level < requiredLevel) throw conflict('REQUIREMENT_NOT_MET');
+  const already_paid = paidCheckRides.includes(rating_index);
+  if (!already_paid) {
+    turn.pay(fee, 'CHECK_RIDE');
+    paidCheckRides.push(rating_index);
+  }
+  return { economy, check_ride: { rating_index, fee, already_paid } };
+};
+
+/** By chance, one with a runway long enough. */
+const drawDestination = ({ reference, rng }: Turn, hub: AirportWithRunways, shortest: number): AirportWithRunways | null => {
+  const near = reference.airports
+    .queryBounds({ ...getMissionCandidateBounds(hub.lat, hub.lon, FARTHEST_NM), zoom: 8 })
+    .filter((airport) => distanceNm(hub, airport) >= NEAREST_NM && distanceNm(hub, airport) <= FARTHEST_NM);
+  while (near.length > 0) {
+    const [drawn] = near.splice(Math.floor(rng() * near.length), 1);
+    const airport = drawn && reference.airports.getByIcao(drawn.icao);
+    if (airport?.runways.some(({ length_ft }) => (length_ft ?? 0) >= shortest)) return airport;
+  }
+  return null;
+};
+
+/** The rating that an offer is for. */
+const ridesOf = ({ shelf }: Turn) => shelf<{ readonly rating_index: number; special_granted?: number }>('check rides');
+
+type Ask = 'POST /v1/missions/check-ride/offer';
+
+export const offerCheckRide = (turn: Turn, { rating_index }: ServerRequest<Ask>): ServerReplyData<Ask> => {
+  const { game, reference, now } = turn;
+  nextRating(turn, rating_index);
+  if (!game.paidCheckRides.includes(rating_index)) throw conflict('FEE_NOT_PAID');
+  const hub = found(game.company.hub && reference.airports.getByIcao(game.company.hub.icao), 'NO_HUB');
+  const arrival = found(drawDestination(turn, hub, shortestRunways[rating_index] ?? 0), 'NO_ROUTE');
+  const { offer_id, token } = signOffer(turn, {
+    scope: 'check_ride',
+    dep_icao: hub.icao,
+    arr_icao: arrival.icao,
+    distance_nm: Math.round(distanceNm(hub, arrival)),
+    mission_type: 'Training',
+    load_factor: 0,
+    variation: 1,
+    cash_policy_version: 'legacy',
+    dispatcher: null,
+    event: { cash: 1, xp: 1 },
+  });
+  ridesOf(turn).put(offer_id, { rating_index });
+  const expires_at = new Date(now + WEEK_MS).toISOString();
+  return { offer: { dep: { icao: hub.icao }, arr: { icao: arrival.icao }, token, offer_id, expires_at } };
+};
+
+type Grant = 'POST /v1/operations/check-ride/grant';
+
+/** Once for each offer: asked again, it answers the same. */
+export const grantRating = (turn: Turn, wish: ServerRequest<Grant>): ServerReplyData<Grant> => {
+  const { economy, company } = turn.game;
+  const offer = readOffer(turn, wish.offer_token);
+  const ride = found(ridesOf(turn).get(offer.offer_id), 'INVALID_OFFER');
+  const { rating_index } = ride;
+  const isNew = ride.special_granted === undefined;
+  if (isNew) {
+    nextRating(turn, rating_index);
+    company.pilot_rating_index = rating_index;
+    company.current_airport_icao = offer.arr_icao;
+    ride.special_granted = gainFlightSeconds(turn.game, wish.flight_seconds);
+    ridesOf(turn).put(offer.offer_id, ride);
+    offersOf(turn).put(offer.offer_id, { ...offer, status: 'COLLECTED' });
+  }
+  const destination_icao = offer.arr_icao;
+  const user = { current_airport_icao: destination_icao };
+  return {
+    economy,
+    rating: { rating_index },
+    pilot_rating_index: company.pilot_rating_index,
+    special_granted: ride.special_granted ?? 0,
+    movement: isNew ? { cause: 'CHECK_RIDE', destination_icao, user, aircraft: [], employees: [] } : null,
+  };
+};

@@ -1,0 +1,39 @@
+/** Aircraft built from blueprints, at the hub. How well it was done, the client draws and reports once. */
+import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { findAircraft, placeAircraft } from '../fleet.ts';
+import { takeItem } from '../inventory.ts';
+import { conflict, found } from '../refusals.ts';
+import { newAircraft } from './newAircraft.ts';
+import { checkRoom } from './room.ts';
+
+type Craft = 'POST /v1/operations/craft';
+
+export const craft = (turn: Turn, { craft_type }: Pick<ServerRequest<Craft>, 'craft_type'>): ServerReplyData<Craft> => {
+  const { game, reference } = turn;
+  const plan = found(CRAFT_DEFS.find(({ key }) => key === craft_type));
+  const type = found(reference.aircraft.getById(plan.aircraftId), 'UNKNOWN_TYPE');
+  const { icao } = found(game.company.hub, 'NO_HUB');
+  checkRoom(turn);
+  for (const blueprint of plan.blueprints) takeItem(turn, blueprint);
+  turn.pay(plan.price, 'CRAFT');
+  const aircraft = newAircraft(type, { at: icao });
+  game.aircraft.push(aircraft);
+  placeAircraft(turn, aircraft, icao);
+  return {
+    economy: game.economy,
+    aircraft,
+    inventory: game.inventory,
+    craft: { instance_id: aircraft.instance_id, aircraft_type_id: type.aircraft_id, cost: plan.price },
+  };
+};
+
+type Grade = 'POST /v1/operations/craft/grade';
+
+export const gradeCraft = (turn: Turn, { instance_id, grade }: ServerRequest<Grade>): ServerReplyData<Grade> => {
+  const aircraft = findAircraft(turn, instance_id);
+  aircraft.craft_grade ??= grade;
+  if (aircraft.craft_grade !== grade) throw conflict('ALREADY_GRADED');
+  return { aircraft, instance_id, craft_grade: grade };
+};

@@ -1,0 +1,93 @@
+/** Leases run for a week. Then the aircraft rests until it is renewed or returned. */
+import type { ServerLeaseRenewal, ServerLeaseReturn, ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { isDue } from '../dueTimes.ts';
+import type { Turn } from '../endpoint.ts';
+import { isBusy, parkedAircraft, removeAircraft } from '../fleet.ts';
+import type { Aircraft } from '../game.ts';
+import { conflict, notYet } from '../refusals.ts';
+
+const DAY_MS = 86_400_000;
+const TERM_MS = 7 * DAY_MS;
+/** How long the owner waits for a word. */
+const PATIENCE_MS = 3 * DAY_MS;
+/** How long clients hear of it. */
+const NEWS_MS = 30 * DAY_MS;
+
+export const leaseFrom = (now: number, weekly_fee: number): NonNullable<Aircraft['lease']> => ({
+  lease_due_at: new Date(now + TERM_MS).toISOString(),
+  weekly_fee,
+  renewal_pending: false,
+});
+
+const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerLeaseRenewal => {
+  const { game, now, time } = turn;
+  const txn_id = turn.pay(fee, 'LEASE');
+  aircraft.lease = leaseFrom(now, fee);
+  const renewal: ServerLeaseRenewal = {
+    txn_id,
+    aircraft_instance_id: aircraft.instance_id,
+    created_at: time,
+    delta: -fee,
+    balance_after: game.economy.balance,
+  };
+  game.leaseRenewals = [...game.leaseRenewals.filter(({ created_at }) => Date.parse(created_at) > now - NEWS_MS), renewal];
+  return renewal;
+};
+
+type Renew = 'POST /v1/aircraft/renew-lease';
+
+/** `lease_renewals` brings the charge into the client's books. */
+export const renewLease = (
+  turn: Turn,
+  { instance_id, expected_due_at }: ServerRequest<Renew>,
+): ServerReplyData<Renew> & Pick<ServerState, 'lease_renewals'> => {
+  const aircraft = parkedAircraft(turn, instance_id);
+  const { lease } = aircraft;
+  if (lease?.lease_due_at !== expected_due_at) throw conflict('LEASE_CHANGED');
+  if (!isDue(expected_due_at, turn.now)) throw notYet();
+  const renewal = renew(turn, aircraft, lease.weekly_fee);
+  const { lease_due_at, weekly_fee } = aircraft.lease ?? lease;
+  return {
+    economy: turn.game.economy,
+    aircraft,
+    lease: { txn_id: renewal.txn_id, lease_due_at, weekly_fee },
+    lease_renewals: [renewal],
+  };
+};
+
+/** Refunds nothing. */
+export const returnLease = (turn: Turn, instanceId: string): void => {
+  const aircraft = parkedAircraft(turn, instanceId);
+  if (!aircraft.lease) throw conflict('AIRCRAFT_NOT_LEASED');
+  removeAircraft(turn, aircraft);
+};
+
+/** Nobody said a word: the owner takes the fee, or the aircraft. */
+const endTerm = (turn: Turn, aircraft: Aircraft, fee: number): void => {
+  const { game, reference, now } = turn;
+  if (game.economy.balance >= fee) {
+    renew(turn, aircraft, fee);
+    return;
+  }
+  removeAircraft(turn, aircraft);
+  const event: ServerLeaseReturn = {
+    // Clients remember the ids, even from one game to the next.
+    id: Math.max(now, (game.leaseReturns.at(-1)?.id ?? 0) + 1),
+    aircraft_instance_id: aircraft.instance_id,
+    aircraft_name: reference.aircraft.getById(aircraft.aircraft_type_id)?.display_name ?? aircraft.aircraft_type_id,
+    registration: aircraft.registration ?? '',
+    required_fee: fee,
+  };
+  game.leaseReturns = [...game.leaseReturns.filter(({ id }) => id > now - NEWS_MS), event];
+};
+
+export const endLeases = (turn: Turn): void => {
+  const { game, now } = turn;
+  for (const aircraft of game.aircraft) {
+    const { lease } = aircraft;
+    if (!lease || Date.parse(lease.lease_due_at) > now) continue;
+    lease.renewal_pending = true;
+    if (Date.parse(lease.lease_due_at) + PATIENCE_MS <= now && !isBusy(game, aircraft)) endTerm(turn, aircraft, lease.weekly_fee);
+  }
+};

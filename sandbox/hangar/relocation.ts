@@ -1,0 +1,33 @@
+/** Aircraft fly to another airport without a mission: to any for a fee, home to the hub for nothing. */
+import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { freeAircraft } from '../fleet.ts';
+import { distanceBetween } from '../places.ts';
+import { conflict, found } from '../refusals.ts';
+import { startTransit } from './transit.ts';
+
+type Relocate = 'POST /v1/operations/relocate';
+
+export const relocate = (turn: Turn, wish: ServerRequest<Relocate>): ServerReplyData<Relocate> => {
+  const { game, reference } = turn;
+  const aircraft = freeAircraft(turn, wish.aircraft_instance_id);
+  const { icao } = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
+  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  const isHome = wish.kind === 'HUB_MOVE';
+  if (icao === aircraft.location_icao || (isHome && icao !== game.company.hub?.icao)) throw conflict('INVALID_DESTINATION');
+
+  const distance = distanceBetween(reference, aircraft.location_icao, icao);
+  const cost = isHome ? 0 : calculateRelocationCost(distance);
+  if (cost > 0) turn.pay(cost, 'FERRY');
+  const arrives_at = startTransit(turn, aircraft, {
+    to: icao,
+    cause: isHome ? 'HUB_TRANSFER' : 'FERRY_COMPLETE',
+    durationMs: calcFerryDurationMs(distance, ferrySpeedKts(type.cruise_speed_kts, type.category)),
+  });
+  return {
+    economy: game.economy,
+    aircraft,
+    relocation: { instance_id: aircraft.instance_id, to_icao: icao, arrives_at, cost },
+  };
+};

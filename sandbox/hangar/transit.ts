@@ -1,0 +1,57 @@
+/** Aircraft on their way without a mission. They arrive when the client says so, not before their time. */
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { TransitCause } from '../../rules/records/server/company.ts';
+import { isDue } from '../dueTimes.ts';
+import type { Turn } from '../endpoint.ts';
+import { crewOf, findAircraft, placeAircraft } from '../fleet.ts';
+import type { Aircraft } from '../game.ts';
+import { conflict, notYet } from '../refusals.ts';
+
+/** Clients count from the moment when the reply comes: their arrival may not lie before this one. */
+const HEAD_START_MS = 5000;
+
+export const startTransit = (
+  { now }: Turn,
+  aircraft: Aircraft,
+  { to, cause, durationMs }: { readonly to: string; readonly cause: TransitCause; readonly durationMs: number },
+): string => {
+  const arrivesAt = new Date(now + Math.max(0, durationMs - HEAD_START_MS)).toISOString();
+  aircraft.transit_to_icao = to;
+  aircraft.transit_arrives_at = arrivesAt;
+  aircraft.transit_cause = cause;
+  return arrivesAt;
+};
+
+type Arrive = 'POST /v1/operations/transit/arrive';
+
+export const arrive = (turn: Turn, wish: ServerRequest<Arrive>): ServerReplyData<Arrive> => {
+  const { aircraft_instance_id: instance_id, to_icao, expected_arrives_at } = wish;
+  const aircraft = findAircraft(turn, instance_id);
+  const { transit_to_icao, transit_arrives_at, transit_cause: cause } = aircraft;
+  const arrival = { instance_id, to_icao };
+  if (transit_to_icao === null && aircraft.location_icao === to_icao) {
+    return { aircraft, arrival, employees: [], movement: null };
+  }
+  const isOther = expected_arrives_at !== null && expected_arrives_at !== transit_arrives_at;
+  if (transit_to_icao !== to_icao || isOther || !cause || !transit_arrives_at) throw conflict('STALE_TRANSIT_EVENT');
+  if (!isDue(transit_arrives_at, turn.now)) throw notYet();
+
+  aircraft.transit_to_icao = null;
+  aircraft.transit_arrives_at = null;
+  aircraft.transit_cause = null;
+  placeAircraft(turn, aircraft, to_icao);
+  const crew = crewOf(turn.game, instance_id);
+  const placed = (one: { readonly instance_id: string }) => ({ instance_id: one.instance_id, location_icao: to_icao });
+  return {
+    aircraft,
+    arrival,
+    employees: crew,
+    movement: {
+      cause,
+      destination_icao: to_icao,
+      user: null,
+      aircraft: [placed(aircraft)],
+      employees: crew.map(placed),
+    },
+  };
+};

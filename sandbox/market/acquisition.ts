@@ -1,0 +1,133 @@
+/** The company gets another aircraft: new, leased or used. It is handed over at the hub, or delivered there. */
+
+import { canPlayerAcquireAircraft, isSoldNew } from '../../rules/market/acquisition.ts';
+import { getBuyPrice, usedListingPrice, usedPurchasePrice } from '../../rules/market/aircraftPrices.ts';
+import { calcMechInspectionXp, getUsedDiscount } from '../../rules/market/hubMechanics.ts';
+import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
+import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
+import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../rules/market/usedDelivery.ts';
+import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { pilotRatings } from '../../rules/records/staff.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
+import type { Turn } from '../endpoint.ts';
+import { placeAircraft } from '../fleet.ts';
+import type { Aircraft } from '../game.ts';
+import { leaseFrom } from '../hangar/leases.ts';
+import { newAircraft } from '../hangar/newAircraft.ts';
+import { checkRoom } from '../hangar/room.ts';
+import { startTransit } from '../hangar/transit.ts';
+import { spendCoupon } from '../inventory.ts';
+import { distanceNm } from '../places.ts';
+import { conflict, found } from '../refusals.ts';
+import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
+import { staffOf } from '../staffMembers.ts';
+
+interface Deal {
+  readonly type: CatalogueAircraft;
+  readonly pickup: Airport;
+  readonly hub: Airport;
+  /** From the seller to the hub, in nautical miles. */
+  readonly distance: number;
+}
+
+type Wish = Pick<ServerRequest<'POST /v1/aircraft/lease'>, 'aircraft_type_id' | 'pickup_icao'>;
+
+/** Refuses what the company may not or can't have. */
+const openDeal = (turn: Turn, wish: Wish, isSold: (type: CatalogueAircraft) => boolean): Deal => {
+  const { game, reference } = turn;
+  const { hub: home, pilot_rating_index } = game.company;
+  const type = reference.aircraft.getById(wish.aircraft_type_id);
+  if (!type || !isSold(type)) throw conflict('UNKNOWN_TYPE');
+  const pickup = found(reference.airports.getByIcao(wish.pickup_icao), 'AIRPORT_NOT_FOUND');
+  const hub = found(home && reference.airports.getByIcao(home.icao), 'INVALID_DESTINATION');
+  if (!canPlayerAcquireAircraft(pilot_rating_index, type)) {
+    const required_rating = categoryToRequiredRating(type.category, type.engine_count, type.size);
+    throw conflict('PLAYER_RATING_REQUIRED', { required_rating, current_rating: pilotRatings[pilot_rating_index] });
+  }
+  if (!canOperateAtAirport(type.allowed_airport_types, hub.type)) throw conflict('HUB_AIRPORT_INCOMPATIBLE');
+  checkRoom(turn);
+  return { type, pickup, hub, distance: distanceNm(pickup, hub) };
+};
+
+const takeOver = (turn: Turn, aircraft: Aircraft, { pickup, hub }: Deal, durationMs: number): void => {
+  turn.game.aircraft.push(aircraft);
+  if (pickup.icao === hub.icao) placeAircraft(turn, aircraft, hub.icao);
+  else startTransit(turn, aircraft, { to: hub.icao, cause: 'DELIVERY_COMPLETE', durationMs });
+};
+
+const deliverNew = (turn: Turn, deal: Deal, registration: string, lease: Aircraft['lease']): Aircraft => {
+  const { type, pickup, distance } = deal;
+  const papers = { at: pickup.icao, registration, reg_country: pickup.iso_country };
+  const aircraft: Aircraft = { ...newAircraft(type, papers), lease };
+  takeOver(turn, aircraft, deal, calcNewDeliveryDurationMs(distance, type.cruise_speed_kts));
+  return aircraft;
+};
+
+/** The mechanics at the hub learn by looking at it. */
+const inspect = (turn: Turn, price: number) => trainMechanics(turn, hubMechanics(turn), calcMechInspectionXp(price));
+
+type Purchase = 'POST /v1/aircraft/purchase';
+
+export const buyNew = (turn: Turn, wish: ServerRequest<Purchase>): ServerReplyData<Purchase> => {
+  const { aircraft_type_id, discount_item_id } = wish;
+  const deal = openDeal(turn, wish, isSoldNew);
+  // Such as "ITM_DISC_SINGLE_PISTON_C": a coupon is for one category.
+  const prefix = `ITM_DISC_${deal.type.category.toUpperCase().replaceAll(' ', '_')}_`;
+  if (discount_item_id?.startsWith(prefix) === false) throw conflict('ITEM_NOT_USABLE');
+  const price = getBuyPrice(deal.type, spendCoupon(turn, discount_item_id, 'DISCOUNT_AIRCRAFT'));
+  turn.pay(price, 'AIRCRAFT');
+  return {
+    economy: turn.game.economy,
+    aircraft: deliverNew(turn, deal, wish.registration, null),
+    purchase: { price, aircraft_type_id, breakdown: {} },
+    mechanics: inspect(turn, price),
+    ...(discount_item_id !== null && { inventory: turn.game.inventory }),
+  };
+};
+
+type Lease = 'POST /v1/aircraft/lease';
+
+export const lease = (turn: Turn, wish: ServerRequest<Lease>): ServerReplyData<Lease> => {
+  const { game, reference, now } = turn;
+  const deal = openDeal(turn, wish, isSoldNew);
+  const discount = getAssignedHrSkillValue(staffOf(game, reference), 'H11');
+  const weekly_fee = calculateLeaseWeeklyFee(deal.type.price_new, discount, deal.type.aircraft_id, { now });
+  turn.pay(weekly_fee, 'LEASE');
+  const terms = leaseFrom(now, weekly_fee);
+  return {
+    economy: game.economy,
+    aircraft: deliverNew(turn, deal, wish.registration, terms),
+    lease: { weekly_fee, lease_due_at: terms.lease_due_at },
+  };
+};
+
+type Used = 'POST /v1/market/used/purchase';
+
+/** Shares of life that are left to used aircraft. */
+const MOST_WORN = 0.3;
+const LEAST_WORN = 0.6;
+/** Antarctica and Western Sahara sell none. */
+const countriesWithoutSellers: readonly string[] = ['AQ', 'EH'];
+
+/** The client keeps the listings: what none of them can say is no listing. */
+export const buyUsed = (turn: Turn, wish: ServerRequest<Used>): ServerReplyData<Used> => {
+  const { game, reference } = turn;
+  const { life_ratio, registration, reg_country } = wish;
+  const deal = openDeal(turn, wish, ({ market_region }) => market_region !== null);
+  const { type, pickup, hub, distance } = deal;
+  if (wish.destination_icao !== hub.icao) throw conflict('INVALID_DESTINATION');
+  const isListed = life_ratio >= MOST_WORN && life_ratio <= LEAST_WORN;
+  if (!isListed || countriesWithoutSellers.includes(pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
+
+  const { discount } = getUsedDiscount(staffOf(game, reference), hub.icao);
+  const aircraft_price = usedPurchasePrice(usedListingPrice(type.price_new, life_ratio), discount);
+  const total = aircraft_price + calcUsedDeliveryCost(distance, type);
+  turn.pay(total, 'AIRCRAFT');
+  const aircraft = newAircraft(type, { at: pickup.icao, registration, reg_country, lifeRatio: life_ratio });
+  takeOver(turn, aircraft, deal, calcUsedDeliveryDurationMs(distance, type.cruise_speed_kts));
+  return { economy: game.economy, aircraft, breakdown: { aircraft_price, total }, mechanics: inspect(turn, total) };
+};

@@ -1,0 +1,91 @@
+/** Each airport's shop: what it has today, and what it takes from the player. */
+import { resolveRegionCode } from '../../rules/flight/itemDrop.ts';
+import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { ShopItem } from '../../rules/records/server/marketCalls.ts';
+import { drawByWeight } from '../draw.ts';
+import type { Turn } from '../endpoint.ts';
+import { addItems, takeItem } from '../inventory.ts';
+import { conflict, found } from '../refusals.ts';
+
+interface Shop {
+  /** In UTC. */
+  readonly day: string;
+  readonly items: readonly ShopItem[];
+}
+
+const KINDS = 12;
+const MOST_PIECES = 5;
+
+/** The country's own items, and others by chance. */
+const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airport): ShopItem[] => {
+  const known = reference.items.getAll().filter(({ in_use }) => in_use === 1);
+  const region = resolveRegionCode(iso_country, iso_region);
+  const offered = known.filter(({ region_code }) => region_code !== null && region_code === region).slice(0, KINDS);
+  while (offered.length < KINDS) {
+    const rest = known.filter((item) => item.item_type !== 'REGIONAL' && !offered.includes(item));
+    const next = drawByWeight(rest, ({ drop_weight }) => drop_weight, rng);
+    if (!next) break;
+    offered.push(next);
+  }
+  return offered.map((item) => ({
+    item_id: item.item_id,
+    quantity: 1 + Math.floor(rng() * MOST_PIECES),
+    price: getItemBuyPrice(item),
+  }));
+};
+
+const openShop = (turn: Turn, airport: Airport): Shop => {
+  const shops = turn.shelf<Shop>('shops');
+  const day = turn.time.slice(0, 10);
+  const kept = shops.get(airport.icao);
+  if (kept?.day === day) return kept;
+  const shop = { day, items: fillShelves(turn, airport) };
+  shops.put(airport.icao, shop);
+  return shop;
+};
+
+export const visitShop = (turn: Turn, icao: string): ServerReplyData<'GET /v1/shop'> => {
+  const airport = found(turn.reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
+  return { items: openShop(turn, airport).items };
+};
+
+type Buy = 'POST /v1/shop/buy';
+
+/** One piece. */
+export const buyItem = (turn: Turn, { icao, item_id }: ServerRequest<Buy>): ServerReplyData<Buy> => {
+  const { game, reference } = turn;
+  const airport = found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
+  const at = game.company.current_airport_icao;
+  if (at !== airport.icao) throw conflict('WRONG_LOCATION', { at });
+  const { day, items } = openShop(turn, airport);
+  const { price, quantity } = found(
+    items.find((item) => item.item_id === item_id),
+    'OUT_OF_STOCK',
+  );
+  if (quantity === 0) throw conflict('OUT_OF_STOCK');
+  turn.pay(price, 'ITEM');
+  addItems(turn, [item_id]);
+  const left = items.map((item) => (item.item_id === item_id ? { ...item, quantity: quantity - 1 } : item));
+  turn.shelf<Shop>('shops').put(airport.icao, { day, items: left });
+  return { economy: game.economy, purchase: { price, item_id }, shop: { items: left }, inventory: game.inventory };
+};
+
+/** All pieces of each, unless a quantity is named. */
+export const sellItems = (turn: Turn, itemIds: readonly string[], quantity?: number) => {
+  const { game, reference } = turn;
+  const catalogue = reference.items.getAll();
+  const items = [...new Set(itemIds)].map((item_id) => {
+    const pieces = quantity ?? game.inventory.find((item) => item.item_id === item_id)?.quantity ?? 0;
+    const item = found(catalogue.find((one) => one.item_id === item_id));
+    const price = getSellPrice(item);
+    if (pieces === 0) throw conflict('ITEM_NOT_OWNED');
+    if (price === 0) throw conflict('ITEM_NOT_USABLE');
+    takeItem(turn, item_id, pieces);
+    return { item_id, quantity: pieces, total: price * pieces };
+  });
+  const total = items.reduce((sum, item) => sum + item.total, 0);
+  turn.book(total, 'ITEM_SALE');
+  return { items, total };
+};

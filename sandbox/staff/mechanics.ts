@@ -1,0 +1,26 @@
+/** The mechanics at the hub. */
+
+import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
+import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
+import { addEmployeeXp } from '../../rules/staff/growth.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import type { Turn } from '../endpoint.ts';
+import { growthRecord, keepGrowth, type StaffMember, staffOf } from '../staffMembers.ts';
+
+export const hubMechanics = ({ game, reference }: Turn): StaffMember[] =>
+  getMechanicsInPost(staffOf(game, reference), game.company.hub?.icao);
+
+/** Each of them learns from a piece of work. */
+export const trainMechanics = (
+  { game, reference }: Turn,
+  mechanics: readonly StaffMember[],
+  amount: number,
+): (ServerCrewGrowth & { readonly xp_gained: number })[] => {
+  const hrBonus = getAssignedHrSkillValue(staffOf(game, reference), 'H04');
+  return mechanics.flatMap((mechanic) => {
+    const employee = game.employees.find(({ instance_id }) => instance_id === mechanic.server_instance_id);
+    if (!employee) return [];
+    keepGrowth(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
+    return [{ ...growthRecord(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
+  });
+};

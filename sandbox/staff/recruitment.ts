@@ -1,0 +1,89 @@
+/** New people: drawn for miles, then hired for a fee. */
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
+import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
+import { calcContractFee } from '../../rules/staff/contractFee.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
+import { drawByWeight, drawOne } from '../draw.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Employee, Game } from '../game.ts';
+import { conflict, found } from '../refusals.ts';
+import { staffOf } from '../staffMembers.ts';
+import { newEmployee } from './roster.ts';
+
+/** Percent, as the dialog shows them. */
+const shownOdds: Readonly<Record<EmployeeGrade, number>> = { C: 65.7, R: 30.8, SR: 3, SSR: 0.5 };
+
+/** After so many draws without an SSR the next one is. */
+const PATIENCE = 99;
+
+/** When a grade has nobody. */
+const CASH = 1000;
+
+/** What skills add to the two highest grades is taken from the lowest. */
+const currentOdds = ({ game, reference }: Turn): Readonly<Record<EmployeeGrade, number>> => {
+  const perk = game.economy.level >= 37 ? 0.05 : 0;
+  const raise = getAssignedHrSkillValue(staffOf(game, reference), 'H03') + perk;
+  const { C, R, SR, SSR } = shownOdds;
+  return { C: C - (SR + SSR) * raise, R, SR: SR * (1 + raise), SSR: SSR * (1 + raise) };
+};
+
+const drawGrade = (turn: Turn, role: EmployeeRole): EmployeeGrade => {
+  const { pity } = turn.game;
+  const waited = pity[role] ?? 0;
+  const odds = currentOdds(turn);
+  const grade = waited >= PATIENCE ? 'SSR' : (drawByWeight(GRADE_ORDER, (one) => odds[one], turn.rng) ?? 'C');
+  pity[role] = grade === 'SSR' ? 0 : waited + 1;
+  return grade;
+};
+
+const draw = (turn: Turn, role: EmployeeRole): StaffDraw => {
+  const { game, reference, rng, time } = turn;
+  const rolled_grade = drawGrade(turn, role);
+  // Nobody without a picture: the dialog wouldn't know him.
+  const candidates = reference.employees.getAll(role).filter(({ grade, image_file }) => grade === rolled_grade && image_file);
+  const person = drawOne(candidates, rng);
+  if (!person) {
+    turn.book(CASH, 'DRAW');
+    return { result_type: 'CASH', employee_type_id: null, cash_amount: CASH, rolled_grade, instance_id: null };
+  }
+  const known = game.employees.find(({ employee_type_id }) => employee_type_id === person.id);
+  if (known) known.dup_cards += 1;
+  const employee = known ?? newEmployee(person, time);
+  if (!known) game.employees.push(employee);
+  return {
+    result_type: known ? 'DUPLICATE' : 'NEW',
+    employee_type_id: person.id,
+    rolled_grade,
+    instance_id: employee.instance_id,
+  };
+};
+
+export const pendingContracts = (game: Game | null): Employee[] =>
+  game?.employees.filter(({ contract_status }) => contract_status === 'PENDING') ?? [];
+
+type Roll = 'POST /v1/gacha/roll';
+
+export const drawStaff = (turn: Turn, { role, count }: ServerRequest<Roll>): ServerReplyData<Roll> => {
+  const { economy, employees, pity } = turn.game;
+  if (pendingContracts(turn.game).length > 0) throw conflict('CONTRACT_PENDING');
+  if (economy.special_currency < count) throw conflict('INSUFFICIENT_FUNDS');
+  economy.special_currency -= count;
+  const rolls = Array.from({ length: count }, () => draw(turn, role));
+  return { economy, rolls, employees, pity };
+};
+
+type Hire = 'POST /v1/employees/hire-contract';
+
+export const hire = (turn: Turn, { instance_id }: ServerRequest<Hire>): ServerReplyData<Hire> => {
+  const { economy, employees, company } = turn.game;
+  const employee = found(employees.find((one) => one.instance_id === instance_id));
+  const fee = employee.contract_status === 'PENDING' ? calcContractFee(employee) : 0;
+  if (employee.contract_status === 'PENDING') {
+    turn.pay(fee, 'CONTRACT');
+    employee.contract_status = 'CONTRACTED';
+    employee.location_icao = company.hub?.icao ?? company.current_airport_icao;
+  }
+  return { economy, contract: { fee }, employees: [employee] };
+};

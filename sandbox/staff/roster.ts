@@ -1,0 +1,41 @@
+/** The company's people, one by one. */
+import { randomUUID } from 'node:crypto';
+import type { EmployeeRating, MasterEmployee } from '../../rules/records/staff.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Employee } from '../game.ts';
+import { found } from '../refusals.ts';
+
+/** Somebody of the catalogue who has no contract yet. */
+export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, time: string): Employee => ({
+  instance_id: randomUUID(),
+  local_id: null,
+  employee_type_id: id,
+  role,
+  contract_status: 'PENDING',
+  status: 'UNASSIGNED',
+  grade,
+  current_level: 1,
+  current_xp: 0,
+  // The catalogue names ratings by the words of the ladders.
+  current_rating: init_rating as EmployeeRating | null,
+  dup_cards: 0,
+  enhancement_tier: 0,
+  bonus_skill_id: null,
+  skill_reroll_count: 0,
+  swap_slot_skill_id: null,
+  swap_slot_original_skill_id: null,
+  location_icao: null,
+  assigned_icao: null,
+  assigned_aircraft_instance_id: null,
+  pilot_slot: null,
+  total_flight_hours: 0,
+  mission_count: 0,
+  loyalty: 80,
+  acquired_at: time,
+});
+
+/** Who has a contract. */
+export const findEmployee = ({ game }: Turn, instanceId: string): Employee =>
+  found(
+    game.employees.find(({ instance_id, contract_status }) => instance_id === instanceId && contract_status === 'CONTRACTED'),
+  );

@@ -1,0 +1,144 @@
+/** People get better by cards and manuals, and at the last tier change one of their skills. */
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
+import type { EmployeeGrade } from '../../rules/records/staff.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { calcSalary } from '../../rules/staff/pay.ts';
+import { getBonusSkillCandidates, getTierUpgradeCardCost, getTierUpgradeManualCost } from '../../rules/staff/promotion.ts';
+import { drawOne } from '../draw.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Employee } from '../game.ts';
+import { conflict } from '../refusals.ts';
+import { staffOf, toStaffMember } from '../staffMembers.ts';
+import { findEmployee } from './roster.ts';
+
+const LAST_TIER = 4;
+
+/** With manuals, by the tier to reach. */
+const successChances = [0, 0.8, 0.6, 0.4, 0.25] as const;
+
+const manualsForCard: Readonly<Record<EmployeeGrade, number>> = { C: 1, R: 3, SR: 5, SSR: 10 };
+
+/** Of the next tier, or of a change of skill when there is none. */
+export const quoteTraining = ({ game, reference }: Turn, employee: Employee): EnhancementQuote => {
+  const { instance_id, enhancement_tier, skill_reroll_count, grade, current_rating } = employee;
+  const salary = calcSalary(current_rating, grade);
+  const quoted = { instance_id, enhancement_tier, skill_reroll_count };
+  if (enhancement_tier >= LAST_TIER) {
+    return { ...quoted, money_cost: 10 * salary, card_cost: 0, manual_cost: 0, success_chance: 1 };
+  }
+  const staff = staffOf(game, reference);
+  const target = enhancement_tier + 1;
+  return {
+    ...quoted,
+    money_cost: 5 * salary * target,
+    card_cost: getTierUpgradeCardCost(target),
+    manual_cost: getTierUpgradeManualCost(grade, getAssignedHrSkillValue(staff, 'H10')),
+    success_chance: Math.min(1, (successChances[target] ?? 0) * (1 + getAssignedHrSkillValue(staff, 'H07'))),
+  };
+};
+
+/** The price that he was shown still holds. */
+const agreedQuote = (turn: Turn, employee: Employee, shown: ExpectedPrice): EnhancementQuote => {
+  const quote = quoteTraining(turn, employee);
+  const { expected_money_cost = quote.money_cost, expected_tier = quote.enhancement_tier } = shown;
+  if (expected_money_cost !== quote.money_cost || expected_tier !== quote.enhancement_tier) throw conflict('QUOTE_CHANGED');
+  return quote;
+};
+
+/** One that he doesn't have yet. */
+const drawSkill = ({ reference, rng }: Turn, employee: Employee): string | null => {
+  const held = toStaffMember(reference, employee).skills.flatMap(({ skill_id }) => skill_id ?? []);
+  return drawOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
+};
+
+const promote = (turn: Turn, employee: Employee): void => {
+  employee.enhancement_tier += 1;
+  if (employee.enhancement_tier === LAST_TIER) employee.bonus_skill_id = drawSkill(turn, employee);
+};
+
+const belowLastTier = (turn: Turn, instanceId: string): Employee => {
+  const employee = findEmployee(turn, instanceId);
+  if (employee.enhancement_tier >= LAST_TIER) throw conflict('LAST_TIER');
+  return employee;
+};
+
+type ByCard = 'POST /v1/employees/enhance';
+
+export const promoteWithCards = (turn: Turn, wish: ServerRequest<ByCard>): ServerReplyData<ByCard> => {
+  const { instance_id } = wish;
+  const employee = belowLastTier(turn, instance_id);
+  const { money_cost, card_cost, enhancement_tier: from_tier } = agreedQuote(turn, employee, wish);
+  if (employee.dup_cards < card_cost) throw conflict('CARDS_MISSING');
+  turn.pay(money_cost, 'PROMOTION');
+  employee.dup_cards -= card_cost;
+  promote(turn, employee);
+  return {
+    economy: turn.game.economy,
+    employee,
+    enhance: { instance_id, money_cost, from_tier, to_tier: employee.enhancement_tier },
+  };
+};
+
+type ByManual = 'POST /v1/employees/promote-manual';
+
+/** Manuals and money are spent on a failure too. */
+export const promoteWithManuals = (turn: Turn, wish: ServerRequest<ByManual>): ServerReplyData<ByManual> => {
+  const { company, economy } = turn.game;
+  const employee = belowLastTier(turn, wish.instance_id);
+  const { money_cost, manual_cost, success_chance } = agreedQuote(turn, employee, wish);
+  if (company.training_manual < manual_cost) throw conflict('MANUALS_MISSING');
+  const txn_id = turn.pay(money_cost, 'PROMOTION');
+  company.training_manual -= manual_cost;
+  const success = turn.rng() < success_chance;
+  if (success) promote(turn, employee);
+  return {
+    employees: [employee],
+    training_manual: company.training_manual,
+    economy,
+    result: { success, instance_id: employee.instance_id, money_cost, txn_id },
+  };
+};
+
+type Swap = 'POST /v1/employees/reroll-skill';
+
+/** The first change decides which skill may be changed from then on. */
+const openSlot = ({ reference }: Turn, employee: Employee, chosen: string | null): void => {
+  if (employee.swap_slot_skill_id !== null) return;
+  // Slot 0 is the passive skill.
+  const isHeld = toStaffMember(reference, employee).skills.some(({ slot, skill_id }) => slot > 0 && skill_id === chosen);
+  if (!isHeld) throw conflict('SKILL_NOT_CHANGEABLE');
+  employee.swap_slot_original_skill_id = chosen;
+};
+
+export const swapSkill = (turn: Turn, wish: ServerRequest<Swap>): ServerReplyData<Swap> => {
+  const { company, economy } = turn.game;
+  const employee = findEmployee(turn, wish.instance_id);
+  if (employee.enhancement_tier < LAST_TIER) throw conflict('TIER_TOO_LOW');
+  if (wish.expected_reroll_count !== employee.skill_reroll_count) throw conflict('QUOTE_CHANGED');
+  const { money_cost } = agreedQuote(turn, employee, wish);
+  const skill = drawSkill(turn, employee);
+  if (!skill) throw conflict('NO_SKILL_LEFT');
+  openSlot(turn, employee, wish.swap_slot_skill_id);
+  const txn_id = turn.pay(money_cost, 'SKILL_CHANGE');
+  employee.swap_slot_skill_id = skill;
+  employee.skill_reroll_count += 1;
+  return {
+    employees: [employee],
+    training_manual: company.training_manual,
+    economy,
+    result: { success: true, instance_id: employee.instance_id, money_cost, txn_id },
+  };
+};
+
+type Convert = 'POST /v1/employees/convert-card';
+
+export const convertCards = (turn: Turn, instanceId: string, { all }: { all: boolean }): ServerReplyData<Convert> => {
+  const { company } = turn.game;
+  const employee = findEmployee(turn, instanceId);
+  const cards = all ? employee.dup_cards : 1;
+  if (cards === 0 || employee.dup_cards < cards) throw conflict('CARDS_MISSING');
+  employee.dup_cards -= cards;
+  company.training_manual += cards * manualsForCard[employee.grade];
+  return { employees: [employee], training_manual: company.training_manual, economy: null };
+};

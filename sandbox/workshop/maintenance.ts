@@ -1,0 +1,155 @@
+/** Aircraft go to the workshop, and come out with a fresh interval, now and then with more. */
+import { randomUUID } from 'node:crypto';
+import { getMechanicSkillProduct } from '../../rules/fleet/mechanics.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
+import { drawByWeight } from '../draw.ts';
+import { isDue } from '../dueTimes.ts';
+import type { Turn } from '../endpoint.ts';
+import { findAircraft, freeAircraft } from '../fleet.ts';
+import type { Aircraft, Game } from '../game.ts';
+import { addItems, spendCoupon } from '../inventory.ts';
+import { conflict, found, notYet } from '../refusals.ts';
+import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
+import type { StaffMember } from '../staffMembers.ts';
+import { quoteWork } from './quote.ts';
+
+type Session = Game['maintenance'][number];
+
+/** Below that the hangar says that none is needed. */
+const LEAST_HOURS = 0.5;
+const MONTH_MS = 30 * 86_400_000;
+
+/** Those at the hub work there only. */
+const mechanicsFor = (turn: Turn, { location_icao }: Aircraft): StaffMember[] =>
+  location_icao === turn.game.company.hub?.icao ? hubMechanics(turn) : [];
+
+/** An aircraft in the same condition has the same luck: to cancel and begin again helps nobody. */
+const drawLuck = ({ shelf, rng }: Turn, { instance_id, hobbs_hours }: Aircraft): number => {
+  const draws = shelf<{ readonly hobbs_hours: number; readonly luck: number }>('instant maintenance');
+  const drawn = draws.get(instance_id);
+  if (drawn?.hobbs_hours === hobbs_hours) return drawn.luck;
+  const luck = rng();
+  draws.put(instance_id, { hobbs_hours, luck });
+  return luck;
+};
+
+/** Of a session that is called off. */
+const couponsOf = ({ shelf }: Turn) => shelf<{ readonly itemIds: readonly string[] }>('maintenance coupons');
+
+const needsNone = ({ hobbs_hours, last_maintenance_hobbs }: Aircraft, category: string): boolean =>
+  calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_hobbs?.toFixed(2)).usedH < LEAST_HOURS;
+
+type Start = 'POST /v1/maintenance/start';
+
+export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): ServerReplyData<Start> => {
+  const { game, reference, now, time } = turn;
+  const aircraft = freeAircraft(turn, wish.aircraft_instance_id);
+  const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
+  if (aircraft.remaining_life_hours <= 0) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  if (needsNone(aircraft, type.category)) throw conflict('MAINTENANCE_NOT_NEEDED');
+
+  const quote = quoteWork(type, mechanicsFor(turn, aircraft), {
+    cost: spendCoupon(turn, wish.cost_item_id, 'MAINT_COST_DISCOUNT'),
+    time: spendCoupon(turn, wish.time_item_id, 'MAINT_TIME_DISCOUNT'),
+  });
+  if (quote.cost > 0) turn.pay(quote.cost, 'MAINTENANCE');
+  const instant = drawLuck(turn, aircraft) < quote.instantChance;
+  const session: Session = {
+    session_id: randomUUID(),
+    aircraft_instance_id: aircraft.instance_id,
+    status: 'ACTIVE',
+    started_at: time,
+    due_at: new Date(now + (instant ? 0 : quote.durationSec * 1000)).toISOString(),
+    cost: quote.cost,
+    duration_sec: quote.durationSec,
+    instant,
+    due: instant,
+  };
+  const itemIds = [wish.cost_item_id, wish.time_item_id].flatMap((id) => id ?? []);
+  if (itemIds.length > 0) couponsOf(turn).put(session.session_id, { itemIds });
+  aircraft.maintenance_status = 'IN_MAINTENANCE';
+  // Requests that come again ask for the session.
+  game.maintenance = game.maintenance.filter(({ status, due_at }) => status === 'ACTIVE' || Date.parse(due_at) > now - MONTH_MS);
+  game.maintenance.push(session);
+  return { economy: game.economy, aircraft, session, quote, ...(itemIds.length > 0 && { inventory: game.inventory }) };
+};
+
+export const watchWorkshop = ({ game, now }: Turn): void => {
+  for (const session of game.maintenance) session.due = isDue(session.due_at, now);
+};
+
+const activeSession = ({ game }: Turn, sessionId: string): Session => {
+  const session = found(game.maintenance.find(({ session_id }) => session_id === sessionId));
+  if (session.status !== 'ACTIVE') throw conflict('SESSION_NOT_ACTIVE', { status: session.status });
+  return session;
+};
+
+/** Hours that the mechanics add to the life of the airframe: at most a fifth of it, over the years. */
+const extendLife = ({ reference }: Turn, aircraft: Aircraft, mechanics: readonly StaffMember[]): number => {
+  const type = reference.aircraft.getById(aircraft.aircraft_type_id);
+  const longest = (type?.total_life_hours ?? aircraft.max_life_hours) * 1.2;
+  const gain = getMaintenanceIntervalHours(type?.category) * (getMechanicSkillProduct(mechanics, 'M02', 'extend') - 1);
+  const hours = Math.round(Math.max(0, Math.min(gain, longest - aircraft.max_life_hours)) * 100) / 100;
+  aircraft.max_life_hours += hours;
+  aircraft.remaining_life_hours += hours;
+  return hours;
+};
+
+/** What may turn up, how likely, and the skill that helps. */
+const finds = [
+  { kind: 'GENERAL', chance: 0.1, skillId: 'M03' },
+  { kind: 'BLUEPRINT', chance: 0.02, skillId: 'M04' },
+] as const;
+
+const findItems = ({ reference, rng }: Turn, mechanics: readonly StaffMember[]) =>
+  finds.flatMap(({ kind, chance, skillId }) => {
+    const luck = rng();
+    if (luck >= chance + sumCrewSkill(mechanics, skillId)) return [];
+    const known = reference.items.getAll().filter(({ item_type, in_use }) => item_type === kind && in_use === 1);
+    const item = drawByWeight(known, ({ drop_weight }) => drop_weight, rng);
+    return item ? [{ itemId: item.item_id, source: luck < chance ? 'MAINTENANCE' : skillId }] : [];
+  });
+
+const WORK_XP = 20;
+
+export const completeMaintenance = (turn: Turn, sessionId: string): ServerReplyData<'POST /v1/maintenance/complete'> => {
+  const { game, now } = turn;
+  const session = activeSession(turn, sessionId);
+  if (!isDue(session.due_at, now)) throw notYet();
+  const aircraft = findAircraft(turn, session.aircraft_instance_id);
+  const mechanics = mechanicsFor(turn, aircraft);
+  session.status = 'COMPLETED';
+  aircraft.maintenance_status = 'NONE';
+  aircraft.last_maintenance_hobbs = aircraft.hobbs_hours;
+  const life_extended_hours = extendLife(turn, aircraft, mechanics);
+  const items = findItems(turn, mechanics);
+  const drops = items.map(({ itemId }) => itemId);
+  addItems(turn, drops);
+  const trained = trainMechanics(turn, mechanics, WORK_XP);
+  return {
+    aircraft,
+    session,
+    employees: game.employees.filter(({ instance_id }) => trained.some((one) => one.instance_id === instance_id)),
+    mechanics: trained,
+    life_extended_to: aircraft.max_life_hours,
+    life_extended_hours,
+    inventory: game.inventory,
+    drops,
+    drop_details: items.map(({ source }) => ({ source })),
+  };
+};
+
+/** As if it had never begun. */
+export const cancelMaintenance = (turn: Turn, sessionId: string): ServerReplyData<'POST /v1/maintenance/cancel'> => {
+  const { game } = turn;
+  const session = activeSession(turn, sessionId);
+  const aircraft = findAircraft(turn, session.aircraft_instance_id);
+  const coupons = couponsOf(turn).get(sessionId);
+  session.status = 'CANCELLED';
+  aircraft.maintenance_status = 'NONE';
+  addItems(turn, coupons?.itemIds ?? []);
+  turn.book(session.cost, 'MAINTENANCE_REFUND');
+  return { economy: game.economy, aircraft, session, refund: session.cost, ...(coupons && { inventory: game.inventory }) };
+};

@@ -1,0 +1,44 @@
+/** What a maintenance costs and how long it takes: the hangar's preview, and which skill saved how much. */
+import { getCategorySkillId } from '../../rules/fleet/categories.ts';
+import { getMaintenanceKey, quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
+import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import type { StaffMember } from '../staffMembers.ts';
+
+/** Coupons as fractions. */
+export const quoteWork = (
+  { category, maintenance_cost }: CatalogueAircraft,
+  mechanics: readonly StaffMember[],
+  coupons: Readonly<{ cost: number; time: number }>,
+): MaintenanceQuote => {
+  const aircraft = { category: getMaintenanceKey(category), maintenance_cost };
+  // One kind of skill after the other joins in; their grade counts from the start.
+  const specialist = getCategorySkillId(category);
+  const sources = ['GRADE', 'M01', ...(specialist ? [specialist] : []), 'M0P'];
+  const base = quoteMaintenance(aircraft, []);
+  let served = base;
+  const effects = sources.map((source, last) => {
+    const joined = sources.slice(1, last + 1);
+    const skilled = mechanics.map((one) => ({
+      ...one,
+      skills: one.skills.filter(({ skill_id = '' }) => joined.includes(skill_id)),
+    }));
+    const before = served;
+    served = quoteMaintenance(aircraft, skilled);
+    return { source, costSaved: before.cost - served.cost, timeSavedSec: (before.minutes - served.minutes) * 60 };
+  });
+  const final = quoteMaintenance(aircraft, mechanics, coupons);
+  const quickest = selectInstantMaintenanceMechanic(mechanics);
+  return {
+    cost: final.cost,
+    durationSec: final.minutes * 60,
+    baseCost: base.cost,
+    costBeforeCoupon: served.cost,
+    baseDurationSec: base.minutes * 60,
+    durationBeforeCouponSec: served.minutes * 60,
+    mechanicEffects: effects.filter(({ costSaved, timeSavedSec }) => costSaved > 0 || timeSavedSec > 0),
+    instantChance: quickest ? employeeSkillValue(quickest, 'M06') : 0,
+  };
+};
