@@ -1,10 +1,13 @@
 /** What happens by itself while time passes. Each runs before every request, and once a second. */
 import { forgetOldSessions } from './autonomous/sessions.ts';
+import { keepKnownBoard } from './contracts/board.ts';
 import type { Turn, WorldTurn } from './endpoint.ts';
+import { endLeases } from './hangar/leases.ts';
 import { endMaintenance } from './maintenanceNotice.ts';
+import { watchWorkshop } from './workshop/maintenance.ts';
 
 /** To the company of the player who asks. */
-export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions];
+export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions, endLeases, watchWorkshop];
 
 /** To what all players share. */
-export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance];
+export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance, keepKnownBoard];

@@ -4,6 +4,7 @@
  */
 import type { ServerMail, ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
 import type { ServerMaintenanceNotice } from '../rules/records/server/envelope.ts';
+import type { BoardContract } from './contracts/board.ts';
 
 export interface World {
   /** Null until the first announcement. */
@@ -11,6 +12,9 @@ export interface World {
   rewardEvents: ServerRewardEvent[];
   players: SimulatedPlayer[];
   mails: ServerMail[];
+  contracts: BoardContract[];
+  /** The latest half hour for which contracts have been made, counted from the epoch. Null before anybody has asked. */
+  contractSlot: number | null;
   /** For tests: so long every hired crew flies, however far it goes. Null: as long as it takes. */
   aiTotalSec: number | null;
 }
@@ -26,6 +30,14 @@ export interface SimulatedPlayer {
   readonly records: Readonly<Record<string, number>>;
 }
 
-export const worldRecordKeys: Readonly<Partial<Record<keyof World, string>>> = {};
+export const worldRecordKeys: Readonly<Partial<Record<keyof World, string>>> = { contracts: 'contract_id' };
 
-export const emptyWorld = (): World => ({ maintenance: null, rewardEvents: [], players: [], mails: [], aiTotalSec: null });
+export const emptyWorld = (): World => ({
+  maintenance: null,
+  rewardEvents: [],
+  players: [],
+  mails: [],
+  contracts: [],
+  contractSlot: null,
+  aiTotalSec: null,
+});

@@ -1,11 +1,43 @@
 /** The contracts that all companies compete for. */
 import type { CompetitiveCalls } from '../../rules/records/server/competitiveCalls.ts';
-import { type Area, notBuilt } from '../endpoint.ts';
+import { fields, nothing, text } from '../checks.ts';
+import { keepBoard } from '../contracts/board.ts';
+import { abandonContract, claimContract, claimRecord, startContract } from '../contracts/claims.ts';
+import { heldContract } from '../contracts/holding.ts';
+import { type Area, mutation, query } from '../endpoint.ts';
+
+const named = fields({ contract_id: text });
 
 export const competitive: Area<CompetitiveCalls> = {
-  'GET /v1/competitive-contracts': notBuilt,
-  'GET /v1/competitive-contracts/active-claim': notBuilt,
-  'POST /v1/competitive-contracts/{contract_id}/claim': notBuilt,
-  'POST /v1/competitive-contracts/{contract_id}/start': notBuilt,
-  'POST /v1/competitive-contracts/{contract_id}/abandon': notBuilt,
+  'GET /v1/competitive-contracts': query(nothing, (turn) => {
+    keepBoard(turn);
+    const { contracts } = turn.world;
+    // Newest first. What is under way is on nobody's board.
+    const visible = contracts.filter(({ visibleFrom, shown }) => visibleFrom <= turn.now && shown.status !== 'STARTED').reverse();
+    const coming = contracts.filter(({ visibleFrom }) => visibleFrom > turn.now);
+    const visible_from = new Date(coming[0]?.visibleFrom ?? 0).toISOString();
+    return {
+      contracts: visible.map(({ shown }) => shown),
+      pending_batches: coming.length > 0 ? [{ visible_from, contracts: coming.map(({ shown }) => shown) }] : [],
+    };
+  }),
+
+  'GET /v1/competitive-contracts/active-claim': query(nothing, (turn) => {
+    const held = heldContract(turn);
+    return { claim: held && claimRecord(held) };
+  }),
+
+  'POST /v1/competitive-contracts/{contract_id}/claim': mutation(
+    fields({ contract_id: text, aircraft_instance_id: text }),
+    (turn, { contract_id, aircraft_instance_id }) => claimContract(turn, contract_id, aircraft_instance_id),
+  ),
+
+  'POST /v1/competitive-contracts/{contract_id}/start': mutation(named, (turn, { contract_id }) =>
+    startContract(turn, contract_id),
+  ),
+
+  'POST /v1/competitive-contracts/{contract_id}/abandon': mutation(named, (turn, { contract_id }) => {
+    const contract = abandonContract(turn, contract_id);
+    return { contract_id, contract, economy: turn.game.economy };
+  }),
 };

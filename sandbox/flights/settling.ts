@@ -2,6 +2,7 @@
 import { wearAfterFlight } from '../../rules/flight/wear.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
+import { settleContract } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { addItems } from '../inventory.ts';
@@ -55,7 +56,8 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   game.airportFees.lighting += settlement.lighting_fee;
   game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
   gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
-  if (!offer.contract) gainFlightSeconds(game, seconds);
+  if (offer.contract) settleContract(turn, offer.contract.contract_id);
+  else gainFlightSeconds(game, seconds);
   game.career.total_flights += 1;
   game.career.total_distance_nm += offer.distance_nm;
   game.career.total_flight_sec += seconds;

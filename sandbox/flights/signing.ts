@@ -5,6 +5,7 @@ import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../rules/records/mission.ts';
 import type { OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
+import { heldContract } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone, freeAircraft } from '../fleet.ts';
 import { conflict, found } from '../refusals.ts';
@@ -20,6 +21,7 @@ export const checkDeparture = (turn: Turn, departure: string, aircraftId: string
   const { game, reference } = turn;
   const at = found(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
   if (at !== departure) throw conflict('WRONG_LOCATION', { at, departure_icao: departure });
+  if (heldContract(turn)) throw conflict('MISSION_IN_PROGRESS');
   if (aircraftId === null) return;
   if (fliesAlone(game, aircraftId)) throw conflict('AIRCRAFT_IN_AI_MISSION');
   const aircraft = freeAircraft(turn, aircraftId);
@@ -31,7 +33,7 @@ export const checkDeparture = (turn: Turn, departure: string, aircraftId: string
   }
 };
 
-const toSnapshot = (dispatcher: StaffMember): DispatcherSnapshot => {
+export const toSnapshot = (dispatcher: StaffMember): DispatcherSnapshot => {
   const { skills, grade, current_level, enhancement_tier, server_instance_id, name, name_kr, name_jp } = dispatcher;
   const known = skills.flatMap((skill) => (skill.skill_id ? [{ ...skill, skill_id: skill.skill_id }] : []));
   return {

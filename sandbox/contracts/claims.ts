@@ -1,0 +1,156 @@
+/** One company takes a contract, departs with it, gives it back or is paid. */
+import { randomUUID } from 'node:crypto';
+import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { Turn, WorldTurn } from '../endpoint.ts';
+import { freeAircraft } from '../fleet.ts';
+import { signOffer } from '../flights/offers.ts';
+import { toSnapshot } from '../flights/signing.ts';
+import { reputationAfter } from '../progress.ts';
+import { conflict, found, notYet } from '../refusals.ts';
+import { runningRewards } from '../rewardEvents.ts';
+import { staffOf } from '../staffMembers.ts';
+import { type BoardContract, type Claim, findContract, isOpen, keepBoard } from './board.ts';
+import { giveBack, type HeldContract, heldContract } from './holding.ts';
+
+const DEPARTURE_MS = 3_600_000;
+const DAY_MS = 86_400_000;
+
+export const claimRecord = ({ shown, claim }: HeldContract): CompetitiveClaim => ({
+  contract: shown,
+  claim_request_id: claim.claimId,
+  token: claim.token,
+  token_expires_at: claim.tokenExpiresAt,
+  claimed_at: claim.claimedAt,
+  claimed_aircraft_instance_id: claim.aircraftId,
+  departure_deadline_at: claim.deadlineAt,
+  claim_visible_until: claim.deadlineAt,
+  base_reward_override: claim.reward,
+  started_at: claim.startedAt,
+});
+
+const mayFly = (type: CatalogueAircraft, contract: CompetitiveContract): boolean =>
+  competitiveEligibilityReason({
+    aircraft: type,
+    requiredClass: contract.required_class,
+    missionType: contract.mission_type,
+    requiredPax: contract.required_pax,
+    requiredCargoKg: contract.required_cargo_kg,
+    distanceNm: contract.distance_nm,
+    depAirportType: contract.dep_airport.type,
+    arrAirportType: contract.arr_airport.type,
+  }) === null;
+
+type Claimant = Pick<Claim, 'userId' | 'aircraftId' | 'token'> & {
+  readonly companyName: string | null;
+  readonly nickname: string | null;
+};
+
+export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant: Claimant): HeldContract => {
+  const { shown } = contract;
+  const { companyName, nickname, ...claim } = claimant;
+  const deadlineAt = new Date(turn.now + DEPARTURE_MS).toISOString();
+  const held = Object.assign(contract, {
+    claim: {
+      ...claim,
+      claimId: randomUUID(),
+      claimedAt: turn.time,
+      deadlineAt,
+      reward: shown.current_base_reward,
+      tokenExpiresAt: deadlineAt,
+      startedAt: null,
+      offerId: null,
+    },
+  });
+  shown.status = 'CLAIMED';
+  shown.claim_visible_until = deadlineAt;
+  shown.claimant_company_name = companyName;
+  shown.claimant_nickname = nickname;
+  turn.announce('competitive_contract_claimed', {
+    contract_id: contract.contract_id,
+    claim_visible_until: deadlineAt,
+    claimant_company_name: companyName,
+    claimant_nickname: nickname,
+  });
+  return held;
+};
+
+/** From anywhere: whoever comes first has an hour to be at the departure. */
+export const claimContract = (turn: Turn, contractId: string, aircraftId: string): CompetitiveClaim => {
+  keepBoard(turn);
+  const { account, reference, now, tokens } = turn;
+  const contract = found(findContract(turn, contractId));
+  if (heldContract(turn)) throw conflict('MISSION_IN_PROGRESS');
+  if (contract.claim) throw conflict('ALREADY_CLAIMED');
+  if (!isOpen(contract, now)) throw conflict('CONTRACT_EXPIRED');
+  const aircraft = freeAircraft(turn, aircraftId);
+  const type = reference.aircraft.getById(aircraft.aircraft_type_id);
+  if (!type || aircraft.remaining_life_hours <= 0 || !mayFly(type, contract.shown)) throw conflict('AIRCRAFT_INELIGIBLE');
+
+  const { dep_icao, arr_icao, mission_type, distance_nm } = contract.shown;
+  const payload = { dep: { icao: dep_icao }, arr: { icao: arr_icao }, mission_type, distance_nm, scope: 'competitive' };
+  const claimed = holdContract(turn, contract, {
+    userId: account.userId,
+    aircraftId,
+    // Nothing is paid for this one: the flight's own token comes with the start.
+    token: tokens.seal({ offer_id: randomUUID(), payload }),
+    companyName: account.companyName,
+    nickname: account.nickname,
+  });
+  return claimRecord(claimed);
+};
+
+const signFlight = (turn: Turn, { shown, claim }: HeldContract) => {
+  const { game, reference, now, world } = turn;
+  const type = reference.aircraft.getById(shown.reference_aircraft_id);
+  const share = shown.required_pax
+    ? shown.required_pax / (type?.max_pax || 1)
+    : (shown.required_cargo_kg ?? 0) / (type?.cargo_capacity_kg || 1);
+  const best = pickBestDispatcherClient(staffOf(game, reference));
+  return signOffer(turn, {
+    scope: 'competitive',
+    dep_icao: shown.dep_icao,
+    arr_icao: shown.arr_icao,
+    distance_nm: shown.distance_nm,
+    mission_type: shown.mission_type,
+    load_factor: Math.min(1, share),
+    variation: 1,
+    cash_policy_version: cashRewardPolicyAt(now),
+    dispatcher: best && toSnapshot(best),
+    event: runningRewards(world.rewardEvents, 'global', shown.mission_type, now),
+    contract: { contract_id: shown.contract_id, created_at: shown.created_at, base_reward: claim.reward },
+  });
+};
+
+export const startContract = (turn: Turn, contractId: string): CompetitiveClaim => {
+  const { game, now, time } = turn;
+  const held = heldContract(turn);
+  if (held?.contract_id !== contractId) throw conflict('DEADLINE_PASSED');
+  if (held.claim.startedAt) return claimRecord(held);
+  if (Date.parse(held.claim.deadlineAt) <= now) throw conflict('DEADLINE_PASSED');
+  const { dep_icao } = held.shown;
+  const aircraft = game.aircraft.find(({ instance_id }) => instance_id === held.claim.aircraftId);
+  // A final refusal would end the client's attempts.
+  const isThere =
+    game.company.current_airport_icao === dep_icao && aircraft?.location_icao === dep_icao && !aircraft.transit_to_icao;
+  if (!isThere) throw notYet();
+
+  held.claim.startedAt = time;
+  const { offer_id, token } = signFlight(turn, held);
+  held.claim.offerId = offer_id;
+  held.claim.token = token;
+  held.claim.tokenExpiresAt = new Date(now + DAY_MS).toISOString();
+  held.shown.status = 'STARTED';
+  turn.announce('competitive_contract_started', { contract_id: contractId });
+  return claimRecord(held);
+};
+
+/** It costs reputation. */
+export const abandonContract = (turn: Turn, contractId: string): CompetitiveContract | null => {
+  const { economy } = turn.game;
+  if (heldContract(turn)?.contract_id === contractId) economy.reputation = reputationAfter(economy.reputation, -1);
+  return giveBack(turn, contractId);
+};

@@ -1,0 +1,35 @@
+/** The contract that a company holds, until its flight is paid or it is given back. */
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { Turn } from '../endpoint.ts';
+import { offersOf } from '../flights/offers.ts';
+import { type BoardContract, type Claim, releaseContract, removeContract } from './board.ts';
+
+export type HeldContract = BoardContract & { readonly claim: Claim };
+
+/** Started or not: one at a time. */
+export const heldContract = ({ world, account }: Turn): HeldContract | null =>
+  world.contracts.find((contract): contract is HeldContract => contract.claim?.userId === account.userId) ?? null;
+
+/** A flight that was prepared for it is worth nothing any more. */
+const cancelFlight = (turn: Turn, { offerId }: Claim): void => {
+  const offer = offerId && offersOf(turn).get(offerId);
+  if (!offer) return;
+  const { price: _, ...unpaid } = offer;
+  offersOf(turn).put(offer.offer_id, { ...unpaid, status: 'CANCELLED' });
+};
+
+/** Without a penalty: after a crash there are others. Null when it doesn't come back on the board. */
+export const giveBack = (turn: Turn, contractId: string): CompetitiveContract | null => {
+  const held = heldContract(turn);
+  if (held?.contract_id !== contractId) return null;
+  cancelFlight(turn, held.claim);
+  const contract = releaseContract(turn, held);
+  turn.announce('competitive_contract_released', { contract_id: contractId, contract });
+  return contract;
+};
+
+/** Its flight has been paid. */
+export const settleContract = (turn: Turn, contractId: string): void => {
+  removeContract(turn, contractId);
+  turn.announce('competitive_contract_settled', { contract_id: contractId });
+};
