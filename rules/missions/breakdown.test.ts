@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildServerBreakdown, calcRealFlightSeconds, distribute, localCrewAmounts } from './breakdown.ts';
+import { buildServerBreakdown, calcRealFlightSeconds, distribute, localCrewAmounts, localRoundTripBonus } from './breakdown.ts';
 
 test.each([
   [100, [1, 1, 1], [34, 33, 33]],
@@ -66,13 +66,14 @@ test('the shares follow the skills of each seat', () => {
     skills: ['P0P', 'P02', 'P20', 'P12', 'P11'].map(skill),
   } as const;
   const flight = { baseReward: 1015, missionType: 'VIP', rewardCategory: 'Turboprop', copilot: null } as const;
-  expect(localCrewAmounts({ ...flight, captain, pilotPayMult: 1.5, dispatcherPayBonus: 0.1, levelBonus: 0.05 })).toEqual({
+  expect(localCrewAmounts({ ...flight, captain, pilotPayMult: 1.7, dispatcherPayBonus: 0.1, levelBonus: 0.05 })).toEqual({
     ...nobody,
     userLv5Amt: 51,
     captainP0PAmt: 102,
     captainOtherAmt: 305,
-    dispatcherBonusAmt: 152,
+    dispatcherBonusAmt: 173,
   });
+  expect(localRoundTripBonus(1004)).toBe(1406);
 });
 
 const minute = 60_000;

@@ -4,6 +4,7 @@ import {
   calcReward,
   cashRewardPolicyAt,
   missionPassengerCount,
+  resolveMissionAircraftCategory,
   resolveMissionBaseReward,
 } from './reward.ts';
 
@@ -55,6 +56,15 @@ test('airliners earn less since the switch, unless they were signed before it', 
   expect(resolveMissionBaseReward({ ...offer, rewardCategory: 'Turboprop' }, 1005, { now })).toBe(1005);
   expect(applyCashRewardPolicy(1000, 'ai', 'Airliner', 'jet-airliner-cash-v1')).toBe(750);
   expect(() => applyCashRewardPolicy(1000, 'ai', 'Jet', 'v9')).toThrow('UNKNOWN_CASH_REWARD_POLICY');
+});
+
+test.each([
+  [{ isCompetitive: true, competitiveRequiredClass: 'MULTI_PISTON', aircraftCategory: 'Jet' }, 'Multi Piston'],
+  [{ competitiveRequiredClass: 'MULTI_PISTON', aircraftCategory: 'Jet', resolvedCategory: 'Multi' }, 'Multi'],
+  [{ aircraftCategory: 'Jet' }, 'Jet'],
+  [{}, 'Single Piston'],
+] as const)('a mission with %o is one for %s', (mission, category) => {
+  expect(resolveMissionAircraftCategory(mission)).toBe(category);
 });
 
 test('a competitive contract pays what was claimed', () => {

@@ -54,6 +54,17 @@ test('each amount is rounded by itself', () => {
     rewardAfterPremium: 4336,
     airportBonusAfterPremium: 596,
   });
+  const crew = { pilots: [employee('PILOT', 'P0P')], dispatcher: employee('DISPATCHER', 'D02') };
+  expect(calcMissionSettlement({ ...uneven, crew }, noLuck).dispatcherSkillBonus).toBe(137);
+});
+
+test('a pilot for bad weather earns nothing more in good weather', () => {
+  const fair = {
+    ...flight,
+    crew: { pilots: [employee('PILOT', 'P13')] },
+    env: { ...flight.env, depWeatherCat: 'VFR', arrWeatherCat: null },
+  } as const;
+  expect(calcMissionSettlement(fair, noLuck).weatherBonus).toBe(0);
 });
 
 // In percent of the base: P0P, P02, P19 and P21 are worth 10, P11 and P13 15, P24 15, D02 and D15 12.
