@@ -1,4 +1,5 @@
 /** How long an airframe lives, and what is paid for one that has lived a while. */
+import { floorDollars } from '../dollars.ts';
 import type { AircraftCategory } from '../records/aircraft.ts';
 
 /** Hours, for aircraft without a `max_life_hours` of their own. */
@@ -33,5 +34,5 @@ export const calcAircraftSellPrice = (
 ): number => {
   const life = appraisedLifeShare(remainingHours, maxHours, baseHours);
   const share = life >= WORN_OUT_SHARE ? life * (1 - AIRCRAFT_SELL_FEE_RATE) : 0.001 + life * 0.4;
-  return Math.floor(priceNew * share);
+  return floorDollars(priceNew * share);
 };

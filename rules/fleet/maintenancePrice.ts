@@ -1,4 +1,5 @@
 /** What a maintenance costs and how long it takes, and how much of one a hard landing uses up. */
+import { floorDollars } from '../dollars.ts';
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { LandingGrade } from '../records/mission.ts';
 import type { EmployeeGrade } from '../records/staff.ts';
@@ -35,7 +36,7 @@ export const quoteMaintenance = (
 
   // Three of the best mechanics take off more than the whole price.
   const gradeFactor = Math.max(0, 1 - mechanics.reduce((sum, { grade }) => sum + MAINT_DISCOUNT[grade], 0));
-  const baseCost = Math.floor(
+  const baseCost = floorDollars(
     (aircraft.maintenance_cost ?? base.cost) * gradeFactor * getMechanicSkillProduct(mechanics, 'M01') * specialistFactor,
   );
   const baseMinutes = base.timeMin * specialistFactor;
@@ -43,7 +44,7 @@ export const quoteMaintenance = (
   return {
     baseCost,
     baseTimeMs: Math.floor(baseMinutes * 60_000),
-    cost: Math.floor(baseCost * (1 - (coupons.cost ?? 0))),
+    cost: floorDollars(baseCost * (1 - (coupons.cost ?? 0))),
     minutes: Math.round(baseMinutes * (1 - (coupons.time ?? 0)) * getMechanicSkillProduct(mechanics, 'M0P')),
   };
 };

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { formatCompactCurrency } from '../dollars.ts';
 import { getBuyPrice, refreshUsedMarketPrices, usedPurchasePrice } from './aircraftPrices.ts';
-import { formatCompactCurrency } from './dollars.ts';
 
 test.each([
   [250_000, 0, 250_000],

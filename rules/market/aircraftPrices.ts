@@ -1,6 +1,7 @@
 /** What aircraft cost, new and used, in whole dollars. The player sells his own at `calcAircraftSellPrice`. */
+
+import { floorDollars } from '../dollars.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../records/aircraft.ts';
-import { floorDollars } from './dollars.ts';
 
 /** The price of a new aircraft, less a discount coupon if one is used: a fraction. */
 export const getBuyPrice = ({ price_new }: Pick<CatalogueAircraft, 'price_new'>, couponDiscount = 0): number =>

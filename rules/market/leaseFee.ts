@@ -1,6 +1,7 @@
 /** What leasing an aircraft costs a week, in whole dollars. A running lease keeps the fee that it began with. */
+
+import { floorDollars } from '../dollars.ts';
 import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/reward.ts';
-import { floorDollars } from './dollars.ts';
 
 /** From the rebalance on. Before it, and for all other types, the fee follows a price. */
 const REBALANCED_WEEKLY_LEASES: Readonly<Record<string, number>> = {

@@ -1,6 +1,7 @@
 /** What the company may borrow, and what a loan costs it. */
+
+import { floorDollars } from '../dollars.ts';
 import { getLoanInterestRate, getReputationGrade, type ReputationGrade } from '../fleet/reputation.ts';
-import { floorDollars } from './dollars.ts';
 
 /** The share of its net assets that a company may owe. */
 const LOAN_MULTIPLIER: Readonly<Record<ReputationGrade, number>> = { C: 0.5, B: 0.6, A: 0.8, S: 1 };

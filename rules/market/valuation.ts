@@ -1,7 +1,8 @@
 /** What the company is worth. Whole dollars. */
+
+import { floorDollars } from '../dollars.ts';
 import { appraisedLifeShare, DEFAULT_LIFE_HOURS, WORN_OUT_SHARE } from '../fleet/airframe.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
-import { floorDollars } from './dollars.ts';
 
 type ValuedAircraft = Pick<OwnedAircraftRow, 'aircraft_id' | 'lease_due_at' | 'remaining_life_hours' | 'max_life_hours'>;
 type ValuedType = Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'>;
