@@ -9,6 +9,7 @@ import { timeBoards } from './benchBoard.ts';
 import { timeReference } from './benchReference.ts';
 import { timeSandbox } from './benchSandbox.ts';
 import { timeSave } from './benchSave.ts';
+import { timeInterfaceState } from './benchSaveChannels.ts';
 import { setUp } from './steps.mjs';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -115,6 +116,7 @@ const benchSave = () => {
   const { upgrade, open, seal, encrypt } = timeSave();
   report('opening and upgrading the save of a long career', median(upgrade), 150, ' ms');
   report('opening it again', median(open), 150, ' ms');
+  report('whole state of the interface from it, median', median(timeInterfaceState()), 20, ' ms');
   const [ours, theirs] = [median(seal), median(encrypt)];
   const detail = ` (${ours.toFixed(0)} ms against ${theirs.toFixed(0)} ms)`;
   report('sealing 50 MB, against encrypting and writing them once', ours / theirs, 1.5, ' times', detail);

@@ -13,31 +13,35 @@ type Catalogues = Pick<Reference, 'aircraft' | 'employees'>;
 export const readLoadSnapshot = (db: Database, catalogues: Catalogues): LoadSyncSnapshot => {
   const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
   const types = readTypes(catalogues);
-  // Read once: many a company hired the same person several times.
-  const people = new Map(catalogues.employees.getAll().map((person) => [person.id, person]));
-  const employees = { ...catalogues.employees, getById: (id: string) => people.get(id) ?? null };
   return {
     ...(user && { user }),
     visited: db.prepare<[], string>('SELECT icao FROM visited_airports').pluck().all(),
     hubs: db.prepare<[], string>('SELECT icao FROM hubs ORDER BY rowid').pluck().all(),
-    aircraft: db
-      .prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft')
-      .all()
-      .map((row) => {
-        const type = types.get(row.aircraft_id);
-        // In place: copies of so many wide rows would take as long as reading them.
-        return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
+    aircraft: readWideRows<OwnedAircraftRow>(db, 'owned_aircraft').map((row) => {
+      const type = types.get(row.aircraft_id);
+      // In place: copies would take as long as reading the rows.
+      return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
+    }),
+    employees: readWideRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
+      Object.assign(row, {
+        skills: rebuildSkillsFromMaster(catalogues, row),
+        name_jp: catalogues.employees.getById(row.employee_id)?.name_jp ?? '',
       }),
-    employees: db
-      .prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees')
-      .all()
-      .map((row) =>
-        Object.assign(row, {
-          skills: rebuildSkillsFromMaster({ employees }, row),
-          name_jp: people.get(row.employee_id)?.name_jp ?? '',
-        }),
-      ),
+    ),
   };
+};
+
+/** The page stands still meanwhile: made here, the objects take half as long as made by the database's driver. */
+const readWideRows = <Row>(db: Database, table: 'owned_aircraft' | 'hired_employees'): Row[] => {
+  const select = db.prepare<[], unknown[]>(`SELECT * FROM ${table}`).raw();
+  const names = select.columns().map(({ name }) => name);
+  return select.all().map((values) => {
+    const row: Record<string, unknown> = {};
+    names.forEach((name, place) => {
+      row[name] = values[place];
+    });
+    return row as Row;
+  });
 };
 
 /** The fleet with the seats that its types have for mechanics. */
