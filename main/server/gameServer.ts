@@ -34,7 +34,7 @@ export interface GameServerServices
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'> {
   readonly userData: string;
-  readonly save: SaveStore;
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<Reference, 'getAirportsDb'>;
   readonly requestContext: RequestContextService;
   readonly diagnostics: Diagnostics;

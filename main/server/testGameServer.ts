@@ -1,0 +1,31 @@
+/** For tests: everything that talks with the game server, for account 7, which owns a save in memory. */
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { laterServices } from '../laterServices.ts';
+import { createPlayedSave } from '../save/channels/playedSave.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { createGameServer, type GameServerServices } from './gameServer.ts';
+
+/** With the `played` save of an earlier one, it is the next start of the program. */
+export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
+  const save = { getGameStateDb: () => played.gameState, getFlightLogDb: () => played.flightLog };
+  const userData = mkdtempSync(path.join(tmpdir(), 'game-server-'));
+  const services: GameServerServices = {
+    ...laterServices,
+    ...played,
+    save,
+    userData,
+    workerBase: 'http://127.0.0.1:9',
+    packaged: true,
+    getClientVersion: () => '1.0.0',
+    loadAuthData: () => ({ google_sub: 'tester', account_id: 7 }),
+    currentSaveToken: () => 'token',
+    ownership: { ownsCanonicalSave: () => true },
+    mailbox: createMailbox({ save, reference: played.reference, pushToWindow: () => undefined }),
+    diagnostics: createDiagnostics(userData),
+    ...given,
+  };
+  return { services, ...played, ...createGameServer(services) };
+};
