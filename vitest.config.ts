@@ -17,7 +17,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           isolate: false,
-          setupFiles: 'tools/tidyTests.ts',
+          setupFiles: ['tools/tidyTests.ts', 'tools/checkServerReplies.ts'],
           exclude: [...configDefaults.exclude, wholeProgram, page],
         },
       },
