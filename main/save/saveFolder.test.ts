@@ -98,7 +98,7 @@ const leaveStaleLog = (dbPath: string): void => {
   rmSync(killed);
 };
 
-test.each([
+test.each<[string, string | null, () => void]>([
   ['package', 'sealed', () => writePackage('sealed')],
   ['empty save', null, () => undefined],
 ])('what is unpacked from the %s is not mixed with the log of an older run', (_name, company, prepare) => {
