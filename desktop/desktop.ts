@@ -41,6 +41,10 @@ export interface WindowOptions {
   /** Source text of the script that runs before the page's own scripts, at every load. */
   readonly bridgeScript: string;
   readonly schemes: Readonly<Record<string, SchemeHandler>>;
+  /** The window is on its way: whoever has something long to do can do it meanwhile. */
+  readonly onStarting?: () => void;
+  /** The window stays empty until then, and goes when this fails. */
+  readonly loadAfter?: Promise<unknown>;
   readonly onCall: (call: PageCall) => unknown;
   /** The player wants to close the window. It stays until `destroy`. */
   readonly onCloseRequested: () => void;

@@ -35,6 +35,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
   const look = { ...setup, ...options, serverPort: server.port };
   const starting = startBrowser(setup.program, setup.profile, look, (devtools) => admitPage(devtools, server.cookie));
   server.warmUp();
+  options.onStarting?.();
   const browser = await starting.catch((error) => {
     cutOff();
     throw error;
@@ -86,6 +87,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
   watchPage(browser, options);
   try {
     if (browser.isNew) await place.centre();
+    await options.loadAfter;
     await Promise.all([place.setContentSize(options.size), loadPage(page, options)]);
   } catch (cause) {
     window.destroy();

@@ -93,6 +93,8 @@ export const createMemoryDesktop = (options: MemoryDesktopOptions = {}): MemoryD
       return true;
     },
     openWindow: async (windowOptions) => {
+      windowOptions.onStarting?.();
+      await windowOptions.loadAfter;
       const window = createMemoryWindow(windowOptions);
       windows.push(window);
       return window;

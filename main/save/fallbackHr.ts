@@ -9,7 +9,7 @@ export const seedFallbackYuiIfMissing = (db: Database, masterEmployees: Database
     .prepare('SELECT name, name_kr, role, grade, nationality, gender, image_file FROM employees WHERE id = ?')
     .get(fallbackEmployee);
   if (!employee) return;
-  const hub = db.prepare<[], string>('SELECT icao FROM hubs LIMIT 1').pluck().get() ?? null;
+  const hub = db.prepare<[], string>('SELECT icao FROM hubs ORDER BY rowid LIMIT 1').pluck().get() ?? null;
   db.prepare(
     `INSERT INTO hired_employees (employee_id, name, name_kr, role, grade, nationality, gender, image_file, current_rating,
        current_level, current_xp, status, loyalty, hired_at, last_paid_date, assigned_icao, location_icao)

@@ -123,6 +123,15 @@ test.each([
   expect(openGame()).toBe(company);
 });
 
+test('behind a spoilt file, the save that a migration had moved away counts before an older package', () => {
+  writePackage('sealed');
+  secondsAgo(file('game_state.wldb'), 60);
+  writeGame(file('game_state.pre-migration.77-1.db'), 'moved away');
+  writeGame(file('game_state.db'), 'crashed');
+  spoil(file('game_state.db'), 'empty');
+  expect(openGame()).toBe('moved away');
+});
+
 test('what a migration could not delete does not come back after the next sealing', () => {
   writeGame(file('game_state.pre-migration.77-1.db'), 'long ago');
   secondsAgo(file('game_state.pre-migration.77-1.db'), 60);

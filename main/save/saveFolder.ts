@@ -19,8 +19,10 @@ export interface SaveFolderOptions {
   readonly isOpen?: (name: SaveName) => boolean;
 }
 
+const neverOpen = (): boolean => false;
+
 export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions): void => {
-  const { isOpen = () => false } = options;
+  const { isOpen = neverOpen } = options;
   mkdirSync(saveDir, { recursive: true });
   if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
   for (const name of SAVE_NAMES) {
@@ -28,12 +30,15 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   }
 };
 
-const prepareDatabase = (saveDir: string, name: SaveName, { cipher, getMasterDbPath }: SaveFolderOptions): void => {
+const prepareDatabase = (saveDir: string, name: SaveName, options: SaveFolderOptions): void => {
+  const { cipher, getMasterDbPath, isOpen = neverOpen } = options;
   const dbPath = path.join(saveDir, name);
-  if (existsSync(dbPath)) {
+  while (existsSync(dbPath)) {
     repairIfKnown(dbPath, name);
     if (isSoundSave(dbPath, name)) return;
     keepAside(dbPath, name);
+    // What a migration had moved out of the way may be newer than the package.
+    if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
   }
   // SQLite would replay the log of another database into this one.
   requireNoSidecars(dbPath);

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -105,4 +105,14 @@ test('logs without a database are swept, and the package stays as it is', () => 
   expect(readdirSync(save.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
   expect(warn).toHaveBeenCalledExactlyOnceWith(`[shutdown] ${dbPath}: 평문 DB 없이 남아있던 WAL/SHM 사이드카를 정리했습니다`);
   expect(readCompany(save.start())).toBe('mine');
+});
+
+test('the save of before a restore that was killed does not come back, whatever the times of the files say', () => {
+  run.getGameStateDb().pragma('wal_checkpoint(TRUNCATE)');
+  copyFileSync(run.getSaveDbPath('game_state.db'), path.join(save.saveDir, '.game_state.db.restore-77-1.bak'));
+  run.getGameStateDb().exec("UPDATE user_status SET company_name = 'newest'");
+  run.finalizeAllSaves();
+  // As when the folder is copied to another computer.
+  for (const name of readdirSync(save.saveDir)) utimesSync(path.join(save.saveDir, name), 1, 1);
+  expect(readCompany(save.start())).toBe('newest');
 });

@@ -9,6 +9,7 @@ import { errorText } from '../errorText.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import type { SaveConnections } from './saveConnections.ts';
 import { openSaveFileReadWrite, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { removeSwapLeftovers } from './swapLeftovers.ts';
 
 type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
 
@@ -120,7 +121,8 @@ export interface SealedPlace {
 
 export const encryptCanonicalSaveFiles = (place: SealedPlace, vacuum: boolean): void => {
   const failed = SAVE_NAMES.filter((name) => !sealDatabase(place, name, vacuum));
-  if (failed.length > 0) console.error(`[crypto] ${failed.length}개 파일의 종료 처리가 실패해 평문 상태로 남았습니다`);
+  if (failed.length === 0) removeSwapLeftovers(place.saveDir);
+  else console.error(`[crypto] ${failed.length}개 파일의 종료 처리가 실패해 평문 상태로 남았습니다`);
 };
 
 const sealDatabase = ({ saveDir, cipher, connections }: SealedPlace, name: SaveName, vacuum: boolean): boolean => {

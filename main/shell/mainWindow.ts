@@ -5,6 +5,9 @@ import { smallestContentSize, type WindowState } from './windowState.ts';
 export interface MainWindow {
   /** Null before the window is there and after it is gone. */
   readonly current: DesktopWindow | null;
+  /** Lets the window start, which takes a while, and comes back at once. It stays empty. */
+  startWindow(): Promise<void>;
+  /** Shows the page. */
   createWindow(): Promise<void>;
   /** Stores the size for the next start. */
   captureWindowState(): void;
@@ -14,7 +17,7 @@ export interface MainWindow {
   destroy(): void;
 }
 
-type SetByMainWindow = 'title' | 'size' | 'minimumSize' | 'aspectRatio' | 'background';
+type SetByMainWindow = 'title' | 'size' | 'minimumSize' | 'aspectRatio' | 'background' | 'onStarting' | 'loadAfter';
 
 export interface MainWindowOptions {
   readonly desktop: Pick<Desktop, 'openWindow'>;
@@ -23,7 +26,10 @@ export interface MainWindowOptions {
 }
 
 export const createMainWindow = ({ desktop, windowState, options }: MainWindowOptions): MainWindow => {
+  let opening: Promise<DesktopWindow> | undefined;
   let opened: DesktopWindow | null = null;
+  let showPage = (): void => undefined;
+  let giveUp = (): void => undefined;
   let over = false;
   const current = () => (opened?.destroyed ? null : opened);
 
@@ -31,23 +37,36 @@ export const createMainWindow = ({ desktop, windowState, options }: MainWindowOp
     get current() {
       return current();
     },
+    startWindow: () =>
+      new Promise((onStarting) => {
+        const loadAfter = new Promise<void>((resolve, reject) => {
+          showPage = resolve;
+          giveUp = () => reject(new Error('WINDOW_NOT_WANTED'));
+        });
+        opening = desktop.openWindow({
+          ...options,
+          title: 'Wingloom',
+          size: windowState.loadWindowState(),
+          minimumSize: smallestContentSize,
+          aspectRatio: 16 / 9,
+          background: '#000000',
+          onStarting,
+          loadAfter,
+          onCall: (call) => {
+            // The page may speak before `openWindow` has answered.
+            opened ??= call.window;
+            return options.onCall(call);
+          },
+        });
+        // `createWindow` tells of failures; whoever gave up wants to hear of none.
+        opening.catch(() => onStarting());
+        loadAfter.catch(() => undefined);
+      }),
     createWindow: async () => {
-      const window = await desktop.openWindow({
-        ...options,
-        title: 'Wingloom',
-        size: windowState.loadWindowState(),
-        minimumSize: smallestContentSize,
-        aspectRatio: 16 / 9,
-        background: '#000000',
-        onCall: (call) => {
-          // The page may speak before `openWindow` has answered.
-          opened ??= call.window;
-          return options.onCall(call);
-        },
-      });
-      opened = window;
+      showPage();
+      opened = (await opening) ?? null;
       // The program was asked to end meanwhile.
-      if (over) window.destroy();
+      if (over) opened?.destroy();
     },
     captureWindowState: () => {
       const window = current();
@@ -59,6 +78,7 @@ export const createMainWindow = ({ desktop, windowState, options }: MainWindowOp
     },
     destroy: () => {
       over = true;
+      giveUp();
       current()?.destroy();
     },
   };

@@ -200,24 +200,24 @@ test('without a window the save is sealed again, and the reason is told', async 
   expect(desktop.exitCodes).toEqual([1]);
 });
 
-test.each([
-  ['prepare the save folder', []],
-  ['open the window', [{ destroyed: true }]],
-])('asked to end before "%s", the program leaves no window open', async (lastStep, windows) => {
-  const desktop = createMemoryDesktop({ machine });
-  await startProgram(desktop, {
-    args: [],
-    env: {},
-    runStep: async ({ name, run }) => {
-      if (name === lastStep) {
-        desktop.requestQuit();
-        await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
-      }
-      return run();
-    },
-  });
-  expect(desktop.windows).toMatchObject(windows);
-});
+test.each(['prepare the save folder', 'open the window'])(
+  'asked to end before "%s", the program leaves no window open',
+  async (lastStep) => {
+    const desktop = createMemoryDesktop({ machine });
+    await startProgram(desktop, {
+      args: [],
+      env: {},
+      runStep: async ({ name, run }) => {
+        if (name === lastStep) {
+          desktop.requestQuit();
+          await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
+        }
+        return run();
+      },
+    });
+    expect(desktop.windows.filter(({ destroyed }) => !destroyed)).toEqual([]);
+  },
+);
 
 test("for an update the program ends by itself only when the installer can't start", async () => {
   const { desktop, clock, program, window, answerCheckpoints } = await start();

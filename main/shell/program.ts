@@ -306,6 +306,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     { name: 'sweep the tile cache', run: () => startTileCacheSweeps(tileCache) },
   ];
   const saveSequence: readonly Step[] = [
+    // The browser takes longer to start than the save to open.
+    { name: 'start the window', run: mainWindow.startWindow },
     {
       name: 'move a save of the old layout',
       run: () => {
@@ -344,6 +346,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   try {
     await runSteps(readySequence, runWhileUp);
     isSaveOpen = await runSteps(saveSequence, runWhileUp).catch(async (error) => {
+      mainWindow.destroy();
       await showSaveFailure(desktop, error);
       throw error;
     });
