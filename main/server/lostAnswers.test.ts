@@ -1,10 +1,10 @@
 import { once } from 'node:events';
-import { appendFileSync, cpSync, existsSync, mkdtempSync, readFileSync } from 'node:fs';
+import { appendFileSync, cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
-import { expect, test, vi } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { systemClock } from '../clock.ts';
@@ -34,12 +34,14 @@ const fates: readonly Fate[] = [
   ...(['no reply', 'no JSON', 'another shape', 'half a reply', 'never sent', 'refused for now', 'silence'] as const),
 ];
 
+const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const sandbox = await startTestSandbox({ folder: path.join(folder, 'server') });
+
 test('whatever breaks, and whenever the program dies: the server books each wish once', {
   timeout: 60_000 + wishCount * 200,
 }, async () => {
   for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
-  const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
-  const sandbox = await startTestSandbox({ folder: path.join(folder, 'server') });
   await createTestPlayer(sandbox).foundCompany();
   sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
   const token = sandbox.signIn('tester');
@@ -55,7 +57,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       // A dead program sends nothing.
       if (headers['x-client-version'] !== program.name) return 'never sent';
       mayDie();
-      const fate = program.isDead() ? 'never sent' : oneOf(fates);
+      const fate = oneOf(fates);
       seen.fates.add(fate);
       return fate;
     },
@@ -115,7 +117,6 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       name,
       userData,
       died: once(signal, 'abort'),
-      isDead: () => signal.aborted,
       die: () => {
         if (signal.aborted) return;
         seen.deaths += 1;

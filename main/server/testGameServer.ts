@@ -1,7 +1,8 @@
 /** For tests: everything that talks with the game server, for account 7, which owns a save in memory. */
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { afterAll } from 'vitest';
 import { laterServices } from '../laterServices.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
@@ -11,7 +12,8 @@ import { createGameServer, type GameServerServices } from './gameServer.ts';
 /** With the `played` save of an earlier one, it is the next start of the program. */
 export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
   const save = { getGameStateDb: () => played.gameState, getFlightLogDb: () => played.flightLog };
-  const userData = mkdtempSync(path.join(tmpdir(), 'game-server-'));
+  const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
+  if (!given.userData) afterAll(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
     ...laterServices,
     ...played,

@@ -1,0 +1,178 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import { createManualClock } from '../manualClock.ts';
+import { classifySettlementFailure } from './durableOperations.ts';
+import type { OperationType } from './pendingQueue.ts';
+import { createRetryPendingOperations, type RetryServices, startRetryingPendingOperations } from './retryPendingOperations.ts';
+import { createTestGameServer } from './testGameServer.ts';
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
+});
+
+const done: V1Result = { ok: true, data: { paid: 5 }, replayed: false };
+const failed = (code: string, status: number, retryable: boolean): V1Result => ({ ok: false, code, status, retryable });
+const lost = failed('NETWORK_ERROR', 0, true);
+const refused = failed('CONFLICT', 409, false);
+
+test.each([
+  ['NETWORK_ERROR', 0, false, 'transient'],
+  ['USER_NOT_FOUND', 503, false, 'transient'],
+  ['UNAUTHORIZED', 401, true, 'auth'],
+  ['USER_NOT_FOUND', 404, true, 'auth'],
+  ['CONFLICT', 409, true, 'transient'],
+  ['CONFLICT', 409, false, 'permanent'],
+  ['REQUEST_CONTEXT_CHANGED', 0, true, 'transient'],
+] as const)('%s with status %i, retryable %s, is %s', (code, status, retryable, kind) => {
+  expect(classifySettlementFailure({ code, status, retryable })).toBe(kind);
+});
+
+/** With operations of the given types in the queue, each named for its type. */
+const createQueue = (...types: OperationType[]) => {
+  const counts: number[] = [];
+  const server = createTestGameServer({ onPendingSettlementCount: (count) => counts.push(count) });
+  const { pendingQueue } = server;
+  const enqueue = (type: OperationType, accountId = 'account:7') =>
+    pendingQueue.enqueue({ id: type, type, accountId, payload: null });
+  for (const type of types) enqueue(type);
+  return {
+    ...server,
+    counts,
+    enqueue,
+    queued: () => pendingQueue.all().map(({ id }) => id),
+    settle: (send: () => Promise<V1Result>, finalize?: () => void) =>
+      server.runDurableGameplayMutation({
+        operationId: 'PLAYER_FLIGHT_SETTLEMENT',
+        type: 'PLAYER_FLIGHT_SETTLEMENT',
+        accountId: 'account:7',
+        payload: { flight: 1 },
+        send,
+        finalize,
+        localFailureCode: 'LOCAL_FAILURE',
+      }),
+  };
+};
+
+test('an operation leaves the queue when it is answered and its effects are stored, not before', async () => {
+  const { settle, pendingQueue, queued, counts, requestContext } = createQueue();
+  const stored = () => pendingQueue.find('PLAYER_FLIGHT_SETTLEMENT');
+  expect(await settle(async () => lost)).toBe(lost);
+  expect(stored()).toMatchObject({ attempts: 1, lastFailure: { classification: 'transient', code: 'NETWORK_ERROR' } });
+
+  const fail = () => {
+    throw new Error('FULL');
+  };
+  const localFailure = { ok: false, status: 0, code: 'LOCAL_FAILURE', message: 'FULL', retryable: true };
+  expect(await settle(async () => done, fail)).toMatchObject(localFailure);
+  expect(stored()).toMatchObject({ attempts: 2, payload: { flight: 1 } });
+
+  const finalize = vi.fn();
+  const late = settle(async () => {
+    requestContext.invalidate();
+    return done;
+  }, finalize);
+  expect(await late).toMatchObject({ code: 'REQUEST_CONTEXT_CHANGED' });
+  expect(finalize).not.toHaveBeenCalled();
+  expect(queued()).toHaveLength(1);
+
+  expect(await settle(async () => done, finalize)).toBe(done);
+  expect(finalize).toHaveBeenCalledWith({ flight: 1 }, { paid: 5 });
+  expect(queued()).toEqual([]);
+  expect(counts).toEqual([1, 1, 1, 0]);
+
+  expect(await settle(async () => refused)).toBe(refused);
+  expect(queued()).toEqual([]);
+});
+
+const createRetry = (server: ReturnType<typeof createQueue>, given: Partial<RetryServices>) =>
+  createRetryPendingOperations({
+    ...server.services,
+    ...server,
+    getGameStateDb: () => server.gameState,
+    notifyEmailAdded: () => undefined,
+    retryUnresolvedHubMoves: async () => undefined,
+    authorityStatus: () => ({ phase: 'READY' }),
+    retrySenders: {},
+    ...given,
+  });
+
+test('queued operations are sent again in their order, those of another account wait for it', async () => {
+  const server = createQueue('MISSION_CRASH', 'MAINTENANCE_START', 'MAINTENANCE_CANCEL');
+  server.enqueue('MISSION_ACCEPTANCE', 'account:8');
+  const sent: string[] = [];
+  const send = async ({ id }: { id: string }) => {
+    sent.push(id);
+    if (id === 'MISSION_CRASH') throw new Error('PENDING_UUID_MISMATCH');
+    return lost;
+  };
+  const retrySenders = { MISSION_CRASH: send, MAINTENANCE_CANCEL: send, MISSION_ACCEPTANCE: send };
+  let phase: 'SYNC_ERROR' | 'READY' = 'SYNC_ERROR';
+  const retry = createRetry(server, { retrySenders, authorityStatus: () => ({ phase }) });
+  await retry();
+  expect(sent).toEqual([]);
+
+  phase = 'READY';
+  await retry();
+  expect(sent).toEqual(['MISSION_CRASH', 'MAINTENANCE_CANCEL']);
+
+  server.signIn('account:8');
+  await retry();
+  expect(sent).toEqual(['MISSION_CRASH', 'MAINTENANCE_CANCEL', 'MISSION_ACCEPTANCE']);
+  expect(server.queued()).toHaveLength(4);
+});
+
+test('what has been answered while a pass was under way is not sent again: it would be paid twice', async () => {
+  const server = createQueue('MISSION_CRASH', 'USED_MARKET_PURCHASE');
+  const buy = vi.fn(async () => done);
+  const answerBoth = async () => {
+    server.pendingQueue.remove('USED_MARKET_PURCHASE');
+    return done;
+  };
+  await createRetry(server, { retrySenders: { MISSION_CRASH: answerBoth, USED_MARKET_PURCHASE: buy } })();
+  expect(buy).not.toHaveBeenCalled();
+});
+
+test('two passes at once, and a click beside them, send an operation once', async () => {
+  const server = createQueue('MISSION_CRASH', 'PLAYER_FLIGHT_SETTLEMENT');
+  const asked: ((answer: V1Result) => void)[] = [];
+  const ask = () => new Promise<V1Result>((resolve) => asked.push(resolve));
+  const retrySenders = { MISSION_CRASH: ask, PLAYER_FLIGHT_SETTLEMENT: () => server.settle(ask) };
+  const retry = createRetry(server, { retrySenders });
+  const work = [server.settle(ask), retry(), retry()];
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  for (const answer of asked) answer(done);
+  await Promise.all(work);
+  expect(asked).toHaveLength(2);
+});
+
+test.each([
+  ['PLAYER_FLIGHT_SETTLEMENT', 'en', 'Flight Settlement Failed'],
+  ['RATING_CHECKRIDE_GRANT', 'ja', 'レーティング試験結果の反映失敗'],
+  ['MISSION_CRASH', 'en', undefined],
+] as const)(
+  'a %s that the server refuses for good in the background is told by mail in "%s": %s',
+  async (type, language, subject) => {
+    const server = createQueue(type);
+    server.gameState.prepare('INSERT INTO user_status (id, language) VALUES (1, ?)').run(language);
+    const notifyEmailAdded = vi.fn();
+    const send = async () => {
+      server.pendingQueue.remove(type, 'permanent', 'CONFLICT');
+      return refused;
+    };
+    await createRetry(server, { retrySenders: { [type]: send }, notifyEmailAdded })();
+    const mails = server.gameState.prepare('SELECT subject, body FROM emails').all();
+    expect(mails).toEqual(subject ? [{ subject, body: expect.stringContaining('CONFLICT') }] : []);
+    expect(notifyEmailAdded).toHaveBeenCalledTimes(mails.length);
+  },
+);
+
+test('a pass begins every 30 s until it is stopped', async () => {
+  const clock = createManualClock();
+  const retry = vi.fn(async () => undefined);
+  const stop = startRetryingPendingOperations(retry, clock);
+  await clock.advance(61_000);
+  expect(retry).toHaveBeenCalledTimes(2);
+  stop();
+  await clock.advance(60_000);
+  expect(retry).toHaveBeenCalledTimes(2);
+});
