@@ -9,12 +9,18 @@ if (!folder) {
 }
 
 const { WL_DEV_SAVE_SECRET, WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN } = process.env;
-const sandbox = await startSandbox({
-  folder,
-  port: Number(port),
-  saveSecret: WL_DEV_SAVE_SECRET,
-  autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',
-  openSwitches: WL_SANDBOX_SWITCHES === 'on',
+const start = () =>
+  startSandbox({
+    folder,
+    port: Number(port),
+    saveSecret: WL_DEV_SAVE_SECRET,
+    autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',
+    openSwitches: WL_SANDBOX_SWITCHES === 'on',
+  });
+const sandbox = await start().catch((error: unknown) => {
+  if (Object(error).code !== 'EADDRINUSE') throw error;
+  console.log(`[sandbox] somebody else serves port ${port} already`);
+  process.exit(0);
 });
 console.log(`[sandbox] game server at ${sandbox.address}`);
 if (missingEndpoints.length > 0) console.log(`[sandbox] ${missingEndpoints.length} calls are not built yet`);

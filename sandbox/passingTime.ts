@@ -1,4 +1,4 @@
-/** What happens by itself while time passes. Each runs before every request, and once a second. */
+/** What happens by itself while time passes. Each runs before every request, those of the world once a second too. */
 import { forgetOldSessions } from './autonomous/sessions.ts';
 import { keepKnownBoard } from './contracts/board.ts';
 import type { Turn, WorldTurn } from './endpoint.ts';

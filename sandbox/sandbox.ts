@@ -97,6 +97,13 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
   const http = await startHttpServer(async (incoming) => switchboard(incoming) ?? gateway(incoming), options.port ?? 0);
   events.listen(http.server);
+  const heartbeat = setInterval(() => {
+    try {
+      turns.runWorld(() => undefined);
+    } catch (error) {
+      console.error('[sandbox] the world stands still:', error);
+    }
+  }, 1000);
 
   return {
     address: http.address,
@@ -104,6 +111,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     signIn: (googleSub) => tokens.issue(googleSub, turns.accounts.open(googleSub).userId),
     change: (googleSub, work) => turns.change(turns.accounts.open(googleSub), work),
     close: async () => {
+      clearInterval(heartbeat);
       events.cut();
       await http.close();
       reference.close();

@@ -1,12 +1,17 @@
 /** `npm start`: sets everything up on a fresh clone, then runs the game in this very process. */
 import { spawn } from 'node:child_process';
+import { homedir } from 'node:os';
+import path from 'node:path';
 import { setUp } from './steps.mjs';
+
+const serverPort = '47800';
+process.env.WL_DEV_WORKER_URL ??= `http://127.0.0.1:${serverPort}`;
 
 /**
  * What runs beside the game, from before its start to after its end: the arguments of one Node.js process each.
  * @type {string[][]}
  */
-const companions = [];
+const companions = [['--import', 'tsx', 'sandbox/main.ts', path.join(homedir(), '.wingloom', 'server'), serverPort]];
 
 // A signal to npm reaches only the shell that npm puts in between, which dies of it.
 const parent = process.ppid;
