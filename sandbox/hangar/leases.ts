@@ -4,6 +4,7 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
 import { isBusy, parkedAircraft, removeAircraft } from '../fleet.ts';
+import { offersOf } from '../flights/offers.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
 
@@ -63,8 +64,14 @@ export const returnLease = (turn: Turn, instanceId: string): void => {
   removeAircraft(turn, aircraft);
 };
 
+/** A flight that has landed is paid first, however late. */
+const isAwaited = (turn: Turn, { instance_id }: Aircraft): boolean =>
+  offersOf(turn)
+    .all()
+    .some(({ status, price }) => status === 'READY' && price?.aircraft_instance_id === instance_id);
+
 /** Nobody said a word: the owner takes the fee, or the aircraft. */
-const endTerm = (turn: Turn, aircraft: Aircraft, fee: number): void => {
+const settleTerm = (turn: Turn, aircraft: Aircraft, fee: number): void => {
   const { game, reference, now } = turn;
   if (game.economy.balance >= fee) {
     renew(turn, aircraft, fee);
@@ -86,8 +93,10 @@ export const endLeases = (turn: Turn): void => {
   const { game, now } = turn;
   for (const aircraft of game.aircraft) {
     const { lease } = aircraft;
-    if (!lease || Date.parse(lease.lease_due_at) > now) continue;
+    const overdueMs = lease ? now - Date.parse(lease.lease_due_at) : -1;
+    if (!lease || overdueMs < 0) continue;
     lease.renewal_pending = true;
-    if (Date.parse(lease.lease_due_at) + PATIENCE_MS <= now && !isBusy(game, aircraft)) endTerm(turn, aircraft, lease.weekly_fee);
+    const isLeft = overdueMs >= PATIENCE_MS && !isBusy(game, aircraft) && !isAwaited(turn, aircraft);
+    if (isLeft) settleTerm(turn, aircraft, lease.weekly_fee);
   }
 };

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { found } from '../refusals.ts';
+import { createTestCompany } from '../testCompany.ts';
+import { acceptOffer } from '../testFlight.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+
+test('a rating is paid once, flown for near the hub, and granted once', async () => {
+  const { call, ask, change } = await createTestCompany(sandbox, ({ game }) => {
+    game.economy.level = 10;
+  });
+  const next = { rating_index: 1 };
+  expect((await ask('POST /v1/missions/check-ride/offer', next)).refusal).toBe('FEE_NOT_PAID');
+  expect(await call('POST /v1/operations/check-ride/pay', next)).toMatchObject({
+    check_ride: { fee: 5000, already_paid: false },
+    economy: { balance: 995_000 },
+  });
+  expect(await call('POST /v1/operations/check-ride/pay', next)).toMatchObject({
+    check_ride: { already_paid: true },
+    economy: { balance: 995_000 },
+  });
+
+  const [{ offer }, spare] = [
+    await call('POST /v1/missions/check-ride/offer', next),
+    await call('POST /v1/missions/check-ride/offer', next),
+  ];
+  const [hub, arrival] = change(({ reference }) =>
+    [offer.dep.icao, offer.arr.icao].map((icao) => found(reference.airports.getByIcao(icao))),
+  );
+  const distance = hub && arrival ? haversineNm(hub.lat, hub.lon, arrival.lat, arrival.lon) : 0;
+  expect(hub?.icao).toBe('RKSI');
+  expect(distance).toBeGreaterThanOrEqual(50);
+  expect(distance).toBeLessThanOrEqual(150);
+
+  const grant = (offer_token: string) => ask('POST /v1/operations/check-ride/grant', { offer_token, flight_seconds: 7200 });
+  const { data } = await grant(offer.token);
+  expect(data).toMatchObject({ pilot_rating_index: 1, special_granted: 2, economy: { special_currency: 12 } });
+  expect(data?.movement?.user?.current_airport_icao).toBe(offer.arr.icao);
+  expect((await grant(offer.token)).data).toMatchObject({
+    special_granted: 2,
+    movement: null,
+    economy: { special_currency: 12 },
+  });
+  expect((await grant(spare.offer.token)).refusal).toBe('RATING_NOT_NEXT');
+});
+
+test.each([
+  ['that he has', 0, 'RATING_NOT_NEXT'],
+  ['that comes later', 2, 'RATING_NOT_NEXT'],
+  ['that does not exist', 5, 'UNKNOWN_RATING'],
+  ['for which he is too young', 1, 'REQUIREMENT_NOT_MET'],
+])('the player pays for no rating %s', async (_, rating_index, code) => {
+  const { ask } = await createTestCompany(sandbox);
+  expect((await ask('POST /v1/operations/check-ride/pay', { rating_index })).refusal).toBe(code);
+});
+
+test('an ordinary offer earns no rating', async () => {
+  const player = await createTestCompany(sandbox);
+  const offer_token = await acceptOffer(player, player.aircraft);
+  const grant = await player.ask('POST /v1/operations/check-ride/grant', { offer_token, flight_seconds: 0 });
+  expect(grant.refusal).toBe('INVALID_OFFER');
+});

@@ -1,0 +1,156 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import type { Turn } from '../endpoint.ts';
+import type { Aircraft } from '../game.ts';
+import { leaseFrom } from '../hangar/leases.ts';
+import { createTestCompany, employ } from '../testCompany.ts';
+import { acceptOffer, landFlight } from '../testFlight.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.clock({ reset: true }));
+const DAY_SEC = 86_400;
+
+/** Its first aircraft changed, with a pilot on board. */
+const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: Turn) => void = () => undefined) =>
+  createTestCompany(sandbox, (turn) => {
+    const [aircraft] = turn.game.aircraft;
+    const seat = { assigned_aircraft_instance_id: aircraft?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
+    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED' });
+    Object.assign(aircraft ?? {}, changes);
+    prepare(turn);
+  });
+
+describe('a sale', () => {
+  test('pays half of the life that is left, and leaves the crew without a seat', async () => {
+    const { call, ask, aircraft: instance_id } = await createOwner({ remaining_life_hours: 100 });
+    const sold = await call('POST /v1/aircraft/sell', { instance_id });
+    // 100 of 250 hours, at 45,000 dollars for a new one.
+    expect(sold).toMatchObject({ sale: { price: 9000 }, economy: { balance: 1_009_000 } });
+    expect(sold.employees).toMatchObject([{ status: 'UNASSIGNED', assigned_aircraft_instance_id: null, pilot_slot: null }]);
+    expect((await call('GET /v1/state/sync', {})).aircraft).toEqual([]);
+    expect((await ask('POST /v1/aircraft/sell', { instance_id })).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+  });
+
+  test.each<[string, Partial<Aircraft>]>([
+    ['leased', { lease: leaseFrom(Date.now(), 9000) }],
+    ['on its way', { transit_to_icao: 'RKPC' }],
+    ['in the workshop', { maintenance_status: 'IN_MAINTENANCE' }],
+  ])('is refused for an aircraft that is %s', async (_, changes) => {
+    const { ask, aircraft: instance_id } = await createOwner(changes);
+    expect((await ask('POST /v1/aircraft/sell', { instance_id })).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+  });
+});
+
+describe('a lease', () => {
+  const createTenant = (balance: number) =>
+    createOwner({}, (turn) => {
+      const { game, now } = turn;
+      turn.book(balance - game.economy.balance, 'GRANT');
+      for (const one of game.aircraft) one.lease = leaseFrom(now, 9000);
+    });
+  const leaseOf = async ({ call }: Awaited<ReturnType<typeof createTenant>>) =>
+    (await call('GET /v1/state/sync', {})).aircraft[0]?.lease ?? null;
+
+  test('is renewed when its week is over, for the fee that it began with', async () => {
+    const tenant = await createTenant(10_000);
+    const { call, ask, aircraft: instance_id } = tenant;
+    const expected_due_at = (await leaseOf(tenant))?.lease_due_at ?? '';
+    const renewal = { instance_id, expected_due_at };
+    expect((await ask('POST /v1/aircraft/renew-lease', renewal)).refusal).toBe('NOT_YET');
+    switches.clock({ advance_sec: 8 * DAY_SEC });
+    expect((await leaseOf(tenant))?.renewal_pending).toBe(true);
+    const ferry = { aircraft_instance_id: instance_id, to_icao: 'RKPC', kind: 'FERRY' } as const;
+    expect((await ask('POST /v1/operations/relocate', ferry)).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+
+    const { economy, lease } = await call('POST /v1/aircraft/renew-lease', renewal);
+    expect([economy.balance, lease.weekly_fee]).toEqual([1000, 9000]);
+    expect(Date.parse(lease.lease_due_at) - Date.parse(expected_due_at)).toBeGreaterThanOrEqual(8 * DAY_SEC * 1000);
+    expect((await ask('POST /v1/aircraft/renew-lease', renewal)).refusal).toBe('LEASE_CHANGED');
+  });
+
+  test.each([
+    ['goes on when the company can pay', 9000, 0],
+    ['ends when it cannot', 8999, 8999],
+  ])('of which nobody speaks for three days more %s', async (_, balance, left) => {
+    const tenant = await createTenant(balance);
+    switches.clock({ advance_sec: 10 * DAY_SEC + 1 });
+    expect((await leaseOf(tenant))?.renewal_pending).toBe(balance === 9000 ? false : undefined);
+    const { economy, employees } = await tenant.call('GET /v1/state/sync', {});
+    expect(economy?.balance).toBe(left);
+    expect(employees.at(-1)?.status).toBe(balance === 9000 ? 'ASSIGNED' : 'UNASSIGNED');
+  });
+
+  test('ends after the flight that has landed is paid, however late', async () => {
+    const tenant = await createTenant(0);
+    const { call, aircraft } = tenant;
+    const token = await acceptOffer(tenant, aircraft);
+    const { settlement } = await landFlight(tenant, token, aircraft);
+    switches.clock({ advance_sec: 20 * DAY_SEC });
+    const paid = await call('POST /v1/missions/complete', { offer_token: token });
+    expect(paid.economy.balance).toBe(settlement.net_earned);
+    expect(await leaseOf(tenant)).toBeNull();
+    expect(tenant.change(({ game }) => game.leaseReturns)).toMatchObject([
+      { aircraft_instance_id: aircraft, required_fee: 9000 },
+    ]);
+  });
+
+  test('can be given back', async () => {
+    const { call, aircraft: instance_id } = await createTenant(0);
+    expect(await call('POST /v1/aircraft/return-lease', { instance_id })).toEqual({ instance_id });
+    expect((await call('GET /v1/state/sync', {})).aircraft).toEqual([]);
+  });
+});
+
+describe('an aircraft that moves', () => {
+  test('arrives with its crew, not before its time', async () => {
+    const { call, ask, aircraft: aircraft_instance_id } = await createOwner();
+    const { relocation, aircraft } = await call('POST /v1/operations/relocate', {
+      aircraft_instance_id,
+      to_icao: 'RKPC',
+      kind: 'FERRY',
+    });
+    expect(relocation.cost).toBe(119);
+    expect(aircraft).toMatchObject({ location_icao: 'RKSI', transit_to_icao: 'RKPC', transit_arrives_at: relocation.arrives_at });
+    const arrival = { aircraft_instance_id, to_icao: 'RKPC', expected_arrives_at: relocation.arrives_at };
+    const arrive = (changes: Partial<typeof arrival> = {}) =>
+      ask('POST /v1/operations/transit/arrive', { ...arrival, ...changes });
+    expect((await arrive()).refusal).toBe('NOT_YET');
+    // 238 miles at 122 knots, twenty times as fast.
+    switches.clock({ advance_sec: 351 - 5 - 10 });
+    expect((await arrive({ to_icao: 'RKSS' })).refusal).toBe('STALE_TRANSIT_EVENT');
+    const { data } = await arrive();
+    expect(data?.aircraft).toMatchObject({ location_icao: 'RKPC', transit_to_icao: null, transit_arrives_at: null });
+    expect(data?.employees).toMatchObject([{ role: 'PILOT', location_icao: 'RKPC' }]);
+    expect(data?.movement).toMatchObject({ cause: 'FERRY_COMPLETE', user: null, aircraft: [{ location_icao: 'RKPC' }] });
+    expect((await arrive()).data?.movement).toBeNull();
+  });
+
+  test.each<[string, 'FERRY' | 'HUB_MOVE', string, string | number]>([
+    ['home for nothing', 'HUB_MOVE', 'RKSI', 0],
+    ['nowhere else for nothing', 'HUB_MOVE', 'RKSS', 'INVALID_DESTINATION'],
+    ['not to where it is', 'FERRY', 'RKPC', 'INVALID_DESTINATION'],
+  ])('flies %s', async (_, kind, to_icao, expected) => {
+    const { ask, aircraft: aircraft_instance_id } = await createOwner({ location_icao: 'RKPC' });
+    const { data, refusal } = await ask('POST /v1/operations/relocate', { aircraft_instance_id, to_icao, kind });
+    expect(refusal ?? data?.relocation.cost).toBe(expected);
+  });
+});
+
+test('four blueprints and 10,000 dollars make a light aircraft, of one grade for ever', async () => {
+  const { call, ask, change } = await createTestCompany(sandbox);
+  const craft = { craft_type: 'C172', location_icao: null };
+  expect((await ask('POST /v1/operations/craft', craft)).refusal).toBe('ITEM_NOT_OWNED');
+  change(({ game, time }) => {
+    for (const part of ['ENGINE', 'PROP', 'BODY', 'GEAR']) {
+      game.inventory.push({ item_id: `ITM_BP_C172_${part}`, quantity: 1, acquired_at: time });
+    }
+  });
+  const { aircraft, economy, inventory } = await call('POST /v1/operations/craft', craft);
+  expect(aircraft).toMatchObject({ aircraft_type_id: 'SP002', location_icao: 'RKSI', hub_visited_ever: 1 });
+  expect([economy.balance, inventory]).toEqual([990_000, []]);
+  const grade = (word: 'SR' | 'SSR') =>
+    ask('POST /v1/operations/craft/grade', { instance_id: aircraft.instance_id, grade: word });
+  expect((await grade('SR')).data?.craft_grade).toBe('SR');
+  expect((await grade('SSR')).refusal).toBe('ALREADY_GRADED');
+});

@@ -1,0 +1,99 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import type { ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Aircraft } from '../game.ts';
+import { addItems } from '../inventory.ts';
+import { createTestCompany, employ } from '../testCompany.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.clock({ reset: true }));
+
+/** Its light aircraft has flown ten hours since it was last maintained. */
+const createWorkshop = async (prepare: (turn: Turn) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
+  const company = await createTestCompany(sandbox, (turn) => {
+    for (const one of turn.game.aircraft) Object.assign(one, { hobbs_hours: 10, ...changes });
+    prepare(turn);
+  });
+  const start = (wish: Partial<ServerRequest<'POST /v1/maintenance/start'>> = {}) =>
+    company.ask('POST /v1/maintenance/start', {
+      aircraft_instance_id: company.aircraft,
+      cost_item_id: null,
+      time_item_id: null,
+      ...wish,
+    });
+  return { ...company, start };
+};
+
+/** Of the best grade: she knows pistons, lengthens lives, and is now and then done at once. */
+const hireMechanic = (turn: Turn) => employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+
+test('a maintenance costs and takes what the hangar shows, and ends once', async () => {
+  const { call, ask, start } = await createWorkshop();
+  const { data } = await start();
+  expect(data).toMatchObject({
+    economy: { balance: 999_100 },
+    aircraft: { maintenance_status: 'IN_MAINTENANCE' },
+    session: { cost: 900, duration_sec: 600, instant: false, due: false },
+    quote: { cost: 900, durationSec: 600, mechanicEffects: [], instantChance: 0 },
+  });
+  expect((await start()).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+  const session_id = data?.session.session_id ?? '';
+  switches.clock({ advance_sec: 580 });
+  expect((await ask('POST /v1/maintenance/complete', { session_id })).refusal).toBe('NOT_YET');
+  switches.clock({ advance_sec: 10 });
+  expect((await call('GET /v1/state/sync', {})).maintenance).toMatchObject([{ session_id, due: true }]);
+  const done = await call('POST /v1/maintenance/complete', { session_id });
+  expect(done.aircraft).toMatchObject({ maintenance_status: 'NONE', last_maintenance_hobbs: 10, max_life_hours: 250 });
+  expect(done).toMatchObject({ mechanics: [], life_extended_hours: 0 });
+  expect((await ask('POST /v1/maintenance/complete', { session_id })).refusal).toBe('SESSION_NOT_ACTIVE');
+  expect((await start()).refusal).toBe('MAINTENANCE_NOT_NEEDED');
+});
+
+test('mechanics at the hub make it cheaper, learn, and lengthen the life of the airframe up to a fifth', async () => {
+  const { call, change, start } = await createWorkshop(hireMechanic, { max_life_hours: 299.5 });
+  const { data } = await start();
+  const { cost = 0, baseCost, durationSec = 0, baseDurationSec, mechanicEffects = [], instantChance } = data?.quote ?? {};
+  // 35 % for her grade, 15 % and 20 % for two of her skills.
+  expect([cost, baseCost, instantChance]).toEqual([Math.floor(900 * 0.65 * 0.85 * 0.8), 900, 0.2]);
+  expect(mechanicEffects.map(({ source }) => source)).toEqual(['GRADE', 'M01', 'M08', 'M0P']);
+  expect(cost + mechanicEffects.reduce((sum, { costSaved }) => sum + costSaved, 0)).toBe(baseCost);
+  expect(durationSec + mechanicEffects.reduce((sum, { timeSavedSec }) => sum + timeSavedSec, 0)).toBe(baseDurationSec);
+
+  switches.clock({ advance_sec: 600 });
+  const done = await call('POST /v1/maintenance/complete', { session_id: data?.session.session_id ?? '' });
+  expect(done).toMatchObject({ life_extended_hours: 0.5, life_extended_to: 300, aircraft: { remaining_life_hours: 250.5 } });
+  expect(done.mechanics).toMatchObject([{ xp_gained: done.mechanics[0]?.current_xp }]);
+
+  // Away from the hub nobody helps.
+  change(({ game }) => {
+    for (const one of game.aircraft) Object.assign(one, { hobbs_hours: 20, location_icao: 'RKPC' });
+  });
+  expect((await start()).data?.quote.cost).toBe(900);
+});
+
+describe('a maintenance that is called off', () => {
+  test('gives back money and coupons', async () => {
+    const coupons = ['ITM_MAINT_COST_S', 'ITM_MAINT_TIME_S'];
+    const { call, start } = await createWorkshop((turn) => addItems(turn, coupons));
+    const [cost_item_id = '', time_item_id = ''] = coupons;
+    expect((await start({ cost_item_id: time_item_id })).refusal).toBe('ITEM_NOT_USABLE');
+    const { data } = await start({ cost_item_id, time_item_id });
+    expect(data).toMatchObject({ session: { cost: 585, duration_sec: 360 }, inventory: [] });
+    const off = await call('POST /v1/maintenance/cancel', { session_id: data?.session.session_id ?? '' });
+    expect(off).toMatchObject({ refund: 585, economy: { balance: 1_000_000 }, aircraft: { maintenance_status: 'NONE' } });
+    expect(off.inventory?.map(({ item_id }) => item_id)).toEqual(coupons);
+  });
+
+  test('brings no second chance to be done at once', async () => {
+    const { call, start } = await createWorkshop(hireMechanic);
+    const outcomes = new Set<boolean | undefined>();
+    for (let attempt = 0; attempt < 30; attempt += 1) {
+      const { data } = await start();
+      outcomes.add(data?.session.instant);
+      await call('POST /v1/maintenance/cancel', { session_id: data?.session.session_id ?? '' });
+    }
+    expect(outcomes.size).toBe(1);
+  });
+});

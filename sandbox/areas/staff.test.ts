@@ -1,0 +1,268 @@
+import { randomUUID } from 'node:crypto';
+import { describe, expect, test } from 'vitest';
+import type { Turn } from '../endpoint.ts';
+import type { Aircraft, Employee } from '../game.ts';
+import { newAircraft } from '../hangar/newAircraft.ts';
+import { found } from '../refusals.ts';
+import { drawStaff } from '../staff/recruitment.ts';
+import { promoteWithManuals } from '../staff/training.ts';
+import { createTestCompany, employ } from '../testCompany.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+
+describe('a draw', () => {
+  test('costs miles, and brings people who wait for their contract', async () => {
+    const { call, ask, change } = await createTestCompany(sandbox);
+    const roll = { role: 'PILOT', count: 5 } as const;
+    const { economy, rolls, employees, pity } = await call('POST /v1/gacha/roll', roll);
+    expect(economy.special_currency).toBe(5);
+    expect(rolls).toHaveLength(5);
+    const isNew = (id: string | null) => employees.some((one) => one.instance_id === id && one.contract_status === 'PENDING');
+    expect(rolls.every(({ instance_id }) => isNew(instance_id))).toBe(true);
+    expect(pity.PILOT).toBeLessThanOrEqual(5);
+    expect((await ask('POST /v1/gacha/roll', roll)).refusal).toBe('CONTRACT_PENDING');
+
+    let { balance } = economy;
+    for (const { employee } of (await call('GET /v1/employees/pending-contracts', {})).pending) {
+      const hired = await call('POST /v1/employees/hire-contract', employee);
+      expect(hired.contract.fee).toBeGreaterThan(0);
+      expect(hired.employees).toMatchObject([{ contract_status: 'CONTRACTED', status: 'UNASSIGNED', location_icao: 'RKSI' }]);
+      balance -= hired.contract.fee;
+      expect(hired.economy.balance).toBe(balance);
+      expect((await call('POST /v1/employees/hire-contract', employee)).contract.fee).toBe(0);
+    }
+    change(({ game }) => {
+      game.economy.special_currency = 4;
+    });
+    expect((await ask('POST /v1/gacha/roll', roll)).refusal).toBe('INSUFFICIENT_FUNDS');
+  });
+
+  const drawWith = (luck: number, prepare?: (turn: Turn) => void) => async () => {
+    const { change } = await createTestCompany(sandbox, prepare);
+    return change((turn) => drawStaff({ ...turn, rng: () => luck }, { role: 'MECHANIC', count: 1 }).rolls[0]?.rolled_grade);
+  };
+  const expert = ({ game }: Turn) => {
+    game.economy.level = 37;
+  };
+  const patient = ({ game }: Turn) => {
+    game.pity.MECHANIC = 99;
+  };
+  test.each<[string, string, () => Promise<string | undefined>]>([
+    ['C in 65.7 of 100', 'C', drawWith(0.656)],
+    ['R in 30.8', 'R', drawWith(0.658)],
+    ['R up to there', 'R', drawWith(0.9645)],
+    ['SR in 3', 'SR', drawWith(0.9655)],
+    ['SSR in 0.5', 'SSR', drawWith(0.9955)],
+    ['R, at high level a little sooner', 'R', drawWith(0.656, expert)],
+    ['SSR after 99 others', 'SSR', drawWith(0, patient)],
+  ])('gives %s', async (_, grade, draw) => expect(await draw()).toBe(grade));
+});
+
+describe('crews', () => {
+  /** A second aircraft at Jeju, and two pilots at the hub. */
+  const prepare = (turn: Turn) => {
+    const type = found(turn.reference.aircraft.getById('SP002'));
+    const [first] = turn.game.aircraft;
+    const second = newAircraft(type, { at: 'RKPC' });
+    turn.game.aircraft.push(second);
+    const pilots = [employ(turn, 'PLT001', { current_rating: 'Single' }), employ(turn, 'PLT002', { current_rating: 'Single' })];
+    return { first: found(first), second, pilots: pilots as [Employee, Employee] };
+  };
+  const createCrews = async () => {
+    let crews: ReturnType<typeof prepare> | undefined;
+    const company = await createTestCompany(sandbox, (turn) => {
+      crews = prepare(turn);
+    });
+    const { first, second, pilots } = found(crews);
+    const [anna, ben] = pilots.map(({ instance_id }) => instance_id) as [string, string];
+    const seat = (aircraft: Aircraft, captain_instance_id: string | null, copilot_instance_id: string | null = null) => ({
+      aircraft_instance_id: aircraft.instance_id,
+      captain_instance_id,
+      copilot_instance_id,
+    });
+    return { ...company, first, second, anna, ben, seat };
+  };
+
+  test('change places in one go, and pay for the journey', async () => {
+    const { call, first, second, anna, ben, seat } = await createCrews();
+    const begun = await call('POST /v1/employees/assign-batch', { entries: [seat(first, anna), seat(second, ben)] });
+    // 238 miles to Jeju.
+    expect(begun).toMatchObject({ relocation_cost: 119, economy: { balance: 999_881 } });
+    expect(begun.movement?.employees).toEqual([{ instance_id: ben, location_icao: 'RKPC' }]);
+    const swapped = await call('POST /v1/employees/assign-batch', { entries: [seat(second, anna), seat(first, null, ben)] });
+    expect(swapped.relocation_cost).toBe(238);
+    const { employees } = await call('GET /v1/employees', {});
+    const at = (aircraft: Aircraft, pilot_slot: string) => ({
+      assigned_aircraft_instance_id: aircraft.instance_id,
+      location_icao: aircraft.location_icao,
+      status: 'ASSIGNED',
+      pilot_slot,
+    });
+    expect(employees.find(({ instance_id }) => instance_id === anna)).toMatchObject(at(second, 'CAPTAIN'));
+    expect(employees.find(({ instance_id }) => instance_id === ben)).toMatchObject(at(first, 'COPILOT'));
+    const left = await call('POST /v1/employees/assign-batch', { entries: [seat(first, null)] });
+    expect(left).toMatchObject({ employees: [{ instance_id: ben, status: 'UNASSIGNED', pilot_slot: null }], economy: null });
+  });
+
+  const everyAircraft =
+    (changes: Partial<Aircraft>) =>
+    ({ game }: Turn) => {
+      for (const one of game.aircraft) Object.assign(one, changes);
+    };
+  type Crews = Awaited<ReturnType<typeof createCrews>>;
+  test.each<[string, string, (turn: Turn) => void, (crews: Crews) => ReturnType<Crews['seat']>]>([
+    [
+      'a pilot without the rating',
+      'PILOT_RATING',
+      everyAircraft({ aircraft_type_id: 'MP001' }),
+      ({ seat, first, anna }) => seat(first, anna),
+    ],
+    [
+      'an aircraft on its way',
+      'AIRCRAFT_NOT_AVAILABLE',
+      everyAircraft({ transit_to_icao: 'RKSS' }),
+      ({ seat, first, anna }) => seat(first, anna),
+    ],
+    ['one pilot for two seats', 'CREW_INVALID', () => undefined, ({ seat, first, anna }) => seat(first, anna, anna)],
+    [
+      'a journey that nobody can pay',
+      'INSUFFICIENT_FUNDS',
+      (turn) => void turn.book(-turn.game.economy.balance, 'GRANT'),
+      ({ seat, second, anna }) => seat(second, anna),
+    ],
+  ])('are refused for %s, and nobody moves', async (_, code, spoil, wish) => {
+    const crews = await createCrews();
+    const { call, ask, change, first, second, ben, seat } = crews;
+    const before = (await call('POST /v1/employees/assign-batch', { entries: [seat(first, ben)] })).employees;
+    change(spoil);
+    const entries = [seat(second, null), wish(crews)];
+    expect((await ask('POST /v1/employees/assign-batch', { entries })).refusal).toBe(code);
+    expect((await call('GET /v1/employees', {})).employees).toEqual(expect.arrayContaining([...before]));
+  });
+
+  test('stay together while they are in the air', async () => {
+    const { call, ask, change, first, second, anna, ben, seat } = await createCrews();
+    await call('POST /v1/employees/assign-batch', { entries: [seat(first, anna)] });
+    change(({ game }) => void game.aiSessions.push(flightOf(first.instance_id, anna)));
+    const refusalOf = async (entries: ReturnType<typeof seat>[]) =>
+      (await ask('POST /v1/employees/assign-batch', { entries })).refusal;
+    expect(await refusalOf([seat(first, ben)])).toBe('CREW_IN_AI_MISSION');
+    expect(await refusalOf([seat(second, anna)])).toBe('CREW_IN_AI_MISSION');
+  });
+});
+
+const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): Turn['game']['aiSessions'][number] => ({
+  session_id: randomUUID(),
+  aircraft_instance_id,
+  pilot_instance_id,
+  copilot_instance_id: null,
+  status: 'ACTIVE',
+  dep_icao: 'RKSI',
+  arr_icao: 'RKPC',
+  mission_type: 'PAX',
+  distance_nm: 238,
+  total_sec: 7000,
+  anchor_elapsed_sec: 0,
+  started_at: new Date().toISOString(),
+  completed_at: null,
+  reward_snapshot: { estimated_reward: 0, cruise_speed_kts: 120, load_factor: 1, cargo_capacity_kg: 0 },
+});
+
+test('the office has room for one dispatcher, who comes for nothing', async () => {
+  const { call, ask, change } = await createTestCompany(sandbox);
+  const [first, second] = change((turn) =>
+    ['DSP001', 'DSP002'].map((typeId) => employ(turn, typeId, { location_icao: 'RKPC' }).instance_id),
+  ) as [string, string];
+  const work = (instance_id: string, icao: string | null) => ({
+    instance_id,
+    aircraft_instance_id: null,
+    pilot_slot: null,
+    icao,
+  });
+  const came = await call('POST /v1/employees/assign', work(first, 'RKSI'));
+  expect(came).toMatchObject({ economy: null, relocation: { from_icao: 'RKPC', to_icao: 'RKSI', cost: 0 } });
+  expect(came.employees).toMatchObject([{ status: 'ASSIGNED', assigned_icao: 'RKSI', location_icao: 'RKSI' }]);
+  expect((await ask('POST /v1/employees/assign', work(second, 'RKSI'))).refusal).toBe('NO_SEAT');
+  await call('POST /v1/employees/assign', work(first, null));
+  await call('POST /v1/employees/assign', work(second, 'RKSI'));
+});
+
+describe('training', () => {
+  const createTrainee = async (changes: Partial<Employee>) => {
+    const company = await createTestCompany(sandbox);
+    const instance_id = company.change((turn) => employ(turn, 'PLT001', { grade: 'C', ...changes }).instance_id);
+    const quote = () => company.call('GET /v1/employees/enhancement-quote', { instance_id });
+    return { ...company, instance_id, quote };
+  };
+
+  test('with cards always succeeds, at the price that was shown, up to the fourth tier', async () => {
+    const { call, ask, instance_id, quote } = await createTrainee({ dup_cards: 19, current_rating: 'Single' });
+    const promote = async (changes: object = {}) => {
+      const { money_cost: expected_money_cost, enhancement_tier: expected_tier } = await quote();
+      const price = { expected_money_cost, expected_tier, ...changes };
+      return ask('POST /v1/employees/enhance', { instance_id, action: 'PROMOTE_WITH_CARD', ...price });
+    };
+    expect((await promote({ expected_money_cost: 1 })).refusal).toBe('QUOTE_CHANGED');
+    // A single-engine pilot earns 1000 a week.
+    for (const [tier, cost] of [5000, 10_000, 15_000, 20_000].entries()) {
+      expect((await promote()).data).toMatchObject({
+        enhance: { money_cost: cost, from_tier: tier, to_tier: tier + 1 },
+        employee: { enhancement_tier: tier + 1, bonus_skill_id: tier === 3 ? expect.stringMatching(/^P/) : null },
+      });
+    }
+    expect((await promote()).refusal).toBe('LAST_TIER');
+    const { employees, economy } = await call('GET /v1/state/sync', {});
+    expect(employees.at(-1)).toMatchObject({ dup_cards: 0 });
+    expect(economy?.balance).toBe(950_000);
+  });
+
+  test.each([
+    ['succeeds in one of four cases', 0.24, 4],
+    ['fails in the others, and costs the same', 0.26, 3],
+  ])('with manuals to the last tier %s', async (_, luck, tier) => {
+    const { call, change, instance_id } = await createTrainee({ enhancement_tier: 3, current_rating: 'Single' });
+    const { result } = change((turn) => {
+      turn.game.company.training_manual = 12;
+      return promoteWithManuals({ ...turn, rng: () => luck }, { instance_id });
+    });
+    expect(result).toMatchObject({ success: tier === 4, money_cost: 20_000 });
+    const { employees, economy, company } = await call('GET /v1/state/sync', {});
+    expect(employees.at(-1)?.enhancement_tier).toBe(tier);
+    expect([economy?.balance, company?.training_manual]).toEqual([980_000, 2]);
+  });
+
+  test('changes one skill of the best, always the same', async () => {
+    const { ask, change, instance_id } = await createTrainee({ enhancement_tier: 4 });
+    const skill = change(({ reference }) => found(reference.employees.getById('PLT001')).skill_1);
+    const swap = async (swap_slot_skill_id: string | null, expected_reroll_count: number) => {
+      const wish = { instance_id, swap_slot_skill_id, payment_mode: 'CASH', expected_reroll_count } as const;
+      const { data, refusal } = await ask('POST /v1/employees/reroll-skill', wish);
+      return refusal ?? found(data?.employees[0]);
+    };
+    expect(await swap('P0P', 0)).toBe('SKILL_NOT_CHANGEABLE');
+    const first = await swap(skill, 0);
+    expect(first).toMatchObject({ swap_slot_original_skill_id: skill, skill_reroll_count: 1 });
+    expect(await swap(null, 0)).toBe('QUOTE_CHANGED');
+    const second = await swap(null, 1);
+    expect(second).toMatchObject({ swap_slot_original_skill_id: skill, skill_reroll_count: 2 });
+    const drawn = [first, second].map((one) => typeof one === 'object' && one.swap_slot_skill_id);
+    expect(new Set([skill, 'P0P', null, ...drawn]).size).toBe(5);
+  });
+});
+
+test('cards become manuals, a bonus buys loyalty, and who is dismissed is gone', async () => {
+  const { call, ask, change } = await createTestCompany(sandbox);
+  const instance_id = change((turn) => employ(turn, 'PLT001', { grade: 'SR', dup_cards: 3, current_rating: 'Jet' }).instance_id);
+  expect((await call('POST /v1/employees/convert-card', { instance_id })).training_manual).toBe(5);
+  expect((await call('POST /v1/employees/convert-all-cards', { instance_id })).training_manual).toBe(15);
+  expect((await ask('POST /v1/employees/convert-all-cards', { instance_id })).refusal).toBe('CARDS_MISSING');
+
+  const bonus = (multiplier: number) =>
+    ask('POST /v1/operations/employee-bonus', { employee_instance_id: instance_id, multiplier });
+  expect((await bonus(2)).data?.bonus).toMatchObject({ amount: 2 * (3800 + 1400), loyalty: 90 });
+  expect((await bonus(-2)).refusal).toBe('INVALID_REQUEST');
+
+  const dismissed = await call('POST /v1/employees/fire', { instance_id });
+  expect(dismissed.employees.map(({ role }) => role)).toEqual(['HR']);
+});

@@ -1,0 +1,32 @@
+/** For tests: companies in whatever state a rule is to be tried in. */
+import { randomUUID } from 'node:crypto';
+import type { Turn } from './endpoint.ts';
+import type { Employee } from './game.ts';
+import { found } from './refusals.ts';
+import type { Sandbox } from './sandbox.ts';
+import { newEmployee } from './staff/roster.ts';
+import { createTestPlayer } from './testPlayer.ts';
+
+/** At Incheon, with a million dollars and one light aircraft. */
+export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: Turn) => void = () => undefined) => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  const { aircraft_instance_id: aircraft } = await player.foundCompany();
+  const change = <Answer>(work: (turn: Turn) => Answer): Answer => sandbox.change(player.googleSub, work);
+  change((turn) => {
+    turn.book(900_000, 'GRANT');
+    prepare(turn);
+  });
+  return { ...player, aircraft, change };
+};
+
+/** Somebody of the catalogue with a contract, at the hub. */
+export const employ = ({ game, reference, time }: Turn, typeId: string, changes: Partial<Employee> = {}): Employee => {
+  const employee: Employee = {
+    ...newEmployee(found(reference.employees.getById(typeId)), time),
+    contract_status: 'CONTRACTED',
+    location_icao: 'RKSI',
+    ...changes,
+  };
+  game.employees.push(employee);
+  return employee;
+};
