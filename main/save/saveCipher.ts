@@ -28,13 +28,17 @@ const tagLength = 16;
 const headLength = ivLength + tagLength;
 const pieceLength = 1 << 20;
 
-/** Derives the key, which takes a while: once for each run of the program. */
 export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): SaveCipher => {
-  const key = scryptSync(passPhrase, salt, 32, { N: 16384, r: 8, p: 1 });
+  let derived: Buffer | undefined;
+  /** Takes a while: once for each run of the program, when the first package is at hand. */
+  const deriveKey = (): Buffer => {
+    derived ??= scryptSync(passPhrase, salt, 32, { N: 16384, r: 8, p: 1 });
+    return derived;
+  };
 
   const encryptBuffer = (plain: Uint8Array): Buffer => {
     const iv = randomBytes(ivLength);
-    const cipher = createCipheriv('aes-256-gcm', key, iv, { authTagLength: tagLength });
+    const cipher = createCipheriv('aes-256-gcm', deriveKey(), iv, { authTagLength: tagLength });
     const encrypted = cipher.update(plain);
     const rest = cipher.final();
     return Buffer.concat([iv, cipher.getAuthTag(), encrypted, rest]);
@@ -42,7 +46,7 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
 
   const decryptBuffer = (data: Uint8Array): Buffer => {
     if (data.length < headLength) throw new Error(`Invalid encrypted buffer: too short (${data.length} bytes)`);
-    const decipher = createDecipheriv('aes-256-gcm', key, data.subarray(0, ivLength), { authTagLength: tagLength });
+    const decipher = createDecipheriv('aes-256-gcm', deriveKey(), data.subarray(0, ivLength), { authTagLength: tagLength });
     decipher.setAuthTag(data.subarray(ivLength, headLength));
     const plain = decipher.update(data.subarray(headLength));
     // Nothing is handed out before the tag has been verified here.
@@ -55,7 +59,7 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     try {
       replaceFileSync(dstPath, (target) => {
         const iv = randomBytes(ivLength);
-        const cipher = createCipheriv('aes-256-gcm', key, iv, { authTagLength: tagLength });
+        const cipher = createCipheriv('aes-256-gcm', deriveKey(), iv, { authTagLength: tagLength });
         // The tag is known last, but stands first.
         writeFileSync(target, Buffer.concat([iv, Buffer.alloc(tagLength)]));
         const piece = Buffer.allocUnsafe(pieceLength);

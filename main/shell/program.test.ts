@@ -53,7 +53,6 @@ const among = (steps: readonly string[], expected: readonly string[]) => steps.f
 test('the save is opened before the window, and sealed once nothing is left that could open it', async () => {
   const { desktop, clock, steps, window, answerCheckpoints } = await start();
   const startOrder = [
-    'derive the key of the save packages',
     'take the single-instance lock',
     'apply the user-data folder override',
     'prepare the save folder',

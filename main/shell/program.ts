@@ -18,7 +18,7 @@ import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { createAccountReconciliation, createSaveOwnership } from '../save/ownership.ts';
 import { createSaveReset } from '../save/resetSave.ts';
-import { createSaveCipher, type SaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
@@ -80,28 +80,15 @@ export const startProgram = async (desktop: Desktop, surroundings: Surroundings)
   }
 };
 
-interface Loaded {
-  /** The language of the page engine. */
-  readonly locale: string;
-  readonly cipher: SaveCipher;
-}
-
-/** Gives null when the program runs already. */
+/** Gives the language of the page engine, or null when the program runs already. */
 const load = async (
   desktop: Desktop,
   { args, env }: Surroundings,
   runStep: RunStep,
   onSecondStart: () => void,
-): Promise<Loaded | null> => {
+): Promise<string | null> => {
   let locale = desktop.locale;
-  let cipher: SaveCipher | undefined;
   const loadSequence: readonly Step[] = [
-    {
-      name: 'derive the key of the save packages',
-      run: () => {
-        cipher = createSaveCipher(saveCipherSettings);
-      },
-    },
     {
       name: 'take the single-instance lock',
       run: async () => {
@@ -119,15 +106,14 @@ const load = async (
       },
     },
   ];
-  return (await runSteps(loadSequence, runStep)) && cipher ? { locale, cipher } : null;
+  return (await runSteps(loadSequence, runStep)) ? locale : null;
 };
 
 const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
   const { env, clock = systemClock, cloudSave = nobodySignedIn, runStep = ({ run }) => run() } = surroundings;
   let bringToFront = (): void => undefined;
-  const loaded = await load(desktop, surroundings, runStep, () => bringToFront());
-  if (!loaded) return null;
-  const { locale, cipher } = loaded;
+  const locale = await load(desktop, surroundings, runStep, () => bringToFront());
+  if (locale === null) return null;
 
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
@@ -138,7 +124,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const reference = createReference(databaseFiles);
   const saves = createSaveStore({
     userData,
-    cipher,
+    cipher: createSaveCipher(saveCipherSettings),
     getMasterDbPath: databaseFiles.getMasterDbPath,
     getMasterEmployeesDb: reference.getMasterEmployeesDb,
     refuseWhenSealed: () => shutdownCoordinator.refuseWhenSealed(),
@@ -288,6 +274,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   desktop.onQuitRequested(quit);
 
   const readySequence: readonly Step[] = [
+    // First, since the browser takes longer to start than all the rest.
+    { name: 'start the window', run: mainWindow.startWindow },
     {
       name: 'retry durable operations every 30 s',
       run: () => {
@@ -306,8 +294,6 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     { name: 'sweep the tile cache', run: () => startTileCacheSweeps(tileCache) },
   ];
   const saveSequence: readonly Step[] = [
-    // The browser takes longer to start than the save to open.
-    { name: 'start the window', run: mainWindow.startWindow },
     {
       name: 'move a save of the old layout',
       run: () => {
