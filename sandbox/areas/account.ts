@@ -6,6 +6,7 @@ import type {
   ImportedEmployee,
   ImportedState,
 } from '../../rules/records/server/accountCalls.ts';
+import { flightHistory } from '../autonomous/sessions.ts';
 import { count, fields, intact, list, nothing, nullable, number, oneOf, text, whole } from '../checks.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
 import { accountRecord, rename } from '../company/paidNames.ts';
@@ -52,9 +53,11 @@ export const account: Area<AccountCalls> = {
       gacha_pity: game?.pity ?? {},
       check_ride_paid_ratings: game?.paidCheckRides ?? [],
       maintenance: game?.maintenance.filter(({ status }) => status === 'ACTIVE') ?? [],
-      ai_flight_history: [],
+      ai_flight_history: game ? flightHistory(game) : [],
       reward_events: world.rewardEvents.filter(({ endsAt }) => Date.parse(endsAt) > now),
       reward_mails: mailsFor(turn),
+      lease_return_events: game?.leaseReturns ?? [],
+      lease_renewals: game?.leaseRenewals ?? [],
     };
   }),
 

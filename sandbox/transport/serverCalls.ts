@@ -1,4 +1,5 @@
 /** Answers the calls under "/v1/": who asks, what is asked, whether it was asked before, and the envelope. */
+import type { ServerLeaseRenewal } from '../../rules/records/server/accountCalls.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/envelope.ts';
 import type { AccountTurn, Endpoint } from '../endpoint.ts';
@@ -91,5 +92,13 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
   };
 };
 
-const succeed = (turn: AccountTurn, data: object, headers = {}): Outgoing =>
-  json({ success: true, data, ...currentNotice(turn) } satisfies ServerReply<object>, 200, headers);
+/** Leases that were renewed just now, by whatever request: only so do clients learn what it cost. */
+const newRenewals = ({ game, time }: AccountTurn): { readonly lease_renewals?: readonly ServerLeaseRenewal[] } => {
+  const renewals = game?.leaseRenewals.filter(({ created_at }) => created_at === time) ?? [];
+  return renewals.length > 0 ? { lease_renewals: renewals } : {};
+};
+
+const succeed = (turn: AccountTurn, data: object, headers = {}): Outgoing => {
+  const reply = { success: true, data: { ...newRenewals(turn), ...data }, ...currentNotice(turn) } satisfies ServerReply<object>;
+  return json(reply, 200, headers);
+};

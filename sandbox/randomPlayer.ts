@@ -1,0 +1,207 @@
+/** For tests: somebody who does whatever comes to his mind, over a connection that breaks now and then. */
+import { randomUUID } from 'node:crypto';
+import type { ServerState } from '../rules/records/server/accountCalls.ts';
+import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
+import type { PilotSlot } from '../rules/records/staff.ts';
+import type { Sandbox } from './sandbox.ts';
+import { acceptOffer, landFlight } from './testFlight.ts';
+import { createTestPlayer } from './testPlayer.ts';
+
+const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
+const types = ['SP001', 'SP002', 'SP005', 'SP003'];
+
+/** Each wish gives the money that its receipts name: below 0 what the company paid. */
+type Wish = (state: ServerState) => Promise<number>;
+
+export const createRandomPlayer = async (sandbox: Sandbox, rng: () => number) => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  await player.foundCompany();
+
+  const oneOf = <Value>(values: readonly Value[]): Value => {
+    if (values.length === 0) throw new Error('NOTHING_TO_CHOOSE');
+    return values[Math.floor(rng() * values.length)] as Value;
+  };
+  const amount = () => 1 + Math.floor(rng() * 30_000);
+
+  /** Repeated until it is answered. Null for a refusal. */
+  const ask = async <Name extends ServerCallName>(
+    name: Name,
+    request: ServerRequest<Name>,
+  ): Promise<ServerReplyData<Name> | null> => {
+    const requestId = randomUUID();
+    if (rng() < 0.2) sandbox.switches.drop({ path: name.split(' ')[1] ?? '', google_sub: player.googleSub });
+    const first = await player.ask(name, request, requestId).catch(() => null);
+    const { data } = first ?? (await player.ask(name, request, requestId));
+    // Sometimes the answer came, and the client asks again all the same.
+    if (data && rng() < 0.1) await player.call(name, request, requestId);
+    return data;
+  };
+
+  const travel = async (to_icao: string, aircraft_instance_id: string | null) => {
+    const travelled = await ask('POST /v1/operations/travel', { from_icao: null, to_icao, aircraft_instance_id });
+    return -(travelled?.travel.cost ?? 0);
+  };
+  const newAircraft = () => ({ aircraft_type_id: oneOf(types), pickup_icao: oneOf(airports), registration: 'HL1000' });
+
+  const wishes: Readonly<Record<string, Wish>> = {
+    borrow: async () => (await ask('POST /v1/economy/loan/borrow', { amount: amount() }))?.loan.amount ?? 0,
+    repay: async () => -((await ask('POST /v1/economy/loan/repay', { amount: amount() }))?.loan.amount ?? 0),
+    rename: async () => {
+      const renamed = await ask('POST /v1/account/rename', { target: 'nickname', name: randomUUID().slice(0, 8) });
+      return -(renamed?.change.cost ?? 0);
+    },
+    moveHub: async () => {
+      const { amount: price = 0, is_refund } = (await ask('POST /v1/hubs/designate', { icao: oneOf(airports) }))?.transfer ?? {};
+      return is_refund ? price : -price;
+    },
+    upgradeOffice: async () => -((await ask('POST /v1/office/upgrade', {}))?.upgrade.cost ?? 0),
+    settleWeek: async () => {
+      const week = await ask('POST /v1/economy/settle-week', { loyalties: [] });
+      return week?.settled ? -week.settlement.total : 0;
+    },
+
+    flyMission: async ({ aircraft }) => {
+      const { instance_id, location_icao } = oneOf(aircraft);
+      const cost = (await travel(location_icao ?? 'RKSI', null)) + (await travel('RKSI', instance_id));
+      const token = await acceptOffer(player, instance_id, { mission_type: oneOf(['PAX', 'VIP', 'Cargo']) }).catch(() => null);
+      if (!token) return cost;
+      await landFlight(player, token, instance_id);
+      return cost + ((await ask('POST /v1/missions/complete', { offer_token: token }))?.settlement.net_earned ?? 0);
+    },
+
+    buyNew: async () => {
+      const bought = await ask('POST /v1/aircraft/purchase', { ...newAircraft(), discount_item_id: null });
+      return -(bought?.purchase.price ?? 0);
+    },
+    buyUsed: async ({ company }) => {
+      const destination_icao = company?.hub?.icao ?? 'RKSI';
+      const wish = { ...newAircraft(), destination_icao, life_ratio: 0.5, reg_country: 'KR' };
+      return -((await ask('POST /v1/market/used/purchase', wish))?.breakdown.total ?? 0);
+    },
+    lease: async () => -((await ask('POST /v1/aircraft/lease', newAircraft()))?.lease.weekly_fee ?? 0),
+    // What renewals cost stands in the renewals of the state.
+    endLease: async ({ aircraft }) => {
+      const leased = aircraft.flatMap(({ instance_id, lease }) =>
+        lease ? [{ instance_id, expected_due_at: lease.lease_due_at }] : [],
+      );
+      if (leased.length > 0) await ask(oneOf(['POST /v1/aircraft/renew-lease', 'POST /v1/aircraft/return-lease']), oneOf(leased));
+      return 0;
+    },
+    sell: async ({ aircraft }) => {
+      const { instance_id } = oneOf(aircraft);
+      return aircraft.length > 1 ? ((await ask('POST /v1/aircraft/sell', { instance_id }))?.sale.price ?? 0) : 0;
+    },
+    ferry: async ({ aircraft }) => {
+      const wish = { aircraft_instance_id: oneOf(aircraft).instance_id, to_icao: oneOf(airports), kind: 'FERRY' as const };
+      return -((await ask('POST /v1/operations/relocate', wish))?.relocation.cost ?? 0);
+    },
+    arrive: async ({ aircraft }) => {
+      for (const { instance_id, transit_to_icao, transit_arrives_at } of aircraft) {
+        const transit = {
+          aircraft_instance_id: instance_id,
+          to_icao: transit_to_icao ?? '',
+          expected_arrives_at: transit_arrives_at,
+        };
+        if (transit_to_icao) await ask('POST /v1/operations/transit/arrive', transit);
+      }
+      return 0;
+    },
+
+    startMaintenance: async ({ aircraft }) => {
+      const wish = { aircraft_instance_id: oneOf(aircraft).instance_id, cost_item_id: null, time_item_id: null };
+      return -((await ask('POST /v1/maintenance/start', wish))?.session.cost ?? 0);
+    },
+    endMaintenance: async ({ maintenance }) => {
+      for (const { session_id } of maintenance) {
+        if (rng() < 0.3) return (await ask('POST /v1/maintenance/cancel', { session_id }))?.refund ?? 0;
+        await ask('POST /v1/maintenance/complete', { session_id });
+      }
+      return 0;
+    },
+
+    buyItem: async ({ company }) => {
+      const icao = company?.current_airport_icao ?? '';
+      const { items } = await player.call('GET /v1/shop', { icao });
+      return -((await ask('POST /v1/shop/buy', { icao, item_id: oneOf(items).item_id }))?.purchase.price ?? 0);
+    },
+    sellItems: async ({ inventory }) => {
+      const item_ids = inventory.slice(0, 2).map(({ item_id }) => item_id);
+      return (await ask('POST /v1/inventory/sell-all', { item_ids }))?.sale.total ?? 0;
+    },
+
+    draw: async () => {
+      const drawn = await ask('POST /v1/gacha/roll', {
+        role: oneOf(['PILOT', 'MECHANIC', 'DISPATCHER', 'HR']),
+        count: oneOf([1, 5]),
+      });
+      return (drawn?.rolls ?? []).reduce((sum, { cash_amount = 0 }) => sum + cash_amount, 0);
+    },
+    hire: async ({ employees }) => {
+      let paid = 0;
+      for (const { instance_id, contract_status } of employees) {
+        if (contract_status === 'CONTRACTED') continue;
+        const call = oneOf(['hire', 'hire', 'fire']);
+        if (call === 'fire') await ask('POST /v1/employees/fire', { instance_id });
+        else paid += (await ask('POST /v1/employees/hire-contract', { instance_id }))?.contract.fee ?? 0;
+      }
+      return -paid;
+    },
+    assign: async ({ employees, aircraft }) => {
+      const { instance_id, role } = oneOf(employees);
+      const seat = {
+        aircraft_instance_id: oneOf(aircraft).instance_id,
+        pilot_slot: oneOf<PilotSlot>(['CAPTAIN', 'COPILOT']),
+        icao: null,
+      };
+      const post = { aircraft_instance_id: null, pilot_slot: null, icao: oneOf(airports) };
+      const wish = { instance_id, ...(role === 'PILOT' ? seat : post) };
+      return -((await ask('POST /v1/employees/assign', wish))?.relocation?.cost ?? 0);
+    },
+    giveBonus: async ({ employees }) => {
+      const wish = { employee_instance_id: oneOf(employees).instance_id, multiplier: 1 };
+      return -((await ask('POST /v1/operations/employee-bonus', wish))?.bonus.amount ?? 0);
+    },
+    promoteWithManuals: async ({ employees }) => {
+      const { instance_id } = oneOf(employees);
+      await ask('POST /v1/employees/convert-all-cards', { instance_id });
+      return -((await ask('POST /v1/employees/promote-manual', { instance_id }))?.result.money_cost ?? 0);
+    },
+    promoteWithCards: async ({ employees }) => {
+      const wish = { instance_id: oneOf(employees).instance_id, action: 'PROMOTE_WITH_CARD' as const };
+      return -((await ask('POST /v1/employees/enhance', wish))?.enhance.money_cost ?? 0);
+    },
+
+    startCrew: async ({ aircraft }) => {
+      const { instance_id, location_icao } = oneOf(aircraft);
+      const candidate = {
+        departure: location_icao ?? '',
+        arrival: oneOf(airports),
+        missionType: 'PAX',
+        aircraftCategory: 'Single',
+        loadFactor: 0.9,
+        variation: 1,
+        durationOffsetMin: 0,
+      } as const;
+      await ask('POST /v1/ai-missions/start', { aircraft_instance_id: instance_id, candidate });
+      return 0;
+    },
+    collectCrews: async () => {
+      const { sessions } = await player.call('POST /v1/ai-missions/resume', {});
+      let earned = 0;
+      for (const { session_id, total_sec } of sessions) {
+        const collected = await ask('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
+        earned += collected?.settlement.net_earned ?? 0;
+      }
+      return earned;
+    },
+  };
+
+  return {
+    ...player,
+    /** What he wished for, and the money that it brought. */
+    act: async (state: ServerState) => {
+      const [name, wish] = oneOf(Object.entries(wishes));
+      return { name, change: await wish(state) };
+    },
+  };
+};
