@@ -29,7 +29,7 @@ export const startFaultyWire = async (
     const body = await text(request);
     const fate = decide(request);
     if (fate === 'silence') return;
-    if (fate === 'never sent') return void request.destroy();
+    if (fate === 'never sent') return void request.socket.destroy();
     if (fate === 'refused for now') {
       const error = { code: 'UNAVAILABLE', message: 'later', retryable: true };
       return void response.writeHead(503).end(JSON.stringify({ success: false, error }));
@@ -43,13 +43,13 @@ export const startFaultyWire = async (
     const reply = await answered.text();
     watch(request);
     const sent = spoiled[fate](reply);
-    if (sent === null) return void request.destroy();
+    if (sent === null) return void request.socket.destroy();
     const replayed = answered.headers.get('x-idempotent-replay');
     response.writeHead(answered.status, {
       'content-length': Buffer.byteLength(fate === 'half a reply' ? reply : sent),
       ...(replayed && { 'x-idempotent-replay': replayed }),
     });
-    response.write(sent, () => (fate === 'half a reply' ? request.destroy() : response.end()));
+    response.write(sent, () => (fate === 'half a reply' ? request.socket.destroy() : response.end()));
   });
   await new Promise<void>((resolve) => wire.listen(0, '127.0.0.1', resolve));
   return {
