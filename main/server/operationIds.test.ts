@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { signOffersFingerprint } from './operationIds.ts';
+import type { MutationBody } from './serverCalls.ts';
+
+test('another load to the same airport is another reward, and signed by itself', () => {
+  const wish = (load_factor: number) =>
+    signOffersFingerprint({
+      dep_icao: 'RKSI',
+      assigned_aircraft_instance_id: null,
+      offers: [{ arr_icao: 'RJTT', mission_type: 'PAX', load_factor }],
+    } as unknown as MutationBody<'missionSignOffers'>);
+  expect(wish(0.5)).toBe(wish(0.5));
+  expect(wish(0.5)).not.toBe(wish(0.9));
+});
