@@ -23,8 +23,10 @@ test('whatever players do, their receipts add up to their money', { timeout: 20_
     if (!book) throw new Error('NO_PLAYER');
     const { player } = book;
     if (book.balance < 100_000) {
-      book.balance = 1_000_000;
-      switches.grant({ google_sub: player.googleSub, economy: { balance: book.balance, special_currency: 50, level: 12 } });
+      switches.grant({ google_sub: player.googleSub, economy: { balance: 1_000_000, special_currency: 50, level: 12 } });
+      const { economy, lease_renewals } = await player.call('GET /v1/state/sync', {});
+      book.balance = economy?.balance ?? 0;
+      book.renewals = new Set(lease_renewals?.map(({ txn_id }) => txn_id));
     }
     const { name, change } = await player.act(await player.call('GET /v1/state/sync', {}));
     const { economy, lease_renewals = [] } = await player.call('GET /v1/state/sync', {});
