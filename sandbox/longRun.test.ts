@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { createChance } from './clock.ts';
 import { createRandomPlayer } from './randomPlayer.ts';
+import { findStateFaults } from './stateFaults.ts';
 import { startTestSandbox } from './testSandbox.ts';
 
 /** `STEPS=20000 npx vitest run sandbox/longRun` for a long run. */
@@ -29,7 +30,11 @@ test('whatever players do, their receipts add up to their money', { timeout: 20_
       book.renewals = new Set(lease_renewals?.map(({ txn_id }) => txn_id));
     }
     const { name, change } = await player.act(await player.call('GET /v1/state/sync', {}));
-    const { economy, lease_renewals = [] } = await player.call('GET /v1/state/sync', {});
+    const state = await player.call('GET /v1/state/sync', {});
+    const { sessions } = await player.call('GET /v1/ai-missions', {});
+    expect(findStateFaults(state, sessions), name).toEqual([]);
+
+    const { economy, lease_renewals = [] } = state;
     const renewals = lease_renewals.filter(({ txn_id }) => !book.renewals.has(txn_id));
     for (const { txn_id, delta } of renewals) {
       book.renewals.add(txn_id);
