@@ -96,6 +96,9 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   });
   const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
   const http = await startHttpServer(async (incoming) => switchboard(incoming) ?? gateway(incoming), options.port ?? 0);
+  http.server.on('connection', (socket) => {
+    if (faults.isOffline()) socket.destroy();
+  });
   events.listen(http.server);
   const heartbeat = setInterval(() => {
     try {

@@ -8,6 +8,8 @@ const sandbox = await startTestSandbox({ openSwitches: true });
 const { switches } = sandbox;
 const player = createTestPlayer(sandbox);
 await player.foundCompany();
+const openSocket = (token: string) =>
+  new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, { headers: { authorization: `Bearer ${token}` } });
 const borrow = () => player.ask('POST /v1/economy/loan/borrow', { amount: 10 });
 const readBalance = async () => (await player.call('GET /v1/state/sync', {})).economy?.balance;
 
@@ -28,6 +30,8 @@ test('an ordered refusal hits as often as it was ordered, and applies nothing', 
 test('a server that is cut off answers nobody until it is back', async () => {
   switches.offline({ on: true });
   await expect(borrow()).rejects.toThrow('fetch failed');
+  const [error] = await once(openSocket(player.token), 'error');
+  expect(error.code).toBe('ECONNRESET');
   switches.offline({ on: false });
   expect((await borrow()).status).toBe(200);
 });
@@ -49,9 +53,7 @@ test('the switches can be reached from outside, and only when a setting opens th
 });
 
 test('a shutdown is announced everywhere, stops changes while it lasts, and ends under a higher revision', async () => {
-  const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, {
-    headers: { authorization: `Bearer ${player.token}` },
-  });
+  const socket = openSocket(player.token);
   await once(socket, 'open');
   const pushed = once(socket, 'message');
   switches.maintenance({ in_minutes: 31, message: 'New engines', downtime_minutes: 5 });
@@ -72,7 +74,6 @@ test('a shutdown is announced everywhere, stops changes while it lasts, and ends
 });
 
 test('nobody hears events without a valid token', async () => {
-  const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`);
-  const [error] = await once(socket, 'error').catch((reason) => [reason]);
+  const [error] = await once(openSocket('forged'), 'error');
   expect(String(error)).toContain('401');
 });
