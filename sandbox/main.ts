@@ -8,7 +8,7 @@ if (!folder) {
   process.exit(1);
 }
 
-const { WL_DEV_SAVE_SECRET, WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN } = process.env;
+const { WL_DEV_SAVE_SECRET, WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN, WL_SANDBOX_PLAYERS = '30' } = process.env;
 const start = () =>
   startSandbox({
     folder,
@@ -16,6 +16,7 @@ const start = () =>
     saveSecret: WL_DEV_SAVE_SECRET,
     autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',
     openSwitches: WL_SANDBOX_SWITCHES === 'on',
+    players: Number(WL_SANDBOX_PLAYERS),
   });
 const sandbox = await start().catch((error: unknown) => {
   if (Object(error).code !== 'EADDRINUSE') throw error;

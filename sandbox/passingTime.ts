@@ -4,10 +4,11 @@ import { keepKnownBoard } from './contracts/board.ts';
 import type { Turn, WorldTurn } from './endpoint.ts';
 import { endLeases } from './hangar/leases.ts';
 import { endMaintenance } from './maintenanceNotice.ts';
+import { letRivalsClaim } from './players/rivals.ts';
 import { watchWorkshop } from './workshop/maintenance.ts';
 
 /** To the company of the player who asks. */
 export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions, endLeases, watchWorkshop];
 
 /** To what all players share. */
-export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance, keepKnownBoard];
+export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance, keepKnownBoard, letRivalsClaim];

@@ -9,11 +9,15 @@ import type { Database } from 'better-sqlite3';
 import { createReference } from '../reference/reference.ts';
 import { createChance, createServerClock } from './clock.ts';
 import type { Turn } from './endpoint.ts';
+import { createMaps } from './maps/maps.ts';
 import { createCloudSaveRoutes } from './older/cloudSaves.ts';
 import { nameRoutes, openNameRoutes } from './older/names.ts';
 import { openRankingRoutes, rankingRoutes } from './older/ranking.ts';
 import { createOlderRoutes, smallRoutes } from './older/routes.ts';
 import { createSignIn } from './older/signIn.ts';
+import { createOutsideServices } from './outsideServices.ts';
+import { addPlayers } from './players/inventPlayers.ts';
+import { createLiveMap, describeCompany } from './players/liveMap.ts';
 import { createAnswers } from './store/answers.ts';
 import { openDatabase } from './store/database.ts';
 import { createSwitches, type Switches } from './switches.ts';
@@ -40,6 +44,8 @@ export interface SandboxOptions {
   readonly openSwitches?: boolean;
   /** Unless this is false, each change waits for the disk: a few milliseconds. */
   readonly survivesPowerCut?: boolean;
+  /** So many simulated players there are at least. */
+  readonly players?: number;
   /** Of the reference databases. */
   readonly referenceFolder?: string;
 }
@@ -77,8 +83,17 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '');
     return claims && turns.accounts.find(claims.google_sub);
   };
-  const events = createEventSocket({ clock, identify, receive: () => undefined, leave: () => undefined });
-  const switches = createSwitches({ turns, clock, chance, faults, log, events });
+  const liveMap = createLiveMap({
+    clock,
+    reference,
+    // Not the chance of the game, which a test may want to repeat.
+    rng: Math.random,
+    simulatedPlayers: () => turns.runWorld(({ world }) => world.players),
+    describe: (account) => turns.run(account, describeCompany, (_, company) => company),
+  });
+  const events = createEventSocket({ clock, identify, ...liveMap });
+  const switches = createSwitches({ turns, clock, chance, faults, log, events, liveMap });
+  turns.runWorld(({ world, rng }) => addPlayers(world, (options.players ?? 0) - world.players.length, rng));
   const signInPages = createSignIn({ tokens, auto: options.autoSignIn ?? false });
   const olderRoutes = createOlderRoutes(
     turns,
@@ -95,7 +110,11 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     olderRoutes,
   });
   const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
-  const http = await startHttpServer(async (incoming) => switchboard(incoming) ?? gateway(incoming), options.port ?? 0);
+  const outsideServices = createOutsideServices({ reference, clock, maps: createMaps(reference) });
+  const http = await startHttpServer(
+    async (incoming) => switchboard(incoming) ?? (await outsideServices(incoming)) ?? gateway(incoming),
+    options.port ?? 0,
+  );
   http.server.on('connection', (socket) => {
     if (faults.isOffline()) socket.destroy();
   });
@@ -103,6 +122,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const heartbeat = setInterval(() => {
     try {
       turns.runWorld(() => undefined);
+      liveMap.passTime();
     } catch (error) {
       console.error('[sandbox] the world stands still:', error);
     }

@@ -6,8 +6,12 @@
 import { randomUUID } from 'node:crypto';
 import { type Check, count, fields, flag, list, number, oneOf, optional, text, whole } from './checks.ts';
 import type { Chance, ServerClock } from './clock.ts';
+import { announceBoosts, boost, keepBoard } from './contracts/board.ts';
 import type { Turn } from './endpoint.ts';
 import { announceMaintenance, withdrawMaintenance } from './maintenanceNotice.ts';
+import { addPlayers } from './players/inventPlayers.ts';
+import type { LiveMap } from './players/liveMap.ts';
+import { letRivalClaim } from './players/rivals.ts';
 import { found } from './refusals.ts';
 import { sendMail } from './rewardMails.ts';
 import type { EventSocket } from './transport/eventSocket.ts';
@@ -22,6 +26,7 @@ export interface SwitchServices {
   readonly faults: Faults;
   readonly log: RequestLog;
   readonly events: EventSocket;
+  readonly liveMap: LiveMap;
 }
 
 const everyKind = ['ordinary', 'global', 'ai'] as const;
@@ -68,7 +73,7 @@ const takes =
   (options: Options): Answer =>
     act(check(options));
 
-export const createSwitches = ({ turns, clock, chance, faults, log, events }: SwitchServices) => {
+export const createSwitches = ({ turns, clock, chance, faults, log, events, liveMap }: SwitchServices) => {
   const inGame = <Answer>(googleSub: string | undefined, change: (turn: Turn) => Answer): Answer =>
     turns.change(found(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND'), change);
 
@@ -105,9 +110,37 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events }: Sw
       clock.advance(advance_sec * 1000);
       return { now: new Date(clock.now()).toISOString() };
     }),
-    pace: takes(fields({ seed: optional(whole) }), ({ seed }) => {
+    /** Repeatable draws; and hired crews that fly as long as this, however far. */
+    pace: takes(fields({ seed: optional(whole), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
       if (seed !== undefined) chance.seed(seed);
+      if (ai_total_sec !== undefined) {
+        turns.runWorld(({ world }) => {
+          world.aiTotalSec = ai_total_sec;
+        });
+      }
     }),
+    /** More simulated players, who are seen at once. With `claim` one of them takes a contract. */
+    players: takes(
+      fields({ count: optional(whole), near: optional(text), claim: optional(flag) }),
+      ({ count: more = 10, near, claim = false }) => {
+        const claimed = turns.runWorld((turn) => {
+          if (near !== undefined) found(turn.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
+          addPlayers(turn.world, more, turn.rng, near);
+          return claim ? letRivalClaim(turn) : null;
+        });
+        liveMap.move();
+        return { claimed_contract_id: claimed };
+      },
+    ),
+    /** Raises the pay of one open contract, or of all. */
+    boost: takes(fields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
+      turns.runWorld((turn) => {
+        keepBoard(turn);
+        const raised = turn.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
+        for (const contract of raised) boost(contract, percent / 100);
+        announceBoosts(turn, raised);
+      }),
+    ),
     maintenance: takes(
       fields({
         in_minutes: optional(number),

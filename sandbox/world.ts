@@ -25,6 +25,8 @@ export interface SimulatedPlayer {
   readonly captain_name: string;
   readonly company_name: string;
   readonly level: number;
+  /** 0 to 100. */
+  readonly reputation: number;
   readonly hub_icao: string;
   /** Of the ranking, by category. */
   readonly records: Readonly<Record<string, number>>;

@@ -51,7 +51,7 @@ const wholeWorld = { minLat: -90, maxLat: 90, minLon: -180, maxLon: 180 };
 const larger = new WeakMap<AirportQueries, Places>();
 
 /** Read once: there are thousands. */
-const largerAirports = (airports: AirportQueries): Places => {
+export const largerAirports = (airports: AirportQueries): Places => {
   const known = larger.get(airports) ?? airports.queryBounds({ ...wholeWorld, zoom: 7 });
   larger.set(airports, known);
   return known;

@@ -10,22 +10,29 @@ export interface EventSocketServices {
   /** The account that the header names, or null. */
   readonly identify: (authorization: string | undefined) => Account | null;
   /** A frame from a player. */
-  readonly receive: (account: Account, frame: unknown, send: (frame: object) => void) => void;
-  readonly leave: (account: Account) => void;
+  readonly receive: (peer: Peer, frame: unknown) => void;
+  readonly leave: (peer: Peer) => void;
+}
+
+/** One connection. A player who connects anew may have two for a while. */
+export interface Peer {
+  readonly account: Account;
+  send(frame: object): void;
 }
 
 export const createEventSocket = ({ clock, identify, receive, leave }: EventSocketServices) => {
   const sockets = new WebSocketServer({ noServer: true });
 
   const open = (socket: WebSocket, account: Account): void => {
+    const peer: Peer = { account, send: (frame) => socket.send(JSON.stringify(frame)) };
     socket.on('message', (data) => {
       try {
-        receive(account, JSON.parse(String(data)), (frame) => socket.send(JSON.stringify(frame)));
+        receive(peer, JSON.parse(String(data)));
       } catch (error) {
         console.warn('[sandbox] frame refused:', error);
       }
     });
-    socket.on('close', () => leave(account));
+    socket.on('close', () => leave(peer));
     socket.on('error', (error) => console.warn('[sandbox] event socket:', error));
   };
 
@@ -40,9 +47,6 @@ export const createEventSocket = ({ clock, identify, receive, leave }: EventSock
       const occurred_at = new Date(clock.now()).toISOString();
       const event = JSON.stringify({ schema_version: 1, event_id: randomUUID(), occurred_at, type, payload: payload ?? null });
       for (const socket of sockets.clients) socket.send(event);
-    },
-    sendAll: (frame: object): void => {
-      for (const socket of sockets.clients) socket.send(JSON.stringify(frame));
     },
     cut: (): void => {
       for (const socket of sockets.clients) socket.terminate();

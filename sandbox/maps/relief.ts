@@ -1,0 +1,154 @@
+/** Paints the land of a tile by its height, lit from the north-west. Hills between the airports are made up. */
+import { crc32, deflateSync } from 'node:zlib';
+import type { Terrain } from './elevation.ts';
+
+export interface Tile {
+  readonly z: number;
+  readonly x: number;
+  readonly y: number;
+}
+
+/** Points to a side, each two pixels wide; the outermost lie outside of the tile, so that neighbours fit together. */
+export const RELIEF_POINTS = 132;
+export const RELIEF_MARGIN = 2;
+const POINTS_IN_TILE = RELIEF_POINTS - 2 * RELIEF_MARGIN;
+
+type Colour = readonly [red: number, green: number, blue: number];
+
+/** From so many feet on. */
+const tints: readonly (readonly [height: number, colour: Colour])[] = [
+  [0, [176, 203, 163]],
+  [700, [205, 218, 170]],
+  [2000, [233, 224, 180]],
+  [4500, [222, 196, 151]],
+  [8000, [196, 164, 130]],
+  [13_000, [205, 195, 188]],
+  [18_000, [245, 245, 246]],
+];
+const snow: Colour = [240, 244, 248];
+
+const mix = (a: Colour, b: Colour, share: number): Colour => [
+  a[0] + share * (b[0] - a[0]),
+  a[1] + share * (b[1] - a[1]),
+  a[2] + share * (b[2] - a[2]),
+];
+
+/** 0 to 1: the two sheets of ice, on which nobody lands. */
+const iceAt = (lat: number, lon: number): number => {
+  const greenland = 4 * (1 - Math.hypot((lat - 72.5) / 12.5, (lon + 41) / 19));
+  const antarctica = (-lat - 62) / 4;
+  return Math.min(1, Math.max(0, greenland, antarctica));
+};
+
+const tintOf = (height: number, lat: number, ice: number): Colour => {
+  const next = tints.findIndex(([from]) => from > height);
+  const [low, high] = [tints[next - 1] ?? tints[0], tints[next] ?? tints.at(-1)];
+  if (!low || !high) return snow;
+  const share = high[0] > low[0] ? Math.min(1, Math.max(0, (height - low[0]) / (high[0] - low[0]))) : 0;
+  // Snow lies lower towards the poles.
+  const snowLine = 17_000 * Math.cos((Math.min(90, Math.abs(lat) * 1.22) * Math.PI) / 180);
+  return mix(mix(low[1], high[1], share), snow, Math.min(1, Math.max(0, (height - snowLine) / 2500, ice)));
+};
+
+/** How much a corner of the grid rises towards a point that lies `dx` and `dy` from it. */
+const rise = (x: number, y: number, dx: number, dy: number): number => {
+  let hash = Math.imul(x, 374_761_393) ^ Math.imul(y, 668_265_263);
+  hash = Math.imul(hash ^ (hash >>> 13), 1_274_126_177);
+  const corner = (hash ^ (hash >>> 16)) & 7;
+  const [along, aside] = corner & 4 ? [dx, dy] : [dy, dx];
+  return (corner & 1 ? along : -along) + (corner & 2 ? aside : -aside) * 0.5;
+};
+
+const fade = (part: number): number => part * part * part * (part * (part * 6 - 15) + 10);
+
+/** About -1 to 1. */
+const hill = (x: number, y: number): number => {
+  const [west, north] = [Math.floor(x), Math.floor(y)];
+  const [dx, dy] = [x - west, y - north];
+  const [east, south] = [fade(dx), fade(dy)];
+  const top = rise(west, north, dx, dy) * (1 - east) + rise(west + 1, north, dx - 1, dy) * east;
+  const bottom = rise(west, north + 1, dx, dy - 1) * (1 - east) + rise(west + 1, north + 1, dx - 1, dy - 1) * east;
+  return 1.5 * (top * (1 - south) + bottom * south);
+};
+
+/** The widest hills measure a 400th of the globe, each further layer has them half as wide. */
+const WIDEST = 400;
+
+/** Ridges rather than waves. Only hills that are wider than a few points of this zoom. */
+const hills = (x: number, y: number, zoom: number): number => {
+  let sum = 0;
+  for (let layer = 0; WIDEST * 2 ** layer < (POINTS_IN_TILE * 2 ** zoom) / 3 && layer < 9; layer += 1) {
+    const scale = WIDEST * 2 ** layer;
+    // Each layer is turned, or the grid would show.
+    const [along, aside] = [Math.cos(layer), Math.sin(layer)];
+    sum += (0.4 - Math.abs(hill((x * along + y * aside) * scale, (y * along - x * aside) * scale))) * 0.55 ** layer;
+  }
+  return sum;
+};
+
+const METRES_AROUND = 40_075_017;
+const METRES_PER_FOOT = 0.3048;
+
+export const latitudeOf = (y: number): number => (Math.atan(Math.sinh(Math.PI * (1 - 2 * y))) * 180) / Math.PI;
+
+/** As a PNG. */
+export const paintRelief = ({ z, x, y }: Tile, terrainAt: (lat: number, lon: number) => Terrain): Buffer => {
+  const size = RELIEF_POINTS + 1;
+  const heights = new Float32Array(size * size);
+  const lats = new Float32Array(size);
+  const step = 1 / POINTS_IN_TILE / 2 ** z;
+  const [west, north] = [x / 2 ** z - RELIEF_MARGIN * step, y / 2 ** z - RELIEF_MARGIN * step];
+  for (let row = 0; row < size; row += 1) {
+    const mapY = north + row * step;
+    const lat = latitudeOf(mapY);
+    lats[row] = lat;
+    for (let column = 0; column < size; column += 1) {
+      const mapX = west + column * step;
+      const { height, roughness } = terrainAt(lat, mapX * 360 - 180);
+      heights[row * size + column] = height + roughness * 1.6 * hills(mapX, mapY, z);
+    }
+  }
+
+  const rows = Buffer.alloc(RELIEF_POINTS * (1 + 3 * RELIEF_POINTS));
+  for (let row = 0; row < RELIEF_POINTS; row += 1) {
+    const lat = lats[row] ?? 0;
+    const metres = step * METRES_AROUND * Math.cos((lat * Math.PI) / 180);
+    // Seen from far away, slopes would vanish.
+    const steepness = (METRES_PER_FOOT / metres) * 2 ** (0.55 * Math.max(0, 9 - z)) * 2.2;
+    for (let column = 0; column < RELIEF_POINTS; column += 1) {
+      const at = row * size + column;
+      const here = heights[at] ?? 0;
+      const ice = iceAt(lat, (west + column * step) * 360 - 180);
+      const slope = (1 - ice) * (2 * here - (heights[at + 1] ?? 0) - (heights[at + size] ?? 0)) * steepness;
+      const light = 1 - Math.max(-0.22, Math.min(0.3, slope * 0.35));
+      const pixel = row * (1 + 3 * RELIEF_POINTS) + 1 + 3 * column;
+      tintOf(here, lat, ice).forEach((part, i) => {
+        rows[pixel + i] = Math.min(255, part * light);
+      });
+    }
+  }
+  return encodePng(rows, RELIEF_POINTS);
+};
+
+const chunk = (type: string, data: Buffer): Buffer => {
+  const body = Buffer.concat([Buffer.from(type, 'latin1'), data]);
+  const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
+  length.writeUInt32BE(data.length);
+  checksum.writeUInt32BE(crc32(body));
+  return Buffer.concat([length, body, checksum]);
+};
+
+/** `rows`: red, green and blue of a square, each row after a byte of 0. */
+const encodePng = (rows: Buffer, side: number): Buffer => {
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(side, 0);
+  header.writeUInt32BE(side, 4);
+  header.set([8, 2], 8);
+  const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
+  return Buffer.concat([
+    signature,
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(rows, { level: 1 })),
+    chunk('IEND', Buffer.alloc(0)),
+  ]);
+};

@@ -1,0 +1,196 @@
+/** Who flies where at this moment, for every player who watches the map. */
+import type { Reference } from '../../reference/reference.ts';
+import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
+import { missionTypes } from '../../rules/records/mission.ts';
+import { type Check, fields, flag, intact, nullable, number, oneOf, optional, text } from '../checks.ts';
+import type { ServerClock } from '../clock.ts';
+import type { AccountTurn } from '../endpoint.ts';
+import { invalid } from '../refusals.ts';
+import type { Account } from '../store/accounts.ts';
+import type { Peer } from '../transport/eventSocket.ts';
+import type { SimulatedPlayer } from '../world.ts';
+import { placeOf, planFlight, type SimulatedFlight } from './simulatedFlight.ts';
+
+/** As often as real players tell where they are. */
+const MOVE_MS = 15_000;
+const LONGEST_PAUSE_MS = 20 * 60_000;
+
+export interface LiveMapServices {
+  readonly clock: ServerClock;
+  readonly rng: () => number;
+  readonly reference: Reference;
+  readonly simulatedPlayers: () => readonly SimulatedPlayer[];
+  /** What everybody may know of a player's company. */
+  readonly describe: (account: Account) => Pick<LiveProfile, 'company_name' | 'captain_name' | 'reputation' | 'hub_icao'>;
+}
+
+export const describeCompany = ({ account, game }: AccountTurn): ReturnType<LiveMapServices['describe']> => ({
+  company_name: account.companyName,
+  captain_name: account.nickname,
+  reputation: game?.economy.reputation ?? null,
+  hub_icao: game?.company.hub?.icao ?? null,
+});
+
+type Place = Pick<LivePosition, 'latitude' | 'longitude' | 'heading'>;
+type Described = Omit<LiveProfile, 'user_id' | 'updated_at' | 'profile_revision'>;
+
+const within =
+  (lowest: number, highest: number): Check<number> =>
+  (value, name = 'position') => {
+    const given = number(value, name);
+    if (given < lowest || given > highest) throw invalid(name);
+    return given;
+  };
+
+const readKind = fields({ kind: oneOf('live_users_subscription', 'player_live_position', 'player_live_end') });
+const readSubscription = fields({ enabled: flag });
+const readPosition = fields({
+  latitude: within(-90, 90),
+  longitude: within(-180, 180),
+  heading: within(0, 360),
+  aircraft_name: optional(text),
+});
+/** Sent only when they have changed: absent isn't null. */
+const readMetadata = fields({
+  route: nullable(fields({ dep_icao: text, arr_icao: text })),
+  details: nullable(
+    intact<LiveFlightDetails>(fields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) })),
+  ),
+});
+
+export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describe }: LiveMapServices) => {
+  const watchers = new Set<Peer>();
+  /** By which connection a player tells where he is. */
+  const publishers = new Map<number, Peer>();
+  const positions = new Map<number, LivePosition>();
+  const profiles = new Map<number, LiveProfile>();
+  /** Of the simulated players: their flight, or when and where the next one begins. */
+  const flights = new Map<number, SimulatedFlight>();
+  const pauses = new Map<number, { readonly until: number; readonly icao: string }>();
+  /** Orders all that is sent. */
+  let revision = 0;
+
+  const now = (): number => Math.floor(clock.now());
+  const send = (frame: LiveServerFrame): void => {
+    for (const watcher of watchers) watcher.send(frame);
+  };
+  const sendChanges = (changedProfiles: readonly LiveProfile[], changedPositions: readonly LivePosition[]): void => {
+    for (const watcher of watchers) {
+      const self_user_id = watcher.account.userId;
+      const changes = { profiles: changedProfiles, positions: changedPositions };
+      watcher.send({ kind: 'live_users_delta', self_user_id, cursor: revision, ...changes } satisfies LiveServerFrame);
+    }
+  };
+
+  const place = (user_id: number, where: Place, aircraft_name: string | null): LivePosition => {
+    revision += 1;
+    const position = { user_id, ...where, heading: where.heading % 360, aircraft_name, updated_at: now(), revision };
+    positions.set(user_id, position);
+    return position;
+  };
+  const introduce = (user_id: number, described: Described): LiveProfile => {
+    revision += 1;
+    const profile = { user_id, ...described, updated_at: now(), profile_revision: revision };
+    profiles.set(user_id, profile);
+    return profile;
+  };
+  const remove = (user_id: number): void => {
+    if (!positions.delete(user_id)) return;
+    profiles.delete(user_id);
+    revision += 1;
+    send({ kind: 'live_user_removed', user_id, updated_at: now(), revision });
+  };
+
+  const snapshot = ({ account }: Peer): LiveServerFrame => ({
+    kind: 'live_users_snapshot',
+    self_user_id: account.userId,
+    cursor: revision,
+    users: [...positions.values()].flatMap((position): LiveUser[] => {
+      const profile = profiles.get(position.user_id);
+      return profile ? [{ ...profile, ...position }] : [];
+    }),
+  });
+
+  const receivePosition = (peer: Peer, frame: unknown): void => {
+    const { account } = peer;
+    const { aircraft_name, ...where } = readPosition(frame);
+    publishers.set(account.userId, peer);
+    const known = profiles.get(account.userId);
+    const name = aircraft_name ?? known?.aircraft_name ?? null;
+    const hasMetadata = Object.hasOwn(Object(frame), 'route');
+    const metadata = hasMetadata ? readMetadata(frame) : { route: known?.route ?? null, details: known?.details ?? null };
+    const isNews = !known || hasMetadata || name !== known.aircraft_name;
+    const news = isNews ? [introduce(account.userId, { ...describe(account), ...metadata, aircraft_name: name })] : [];
+    sendChanges(news, [place(account.userId, where, name)]);
+  };
+
+  /** Where nobody has seen him yet, he is somewhere on his way. */
+  const takeOff = (player: SimulatedPlayer): SimulatedFlight | null => {
+    const pause = pauses.get(player.user_id);
+    if (pause && pause.until > now()) return null;
+    const flight = planFlight(reference, player, pause?.icao ?? player.hub_icao, now(), rng);
+    if (!flight) return null;
+    const flown = pause ? 0 : rng() * 0.9 * (flight.arrivesAt - flight.departedAt);
+    return { ...flight, departedAt: flight.departedAt - flown, arrivesAt: flight.arrivesAt - flown };
+  };
+
+  const land = ({ user_id }: SimulatedPlayer, { route }: SimulatedFlight): void => {
+    flights.delete(user_id);
+    pauses.set(user_id, { until: now() + rng() * LONGEST_PAUSE_MS, icao: route.arr_icao });
+    remove(user_id);
+  };
+
+  let movedAt = 0;
+
+  /** Lets the simulated players fly on. */
+  const move = (): void => {
+    movedAt = now();
+    const news: LiveProfile[] = [];
+    const moved: LivePosition[] = [];
+    for (const player of simulatedPlayers()) {
+      const { user_id, company_name, captain_name, reputation, hub_icao } = player;
+      const flying = flights.get(user_id);
+      if (flying && flying.arrivesAt <= now()) {
+        land(player, flying);
+        continue;
+      }
+      const flight = flying ?? takeOff(player);
+      if (!flight) continue;
+      const { aircraftName, route, details } = flight;
+      if (!flying) {
+        flights.set(user_id, flight);
+        const company = { company_name, captain_name, reputation, hub_icao };
+        news.push(introduce(user_id, { ...company, route, details, aircraft_name: aircraftName }));
+      }
+      moved.push(place(user_id, placeOf(flight, now()), aircraftName));
+    }
+    if (moved.length > 0) sendChanges(news, moved);
+  };
+
+  return {
+    move,
+
+    /** To be called again and again. A clock that was set back counts too. */
+    passTime: (): void => {
+      if (Math.abs(now() - movedAt) >= MOVE_MS) move();
+    },
+
+    receive: (peer: Peer, frame: unknown): void => {
+      const { kind } = readKind(frame);
+      if (kind === 'player_live_position') receivePosition(peer, frame);
+      else if (kind === 'player_live_end') remove(peer.account.userId);
+      else if (readSubscription(frame).enabled) {
+        watchers.add(peer);
+        peer.send(snapshot(peer));
+      } else watchers.delete(peer);
+    },
+
+    leave: (peer: Peer): void => {
+      watchers.delete(peer);
+      // The end of an old connection may be noticed after the new one has begun.
+      if (publishers.get(peer.account.userId) === peer) remove(peer.account.userId);
+    },
+  };
+};
+
+export type LiveMap = ReturnType<typeof createLiveMap>;

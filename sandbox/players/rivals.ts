@@ -1,0 +1,44 @@
+/** Simulated players want the shared contracts too: some are taken before a real player has decided. */
+import { type BoardContract, isOpen, keepBoard, removeContract } from '../contracts/board.ts';
+import { holdContract } from '../contracts/claims.ts';
+import type { WorldTurn } from '../endpoint.ts';
+import { found } from '../refusals.ts';
+
+/** Of ten contracts. */
+const WANTED = 4;
+const DEPARTURE_MS = 25 * 60_000;
+
+/** 0 to 1, for each contract its own. */
+const chanceOf = (contractId: string): number => Number.parseInt(contractId.slice(0, 8), 16) / 2 ** 32;
+
+const letSomebodyHold = (turn: WorldTurn, contract: BoardContract): void => {
+  const { players } = turn.world;
+  const player = players[Math.floor(chanceOf(contract.contract_id) * 997) % players.length];
+  if (!player) return;
+  const { user_id: userId, company_name: companyName, captain_name: nickname } = player;
+  holdContract(turn, contract, { userId, companyName, nickname, aircraftId: contract.contract_id, token: 'simulated' });
+};
+
+export const letRivalsClaim = (turn: WorldTurn): void => {
+  const { world, now } = turn;
+  if (world.players.length === 0) return;
+  const simulated = new Set(world.players.map(({ user_id }) => user_id));
+  for (const contract of world.contracts) {
+    const { contract_id, visibleFrom, shown, claim } = contract;
+    const chance = (chanceOf(contract_id) * 10) / WANTED;
+    const claimsAt = visibleFrom + chance * (Date.parse(shown.expires_at) - visibleFrom);
+    if (chance < 1 && claimsAt <= now && isOpen(contract, now)) letSomebodyHold(turn, contract);
+    else if (claim && simulated.has(claim.userId) && Date.parse(claim.claimedAt) + DEPARTURE_MS <= now) {
+      removeContract(turn, contract_id);
+      turn.announce('competitive_contract_started', { contract_id });
+    }
+  }
+};
+
+/** Whatever chance says, for a test. */
+export const letRivalClaim = (turn: WorldTurn): string => {
+  keepBoard(turn);
+  const contract = found(turn.world.contracts.find((one) => isOpen(one, turn.now)));
+  letSomebodyHold(turn, contract);
+  return contract.contract_id;
+};
