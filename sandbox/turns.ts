@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../reference/reference.ts';
+import type { AirportWithRunways } from '../rules/records/airports.ts';
 import type { Chance, ServerClock } from './clock.ts';
 import type { AccountTurn, Turn, WorldTurn } from './endpoint.ts';
 import { type Economy, emptyGame, recordKeys } from './game.ts';
@@ -23,12 +24,25 @@ export interface TurnServices {
   readonly tokens: Tokens;
 }
 
+/** Airports never change while the server runs, and every rule asks for them. */
+const withKnownAirports = (reference: Reference): Reference => {
+  const known = new Map<string, AirportWithRunways | null>();
+  const getByIcao = (icao: string): AirportWithRunways | null => {
+    const airport = known.get(icao) ?? reference.airports.getByIcao(icao);
+    known.set(icao, airport);
+    return airport;
+  };
+  const airports = { ...reference.airports, getByIcao };
+  return Object.create(reference, { airports: { value: airports } });
+};
+
 /** The owner of what all players share. */
 const WORLD = 0;
 
 const withoutVersion = (economy: Economy | undefined): string => JSON.stringify({ ...economy, version: 0 });
 
-export const createTurns = ({ db, reference, clock, chance, announce, tokens }: TurnServices) => {
+export const createTurns = ({ db, clock, chance, announce, tokens, ...services }: TurnServices) => {
+  const reference = withKnownAirports(services.reference);
   const accounts = createAccounts(db);
   const games = createKeeper(db, recordKeys, () => emptyGame(0));
   const worlds = createKeeper(db, worldRecordKeys, emptyWorld);
