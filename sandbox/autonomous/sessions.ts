@@ -67,11 +67,6 @@ export const cancelSessionsOf = (turn: Turn, employeeId: string): string[] =>
     )
     .map((session) => cancelSession(turn, session).session_id);
 
-export const fliesAutonomously = ({ aiSessions }: Game, employeeId: string): boolean =>
-  aiSessions.some(
-    ({ status, ...crew }) => status === 'ACTIVE' && [crew.pilot_instance_id, crew.copilot_instance_id].includes(employeeId),
-  );
-
 /** As the client's map draws them. */
 export const flightHistory = ({ aiSessions }: Game): ServerFlight[] =>
   aiSessions.flatMap(({ status, completed_at, ...session }) =>

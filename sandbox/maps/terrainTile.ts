@@ -51,7 +51,7 @@ export const terrainTile = async ({ world, terrainAt, labelsOf }: TerrainService
   const scale = `transform="scale(${TILE_PIXELS / EXTENT})"`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${TILE_PIXELS}" height="${TILE_PIXELS}">
     <style>
-      text { font-family: Pretendard; font-weight: 500; paint-order: stroke; stroke: #ffffffb0; stroke-width: 2.4px; stroke-linejoin: round }
+      text { font-family: Pretendard; font-weight: 500; paint-order: stroke; stroke: #ffffffd0; stroke-width: 2.4px; stroke-linejoin: round }
       .city { fill: #37343d }
       .country { fill: #6b5a63; font-weight: 600 }
     </style>
