@@ -7,7 +7,7 @@
 import type { Reference } from '../reference/reference.ts';
 import type { Check } from './checks.ts';
 import type { Game } from './game.ts';
-import { conflict, Refusal } from './refusals.ts';
+import { conflict } from './refusals.ts';
 import type { Account, Accounts } from './store/accounts.ts';
 import type { PublicCompany } from './store/companies.ts';
 import type { Shelf } from './store/shelves.ts';
@@ -36,6 +36,8 @@ export interface WorldTurn {
 export interface Turn extends WorldTurn {
   readonly account: Account;
   readonly game: Game;
+  /** Empty for a call that only asks. */
+  readonly requestId: string;
   /** Takes the money, or refuses with "INSUFFICIENT_FUNDS". Gives the id of the entry in the books. */
   pay(amount: number, reason: string): string;
   /** Adds the amount, or takes it when below 0: the balance may fall below 0 too. */
@@ -47,7 +49,7 @@ export interface Turn extends WorldTurn {
 }
 
 /** For calls that make sense without a game too. They found one, or end it, by setting `game`. */
-export type AccountTurn = Omit<Turn, 'game'> & { game: Game | null };
+export type AccountTurn = Omit<Turn, 'game' | 'requestId'> & { game: Game | null; requestId: string };
 
 export interface Endpoint<Request = never, Reply = unknown> {
   readonly kind: 'mutation' | 'query';
@@ -97,15 +99,3 @@ export const accountQuery = <Request, Reply>(
   check: Check<Request>,
   rule: (turn: AccountTurn, request: Request) => Reply,
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule, repeated: 'applied anew' });
-
-/** Stands in the place of an endpoint until somebody builds it. The client takes this answer for a final no. */
-export const notBuilt: Endpoint<unknown, never> = {
-  kind: 'query',
-  check: () => {
-    throw new Refusal(400, 'NOT_BUILT');
-  },
-  rule: () => {
-    throw new Refusal(400, 'NOT_BUILT');
-  },
-  repeated: 'applied anew',
-};

@@ -10,7 +10,7 @@ import { maintenance } from './areas/maintenance.ts';
 import { market } from './areas/market.ts';
 import { missions } from './areas/missions.ts';
 import { staff } from './areas/staff.ts';
-import { type Area, notBuilt } from './endpoint.ts';
+import type { Area } from './endpoint.ts';
 
 export const endpoints: Area<ServerCalls> = {
   ...account,
@@ -24,8 +24,3 @@ export const endpoints: Area<ServerCalls> = {
   ...autonomous,
   ...competitive,
 };
-
-/** What the contract still asks for. */
-export const missingEndpoints: readonly string[] = Object.entries(endpoints).flatMap(([name, endpoint]) =>
-  endpoint === notBuilt ? [name] : [],
-);

@@ -44,6 +44,8 @@ export interface Game {
   paidCheckRides: number[];
   maintenance: Changing<ServerMaintenanceSession>[];
   aiSessions: Changing<ServerAiSession>[];
+  /** By aircraft: the offer that waits for it, or flies it now. */
+  leaseBindings: Record<string, string>;
   /** Dollars that airports will ask for at the end of the week. */
   airportFees: { landing: number; lighting: number };
   leaseRenewals: ServerLeaseRenewal[];
@@ -97,6 +99,7 @@ export const emptyGame = (now: number): Game => ({
   paidCheckRides: [],
   maintenance: [],
   aiSessions: [],
+  leaseBindings: {},
   airportFees: { landing: 0, lighting: 0 },
   leaseRenewals: [],
   leaseReturns: [],

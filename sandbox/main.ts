@@ -1,5 +1,4 @@
 /** The server as a program of its own: `node --import tsx sandbox/main.ts FOLDER [PORT]`. Runs until it is told to end. */
-import { missingEndpoints } from './endpoints.ts';
 import { startSandbox } from './sandbox.ts';
 
 const [folder, port = '47800'] = process.argv.slice(2);
@@ -24,7 +23,6 @@ const sandbox = await start().catch((error: unknown) => {
   process.exit(0);
 });
 console.log(`[sandbox] game server at ${sandbox.address}`);
-if (missingEndpoints.length > 0) console.log(`[sandbox] ${missingEndpoints.length} calls are not built yet`);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void sandbox.close().then(() => process.exit(0)));

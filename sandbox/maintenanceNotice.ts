@@ -34,10 +34,15 @@ export const announceMaintenance = (
 };
 
 export const withdrawMaintenance = (turn: WorldTurn): void => {
-  if (turn.world.maintenance?.enabled) {
-    publish(turn, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
-  }
+  const { maintenance, withdrawnShutdowns } = turn.world;
+  if (!maintenance?.enabled) return;
+  if (!isDown(turn)) withdrawnShutdowns.push(maintenance.revision);
+  publish(turn, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
 };
+
+/** Whether there was, or will be, such a shutdown: clients settle for it long afterwards too. */
+export const isAnnounced = ({ world }: WorldTurn, revision: number): boolean =>
+  revision <= (world.maintenance?.revision ?? 0) && !world.withdrawnShutdowns.includes(revision);
 
 const hasPassed = (time: string | null | undefined, now: number): boolean => Boolean(time) && Date.parse(time ?? '') <= now;
 

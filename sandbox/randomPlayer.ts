@@ -61,10 +61,16 @@ export const createRandomPlayer = async (sandbox: Sandbox, rng: () => number) =>
     },
 
     flyMission: async ({ aircraft }) => {
-      const { instance_id, location_icao } = oneOf(aircraft);
+      const { instance_id, location_icao, lease } = oneOf(aircraft);
       const cost = (await travel(location_icao ?? 'RKSI', null)) + (await travel('RKSI', instance_id));
       const token = await acceptOffer(player, instance_id, { mission_type: oneOf(['PAX', 'VIP', 'Cargo']) }).catch(() => null);
       if (!token) return cost;
+      const mission = { offer_token: token, aircraft_instance_id: instance_id };
+      if (lease) await ask('POST /v1/missions/lease-bind', { ...mission, acceptance: true });
+      if (rng() < 0.1) {
+        await ask(oneOf(['POST /v1/missions/fail', 'POST /v1/missions/lease-abandon']), mission);
+        return cost;
+      }
       await landFlight(player, token, instance_id);
       return cost + ((await ask('POST /v1/missions/complete', { offer_token: token }))?.settlement.net_earned ?? 0);
     },

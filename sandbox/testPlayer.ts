@@ -10,12 +10,16 @@ export interface Answered<Data> {
   readonly data: Data | null;
   /** The game's own code where there is one. */
   readonly refusal: string | null;
+  /** What else the refusal says: a record, or a text. */
+  readonly details?: unknown;
   readonly maintenance: ServerMaintenanceNotice | undefined;
 }
 
-/** "LEASE_EXPIRED" of `{"code":"LEASE_EXPIRED"}`, else the outer code. */
-const readCode = ({ code, message }: { code: string; message: string }): string =>
-  code === 'CONFLICT' ? JSON.parse(message).code : code;
+/** The code of `{"code":"LEASE_EXPIRED"}`, else the outer one. */
+const readRefusal = ({ code, message }: { code: string; message: string }) => {
+  const details = code === 'CONFLICT' ? JSON.parse(message) : message;
+  return { refusal: String(details.code ?? code), details };
+};
 
 export const createTestPlayer = (sandbox: Sandbox, googleSub = 'tester') => {
   const token = sandbox.signIn(googleSub);
@@ -42,7 +46,7 @@ export const createTestPlayer = (sandbox: Sandbox, googleSub = 'tester') => {
     const answered = { status, headers, maintenance: reply.maintenance };
     return reply.success
       ? { ...answered, data: reply.data, refusal: null }
-      : { ...answered, data: null, refusal: readCode(reply.error) };
+      : { ...answered, data: null, ...readRefusal(reply.error) };
   };
 
   /** The data of a success; throws the refusal's code. */

@@ -90,6 +90,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
       ...shared,
       account,
       game: games.get(owner),
+      requestId: '',
       shelf: (name) => shelves(owner, name),
       afterReply: (change) => void later.push(change),
       book: (amount, reason, txnId = randomUUID()) => {

@@ -9,6 +9,8 @@ import type { BoardContract } from './contracts/board.ts';
 export interface World {
   /** Null until the first announcement. */
   maintenance: ServerMaintenanceNotice | null;
+  /** Revisions of shutdowns that never came. */
+  withdrawnShutdowns: number[];
   rewardEvents: ServerRewardEvent[];
   players: SimulatedPlayer[];
   mails: ServerMail[];
@@ -36,6 +38,7 @@ export const worldRecordKeys: Readonly<Partial<Record<keyof World, string>>> = {
 
 export const emptyWorld = (): World => ({
   maintenance: null,
+  withdrawnShutdowns: [],
   rewardEvents: [],
   players: [],
   mails: [],

@@ -1,10 +1,13 @@
 /** The missions that the player flies. */
 
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import { fields, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
-import { type Area, mutation, notBuilt } from '../endpoint.ts';
+import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
+import { type Area, mutation } from '../endpoint.ts';
+import { abandonLease, bindLease, consumeItems } from '../flights/acceptance.ts';
+import { failFlight } from '../flights/crash.ts';
 import { growByFlight } from '../flights/flightGrowth.ts';
 import { priceFlight } from '../flights/flightPrice.ts';
+import { settleForMaintenance } from '../flights/forcedSettlement.ts';
 import { offersOf, readOffer } from '../flights/offers.ts';
 import { completeFlight } from '../flights/settling.ts';
 import { checkDeparture, signProposal } from '../flights/signing.ts';
@@ -21,9 +24,10 @@ const proposal = intact<OfferProposal>(
   }),
 );
 
-const landing = fields({
-  offer_token: text,
-  aircraft_instance_id: text,
+const coupons = { fuel_item_id: optional(nullable(text)), xp_item_id: optional(nullable(text)) };
+const flight = { offer_token: text, aircraft_instance_id: text };
+const landing = {
+  ...flight,
   captain_instance_id: nullable(text),
   copilot_instance_id: nullable(text),
   airborne_sec: optional(whole),
@@ -31,7 +35,7 @@ const landing = fields({
   xp_elapsed_sec: optional(whole),
   time_policy: optional(text),
   landing_grade: optional(oneOf('Excellent', 'Good', 'Firm', 'Hard', 'Severe', 'Structural', 'Crash')),
-});
+};
 
 export const missions: Area<MissionCalls> = {
   'POST /v1/missions/sign-offers': mutation(
@@ -51,16 +55,17 @@ export const missions: Area<MissionCalls> = {
     'applied anew',
   ),
 
-  'POST /v1/missions/consume-items': notBuilt,
-  'POST /v1/missions/lease-bind': notBuilt,
-  'POST /v1/missions/lease-abandon': notBuilt,
+  'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), consumeItems),
+  'POST /v1/missions/lease-bind': mutation(fields({ ...flight, acceptance: optional(flag), ...coupons }), bindLease),
+  'POST /v1/missions/lease-abandon': mutation(fields(flight), (turn, { offer_token }) => abandonLease(turn, offer_token)),
 
-  'POST /v1/missions/prepare-complete': mutation(landing, (turn, request) => {
+  'POST /v1/missions/prepare-complete': mutation(fields(landing), (turn, request) => {
     const offer = readOffer(turn, request.offer_token);
     if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
     if (offer.outcome) return { offer_id: offer.offer_id, status: 'COLLECTED', settlement: offer.outcome.settlement };
     offer.price ??= priceFlight(turn, offer, request);
     offer.status = 'READY';
+    turn.game.leaseBindings[offer.price.aircraft_instance_id] = offer.offer_id;
     offersOf(turn).put(offer.offer_id, offer);
     const { settlement } = growByFlight(turn, offer, offer.price, offer.price.elapsed_sec);
     return { offer_id: offer.offer_id, status: 'READY', settlement };
@@ -72,6 +77,9 @@ export const missions: Area<MissionCalls> = {
     return completeFlight(turn, offer, offer.price, request.elapsed_sec);
   }),
 
-  'POST /v1/missions/maintenance-complete': notBuilt,
-  'POST /v1/missions/fail': notBuilt,
+  'POST /v1/missions/maintenance-complete': mutation(
+    fields({ ...landing, revision: whole, position: nullable(fields({ lat: number, lon: number })) }),
+    settleForMaintenance,
+  ),
+  'POST /v1/missions/fail': mutation(fields(flight), (turn, { offer_token }) => failFlight(turn, offer_token)),
 };

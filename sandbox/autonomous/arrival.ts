@@ -1,8 +1,10 @@
 /** A hired crew has arrived, and the player collects what it earned. */
+
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
 import { findAircraft, placeAircraft } from '../fleet.ts';
+import { endLeaseAfterFlight } from '../hangar/leases.ts';
 import { addItems } from '../inventory.ts';
 import { gainXp } from '../progress.ts';
 import { conflict, found } from '../refusals.ts';
@@ -70,7 +72,7 @@ export const collectMission = (
       aircraft: [place(aircraft)],
       employees: crew.map(place),
     },
-    lease_returned: false,
+    ...endLeaseAfterFlight(turn, aircraft.instance_id),
     inventory: game.inventory,
     drops,
     ai_missions_done: game.aiMissionsDone,

@@ -10,7 +10,7 @@ import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import type { Turn } from '../endpoint.ts';
 import { reputationAfter } from '../progress.ts';
 import { type StaffMember, staffOf } from '../staffMembers.ts';
-import type { FlightPrice } from './flightPrice.ts';
+import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import type { Offer } from './offers.ts';
 
 const DISCOVERY_XP = 50;
@@ -47,7 +47,8 @@ export const growByFlight = (turn: Turn, offer: Offer, price: FlightPrice, secon
   const { game, reference } = turn;
   const staff = staffOf(game, reference);
   const hrBonus = getAssignedHrSkillValue(staff, 'H04');
-  const hours = offer.distance_nm / price.cruise_speed_kts;
+  const { flown = 1 } = price;
+  const fullHours = offer.distance_nm / price.cruise_speed_kts;
   const company = { playerLevel: game.economy.level, hrBonus };
   const weather = { departureWeather: price.dep_weather, arrivalWeather: price.arr_weather };
 
@@ -57,25 +58,27 @@ export const growByFlight = (turn: Turn, offer: Offer, price: FlightPrice, secon
   ];
   const crew = seats.flatMap(({ id, ratio }) => {
     const pilot = staff.find(({ server_instance_id }) => id !== null && server_instance_id === id);
-    return pilot ? [{ pilot, ...grantPilotFlightXp(pilot, { hours, ...weather, ratio }, company) }] : [];
+    const hours = fullHours * flown;
+    return pilot && hours > 0 ? [{ pilot, ...grantPilotFlightXp(pilot, { hours, ...weather, ratio }, company) }] : [];
   });
   const copilot = crew.find(({ pilot }) => pilot.server_instance_id === price.copilot_instance_id)?.pilot;
 
   const flownXp = calcMissionXp({
     ...weather,
     landingGrade: price.landing_grade,
-    flownMin: seconds / 60,
-    expectedMin: hours * 60,
+    // A part of the way earns that part of the whole.
+    flownMin: flown < 1 ? fullHours * 60 : seconds / 60,
+    expectedMin: fullHours * 60,
     competitive: Boolean(offer.contract),
   });
   const xpBase = competitiveMissionXpBase(
     { isCompetitive: Boolean(offer.contract), competitiveCreatedAt: offer.contract?.created_at },
-    flownXp,
+    Math.round(flownXp * flown),
   );
   const booster = offer.xp_boost * offer.event.xp;
   const boosted = Math.round(xpBase * booster);
   const xpGained = Math.round(xpBase * booster * (1 + hrBonus));
-  const isDiscovery = !game.visitedAirports.includes(offer.arr_icao);
+  const isDiscovery = hasArrived(price) && !game.visitedAirports.includes(offer.arr_icao);
   const miles = Math.floor((game.economy.flight_seconds_acc + seconds) / SECONDS_PER_MILE);
 
   return {

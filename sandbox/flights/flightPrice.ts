@@ -22,6 +22,7 @@ type Frozen =
   | 'session_id'
   | 'txn_id'
   | 'time_policy'
+  | 'maintenance'
   | 'base_reward'
   | 'region_bonus'
   | 'continent_bonus'
@@ -52,7 +53,12 @@ export interface FlightPrice {
   readonly elapsed_sec: number;
   /** Of the dispatcher: the part of a loss of reputation that he wards off. */
   readonly reputation_defence: number;
+  /** The share of the way, when a shutdown of the server ends the flight. */
+  readonly flown?: number;
 }
+
+/** Ended by a shutdown, a flight counts as arrived from the middle of the way on. */
+export const hasArrived = ({ flown = 1 }: FlightPrice): boolean => flown >= 0.5;
 
 const litresPerHourWithoutData: Readonly<Record<string, number>> = {
   'Single Piston': 30,

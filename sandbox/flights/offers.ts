@@ -3,9 +3,9 @@ import { randomUUID } from 'node:crypto';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CashPolicyVersion } from '../../rules/missions/reward.ts';
 import type { Airport } from '../../rules/records/airports.ts';
-import type { DispatcherSnapshot, MissionType } from '../../rules/records/mission.ts';
+import type { DispatcherSnapshot, LeaseAcceptance, MissionType } from '../../rules/records/mission.ts';
 import type { ServerAircraft, ServerMovement } from '../../rules/records/server/company.ts';
-import type { PaidSettlement } from '../../rules/records/server/missionCalls.ts';
+import type { LeaseEnd, PaidSettlement } from '../../rules/records/server/missionCalls.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
 import type { FlightPrice } from './flightPrice.ts';
@@ -27,6 +27,9 @@ export interface Offer {
   /** Fractions and factors of the coupons that were spent on it. */
   fuel_discount: number;
   xp_boost: number;
+  coupons?: Pick<LeaseAcceptance, 'fuel_item_id' | 'xp_item_id'>;
+  /** The receipt for a mission on a leased aircraft. */
+  acceptance?: LeaseAcceptance;
   /** Only of a contract that was claimed. */
   readonly contract?: { readonly contract_id: string; readonly created_at: string; readonly base_reward: number };
   /** Frozen when the flight has landed. */
@@ -35,16 +38,19 @@ export interface Offer {
   outcome?: FlightOutcome;
 }
 
-export interface FlightOutcome {
+export interface FlightOutcome extends LeaseEnd {
   readonly settlement: PaidSettlement;
   readonly aircraft: ServerAircraft;
   readonly crew: readonly string[];
-  readonly movement: ServerMovement;
+  readonly movement: ServerMovement | null;
 }
 
 export const offersOf = (turn: Turn) => turn.shelf<Offer>('offers');
 
-type NewOffer = Omit<Offer, 'offer_id' | 'status' | 'fuel_discount' | 'xp_boost' | 'price' | 'outcome'>;
+type NewOffer = Omit<
+  Offer,
+  'offer_id' | 'status' | 'fuel_discount' | 'xp_boost' | 'coupons' | 'acceptance' | 'price' | 'outcome'
+>;
 
 /**
  * The client names its operations by the first 64 characters of the token: they hold the id only when that

@@ -1,29 +1,26 @@
 /** The player's click after the landing: money, experience, wear, and everybody is at the arrival. Once. */
 import { wearAfterFlight } from '../../rules/flight/wear.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
-import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
+import type { CompletedFlight, LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import { settleContract } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
+import { endLeaseAfterFlight } from '../hangar/leases.ts';
 import { addItems } from '../inventory.ts';
 import { gainFlightSeconds, gainXp } from '../progress.ts';
 import { found } from '../refusals.ts';
 import { growthRecord, keepGrowth, type StaffMember } from '../staffMembers.ts';
+import { releaseAircraft } from './acceptance.ts';
 import { growByFlight } from './flightGrowth.ts';
-import type { FlightPrice } from './flightPrice.ts';
+import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import { type FlightOutcome, type Offer, offersOf } from './offers.ts';
 
-const moveTo = ({ game }: Turn, aircraft: Aircraft, crew: readonly StaffMember[], icao: string): void => {
+const moveTo = ({ game }: Turn, aircraft: Aircraft, crew: readonly string[], icao: string): void => {
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   game.company.current_airport_icao = icao;
   if (!game.visitedAirports.includes(icao)) game.visitedAirports.push(icao);
-  for (const employee of game.employees) {
-    const grown = crew.find(({ server_instance_id }) => server_instance_id === employee.instance_id);
-    if (!grown) continue;
-    keepGrowth(employee, grown);
-    employee.location_icao = icao;
-  }
+  for (const employee of game.employees) if (crew.includes(employee.instance_id)) employee.location_icao = icao;
 };
 
 const wearDown = (
@@ -37,13 +34,17 @@ const wearDown = (
   if (!category || category === 'Military' || category === 'Drone') return;
   const worn = wearAfterFlight(
     { ...aircraft, category, last_maintenance_at: aircraft.last_maintenance_hobbs?.toFixed(2) ?? null },
-    { distanceNm: offer.distance_nm, cruiseSpeedKts: price.cruise_speed_kts, p08: sumCrewSkill(crew, 'P08') },
+    {
+      distanceNm: offer.distance_nm * (price.flown ?? 1),
+      cruiseSpeedKts: price.cruise_speed_kts,
+      p08: sumCrewSkill(crew, 'P08'),
+    },
   );
   aircraft.hobbs_hours = worn.hobbs_hours;
   aircraft.remaining_life_hours = worn.remaining_life_hours ?? aircraft.remaining_life_hours;
 };
 
-const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
+const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): Omit<FlightOutcome, keyof LeaseEnd> => {
   const { game } = turn;
   const { settlement, crew } = growByFlight(turn, offer, price, seconds);
   const aircraft = found(
@@ -59,44 +60,54 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   if (offer.contract) settleContract(turn, offer.contract.contract_id);
   else gainFlightSeconds(game, seconds);
   game.career.total_flights += 1;
-  game.career.total_distance_nm += offer.distance_nm;
+  game.career.total_distance_nm += Math.round(offer.distance_nm * (price.flown ?? 1));
   game.career.total_flight_sec += seconds;
   game.career.total_earnings += settlement.net_earned;
   addItems(turn, settlement.drops);
-  wearDown(turn, aircraft, offer, price, crew);
-  moveTo(turn, aircraft, crew, offer.arr_icao);
+  if (price.flown !== 0) wearDown(turn, aircraft, offer, price, crew);
+  for (const grown of crew) {
+    const employee = game.employees.find(({ instance_id }) => instance_id === grown.server_instance_id);
+    if (employee) keepGrowth(employee, grown);
+  }
+  const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
+  if (hasArrived(price)) moveTo(turn, aircraft, crewIds, offer.arr_icao);
 
   const place = (instance_id: string) => ({ instance_id, location_icao: offer.arr_icao });
-  const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
   return {
     settlement,
     aircraft: { ...aircraft },
     crew: crewIds,
-    movement: {
-      cause: 'MISSION_COMPLETE',
-      destination_icao: offer.arr_icao,
-      user: { current_airport_icao: offer.arr_icao },
-      aircraft: [place(aircraft.instance_id)],
-      employees: crewIds.map(place),
-    },
+    movement: hasArrived(price)
+      ? {
+          cause: 'MISSION_COMPLETE',
+          destination_icao: offer.arr_icao,
+          user: { current_airport_icao: offer.arr_icao },
+          aircraft: [place(aircraft.instance_id)],
+          employees: crewIds.map(place),
+        }
+      : null,
   };
+};
+
+const collect = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
+  const paid = payFlight(turn, offer, price, seconds);
+  releaseAircraft(turn, offer);
+  return { ...paid, ...endLeaseAfterFlight(turn, price.aircraft_instance_id) };
 };
 
 /** Asked again, under whatever request id, the same flight answers the same settlement. */
 export const completeFlight = (turn: Turn, offer: Offer, price: FlightPrice, elapsedSec?: number): CompletedFlight => {
   const { game } = turn;
-  offer.outcome ??= payFlight(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
+  offer.outcome ??= collect(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
   offer.status = 'COLLECTED';
   offersOf(turn).put(offer.offer_id, offer);
-  const { settlement, aircraft, crew, movement } = offer.outcome;
+  const { aircraft, crew, ...happened } = offer.outcome;
   return {
     economy: game.economy,
-    settlement,
+    ...happened,
     career: game.career,
     aircraft: [aircraft],
     visited_airports: game.visitedAirports,
     crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(growthRecord),
-    movement,
-    lease_returned: false,
   };
 };

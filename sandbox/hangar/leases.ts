@@ -1,10 +1,10 @@
 /** Leases run for a week. Then the aircraft rests until it is renewed or returned. */
 import type { ServerLeaseRenewal, ServerLeaseReturn, ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
 import { isBusy, parkedAircraft, removeAircraft } from '../fleet.ts';
-import { offersOf } from '../flights/offers.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
 
@@ -64,12 +64,6 @@ export const returnLease = (turn: Turn, instanceId: string): void => {
   removeAircraft(turn, aircraft);
 };
 
-/** A flight that has landed is paid first, however late. */
-const isAwaited = (turn: Turn, { instance_id }: Aircraft): boolean =>
-  offersOf(turn)
-    .all()
-    .some(({ status, price }) => status === 'READY' && price?.aircraft_instance_id === instance_id);
-
 /** Nobody said a word: the owner takes the fee, or the aircraft. */
 const settleTerm = (turn: Turn, aircraft: Aircraft, fee: number): void => {
   const { game, reference, now } = turn;
@@ -89,6 +83,7 @@ const settleTerm = (turn: Turn, aircraft: Aircraft, fee: number): void => {
   game.leaseReturns = [...game.leaseReturns.filter(({ id }) => id > now - NEWS_MS), event];
 };
 
+/** A mission on the aircraft is flown, and paid, however late. */
 export const endLeases = (turn: Turn): void => {
   const { game, now } = turn;
   for (const aircraft of game.aircraft) {
@@ -96,7 +91,21 @@ export const endLeases = (turn: Turn): void => {
     const overdueMs = lease ? now - Date.parse(lease.lease_due_at) : -1;
     if (!lease || overdueMs < 0) continue;
     lease.renewal_pending = true;
-    const isLeft = overdueMs >= PATIENCE_MS && !isBusy(game, aircraft) && !isAwaited(turn, aircraft);
+    const isLeft = overdueMs >= PATIENCE_MS && !isBusy(game, aircraft) && !game.leaseBindings[aircraft.instance_id];
     if (isLeft) settleTerm(turn, aircraft, lease.weekly_fee);
   }
+};
+
+/** The lease may have run out on the way. */
+export const endLeaseAfterFlight = (turn: Turn, aircraftId: string): LeaseEnd => {
+  endLeases(turn);
+  const { game } = turn;
+  const event = game.leaseReturns.at(-1);
+  if (event?.aircraft_instance_id !== aircraftId) return { lease_returned: false };
+  return {
+    lease_returned: true,
+    lease_returned_instance_id: aircraftId,
+    lease_return_event_id: event.id,
+    lease_return_required_fee: event.required_fee,
+  };
 };

@@ -61,6 +61,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
     return turns.run(
       account,
       (turn) => {
+        turn.requestId = requestId;
         if (isDown(turn) && path !== settledWhileDown) throw new Refusal(503, 'UNAVAILABLE', 'UNAVAILABLE', true);
         const known = findAnswer(turn, requestId, path, bodyHash, endpoint);
         const request = known === null ? endpoint.check({ ...Object(body), ...named }) : null;

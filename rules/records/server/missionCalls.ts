@@ -87,7 +87,15 @@ export type PrepareRequest = {
   readonly fuel_aircraft_type_id?: string;
 };
 
-export type CompletedFlight = {
+export type LeaseEnd = {
+  /** The lease ended with the flight. The next three come with it. */
+  readonly lease_returned: boolean;
+  readonly lease_returned_instance_id?: string;
+  readonly lease_return_event_id?: number;
+  readonly lease_return_required_fee?: number;
+};
+
+export type CompletedFlight = LeaseEnd & {
   readonly economy: ServerEconomy;
   readonly settlement: PaidSettlement;
   readonly career: ServerCareer;
@@ -96,11 +104,6 @@ export type CompletedFlight = {
   readonly visited_airports: readonly string[];
   readonly crew_growth: readonly ServerCrewGrowth[];
   readonly movement: ServerMovement | null;
-  /** The lease ended with the flight. The next three come with it. */
-  readonly lease_returned: boolean;
-  readonly lease_returned_instance_id?: string;
-  readonly lease_return_event_id?: number;
-  readonly lease_return_required_fee?: number;
 };
 
 type OptionalSettlementFields = 'time_policy' | 'maintenance' | 'xp_skill_source';

@@ -1,0 +1,170 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, describe, expect, test } from 'vitest';
+import type { Turn } from '../endpoint.ts';
+import { leaseFrom } from '../hangar/leases.ts';
+import { createTestCompany } from '../testCompany.ts';
+import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
+import { startTestSandbox } from '../testSandbox.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+// Always at the beginning of a half hour: two flights then have the same weather.
+const resetClock = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
+resetClock();
+afterEach(() => {
+  switches.maintenance({ withdraw: true });
+  resetClock();
+});
+const DAY_SEC = 86_400;
+
+const giveCoupons = ({ game, time }: Turn) => {
+  for (const item_id of ['ITM_FUEL_A', 'ITM_XP_BOOST_A']) game.inventory.push({ item_id, quantity: 2, acquired_at: time });
+};
+const leaseFleet = ({ game, now }: Turn) => {
+  for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 9000);
+};
+
+/** With an accepted offer to Jeju, 238 miles away. */
+const createPilot = async (prepare?: (turn: Turn) => void) => {
+  const company = await createTestCompany(sandbox, prepare);
+  const route = { ...exampleProposal.route, distance_nm: 238 };
+  const offer_token = await acceptOffer(company, company.aircraft, { arr_icao: 'RKPC', route });
+  return { ...company, mission: { offer_token, aircraft_instance_id: company.aircraft } };
+};
+
+describe('coupons', () => {
+  const coupons = { fuel_item_id: 'ITM_FUEL_A', xp_item_id: 'ITM_XP_BOOST_A' };
+
+  test('are spent once for each offer, and count for its flight', async () => {
+    const plain = await createPilot();
+    const { settlement: without } = await landFlight(plain, plain.mission.offer_token, plain.aircraft);
+    const company = await createPilot(giveCoupons);
+    const wish = { ...company.mission, ...coupons };
+    const spent = await company.call('POST /v1/missions/consume-items', wish);
+    expect(spent.inventory).toMatchObject([{ quantity: 1 }, { quantity: 1 }]);
+    expect(await company.call('POST /v1/missions/consume-items', wish)).toEqual(spent);
+
+    const { settlement } = await landFlight(company, wish.offer_token, company.aircraft);
+    expect(settlement.fuel_cost).toBeCloseTo(without.fuel_cost * 0.8, -1);
+    expect(settlement.xp_booster_bonus).toBe(Math.round(settlement.xp_base * 1.7) - settlement.xp_base);
+  });
+
+  test.each([
+    ['of nobody', {}, 'ITEM_NOT_OWNED'],
+    ['of another kind', { fuel_item_id: 'ITM_XP_BOOST_A' }, 'ITEM_NOT_USABLE'],
+  ])('%s are refused', async (_, changes, code) => {
+    const { ask, mission } = await createPilot();
+    expect((await ask('POST /v1/missions/consume-items', { ...mission, ...coupons, ...changes })).refusal).toBe(code);
+  });
+});
+
+describe('a leased aircraft', () => {
+  test('is held for its mission until that is paid, and then goes back to its owner', async () => {
+    const { call, mission, change, ...company } = await createPilot((turn) => {
+      giveCoupons(turn);
+      leaseFleet(turn);
+    });
+    const requestId = randomUUID();
+    const wish = { ...mission, acceptance: true, fuel_item_id: 'ITM_FUEL_A' };
+    const { acceptance, bound, inventory } = await call('POST /v1/missions/lease-bind', wish, requestId);
+    expect({ bound, inventory }).toMatchObject({ bound: true, inventory: [{ quantity: 1 }, { quantity: 2 }] });
+    expect(acceptance).toMatchObject({ request_id: requestId, fuel_item_id: 'ITM_FUEL_A', xp_item_id: null });
+    const recovered = await call('POST /v1/missions/lease-bind', { ...mission, acceptance: true, legacy_recovery: true });
+    expect(recovered.acceptance).toEqual(acceptance);
+
+    change((turn) => turn.book(-1_000_000, 'GRANT'));
+    switches.clock({ advance_sec: 11 * DAY_SEC });
+    await landFlight({ call, ...company }, mission.offer_token, company.aircraft);
+    const paid = await call('POST /v1/missions/complete', mission);
+    expect(paid).toMatchObject({
+      lease_returned: true,
+      lease_returned_instance_id: company.aircraft,
+      lease_return_required_fee: 9000,
+      aircraft: [{ status: 'SOLD' }],
+      movement: { aircraft: [], user: { current_airport_icao: 'RKPC' } },
+    });
+    expect(await call('POST /v1/missions/lease-bind', mission)).toMatchObject({ bound: false, terminal: 'COLLECTED' });
+  });
+
+  test.each([
+    ['after its week', 8 * DAY_SEC, false, 'LEASE_EXPIRED'],
+    ['that went back', 0, true, 'LEASE_RETURNED'],
+  ])('is not held %s', async (_, advance_sec, isReturned, reason) => {
+    const { call, ask, mission, aircraft: instance_id } = await createPilot(leaseFleet);
+    if (isReturned) await call('POST /v1/aircraft/return-lease', { instance_id });
+    switches.clock({ advance_sec });
+    const { refusal, details } = await ask('POST /v1/missions/lease-bind', mission);
+    expect([refusal, details]).toEqual(['LEASE_START_BLOCKED', expect.objectContaining({ reason })]);
+  });
+
+  test('is free again when the player gives up, but not after he has landed', async () => {
+    const company = await createPilot(leaseFleet);
+    const { call, ask, mission } = company;
+    await call('POST /v1/missions/lease-bind', mission);
+    expect(await call('POST /v1/missions/lease-abandon', mission)).toEqual({ returned: true });
+    expect(await call('POST /v1/missions/lease-bind', mission)).toMatchObject({ bound: false, terminal: 'CANCELLED' });
+
+    const next = await createPilot(leaseFleet);
+    await landFlight(next, next.mission.offer_token, next.aircraft);
+    expect((await next.ask('POST /v1/missions/lease-abandon', next.mission)).refusal).toBe('OFFER_ALREADY_SETTLED');
+    expect(
+      (await ask('POST /v1/missions/prepare-complete', { ...mission, captain_instance_id: null, copilot_instance_id: null }))
+        .refusal,
+    ).toBe('INVALID_OFFER');
+  });
+});
+
+test('a crash costs reputation once, and the flight is never paid', async () => {
+  const company = await createPilot();
+  const { call, ask, mission, aircraft } = company;
+  await landFlight(company, mission.offer_token, aircraft);
+  const crash = { failure_reason: 'CRASH', reputation_delta: -7, economy: { reputation: 13 } };
+  expect(await call('POST /v1/missions/fail', mission)).toMatchObject(crash);
+  expect(await call('POST /v1/missions/fail', mission)).toMatchObject({ reputation_delta: 0, economy: { reputation: 13 } });
+  expect((await ask('POST /v1/missions/complete', mission)).refusal).toBe('NO_SESSION');
+});
+
+describe('a shutdown of the server', () => {
+  const jeju = { lat: 33.51, lon: 126.49 };
+  const settle = async (company: Awaited<ReturnType<typeof createPilot>>, position: typeof jeju | null, revision: number) =>
+    company.ask('POST /v1/missions/maintenance-complete', {
+      ...company.mission,
+      captain_instance_id: null,
+      copilot_instance_id: null,
+      xp_elapsed_sec: 1800,
+      revision,
+      position,
+    });
+  const announce = async ({ ask }: Awaited<ReturnType<typeof createPilot>>) => {
+    switches.maintenance({ in_minutes: 5 });
+    return (await ask('GET /v1/company', {})).maintenance?.revision ?? 0;
+  };
+
+  test.each([
+    ['before the take-off', null, 0, 'RKSI'],
+    ['after a third of the way', { lat: 36.14, lon: 126.44 }, 1 / 3, 'RKSI'],
+    ['just before the landing', jeju, 1, 'RKPC'],
+  ])('%s pays for the way flown', async (_, position, share, place) => {
+    const full = await createPilot();
+    const { settlement: whole } = await landFlight(full, full.mission.offer_token, full.aircraft);
+    const company = await createPilot();
+    const revision = await announce(company);
+    switches.clock({ advance_sec: 400 });
+    const { data } = await settle(company, position, revision);
+    expect(data?.settlement.maintenance?.progress_ratio).toBeCloseTo(share, 1);
+    const { progress_ratio = 0 } = data?.settlement.maintenance ?? {};
+    expect(data?.settlement.reward_after_premium).toBeCloseTo(whole.reward_after_premium * progress_ratio, -2);
+    expect(data?.aircraft).toMatchObject([{ location_icao: place }]);
+    expect(data?.movement === null).toBe(place === 'RKSI');
+    expect((await settle(company, position, revision)).data?.settlement).toEqual(data?.settlement);
+  });
+
+  test('that never came settles nothing', async () => {
+    const company = await createPilot();
+    const revision = await announce(company);
+    switches.maintenance({ withdraw: true });
+    const { status, details } = await settle(company, jeju, revision);
+    expect([status, details]).toEqual([400, 'MAINTENANCE_SETTLEMENT_NOT_OPEN']);
+  });
+});

@@ -1,0 +1,92 @@
+/** What the player spends on a mission when he accepts it, and the leased aircraft that waits for it. */
+import type { LeaseAcceptance } from '../../rules/records/mission.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { fliesAlone } from '../fleet.ts';
+import { spendCoupon } from '../inventory.ts';
+import { conflict } from '../refusals.ts';
+import { type Offer, offersOf, readOffer } from './offers.ts';
+
+interface Coupons {
+  readonly fuel_item_id?: string | null;
+  readonly xp_item_id?: string | null;
+}
+
+/** Once for each offer: what is named later counts no more. */
+const spendCoupons = (
+  turn: Turn,
+  offer: Offer,
+  { fuel_item_id = null, xp_item_id = null }: Coupons,
+): NonNullable<Offer['coupons']> => {
+  if (offer.coupons) return offer.coupons;
+  offer.fuel_discount = spendCoupon(turn, fuel_item_id, 'FUEL_DISCOUNT');
+  if (xp_item_id !== null) offer.xp_boost = spendCoupon(turn, xp_item_id, 'XP_BOOST');
+  offer.coupons = { fuel_item_id, xp_item_id };
+  return offer.coupons;
+};
+
+type Consume = 'POST /v1/missions/consume-items';
+
+export const consumeItems = (turn: Turn, wish: ServerRequest<Consume>): ServerReplyData<Consume> => {
+  const offer = readOffer(turn, wish.offer_token);
+  if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
+  const coupons = spendCoupons(turn, offer, wish);
+  offersOf(turn).put(offer.offer_id, offer);
+  return { offer_id: offer.offer_id, inventory: turn.game.inventory, ...coupons };
+};
+
+/** The mission ends, or another one takes the aircraft. False when nothing was held. */
+export const releaseAircraft = ({ game }: Turn, { offer_id }: Offer): boolean => {
+  const held = Object.entries(game.leaseBindings).find(([, holder]) => holder === offer_id);
+  if (held) delete game.leaseBindings[held[0]];
+  return held !== undefined;
+};
+
+const checkLease = (turn: Turn, offer: Offer, aircraftId: string): string | null => {
+  const { game, now } = turn;
+  const blocked = (reason: string) => conflict('LEASE_START_BLOCKED', { reason });
+  const aircraft = game.aircraft.find(({ instance_id }) => instance_id === aircraftId);
+  if (!aircraft) throw blocked('LEASE_RETURNED');
+  if (fliesAlone(game, aircraftId)) throw blocked('MISSION_IN_PROGRESS');
+  const holder = offersOf(turn).get(game.leaseBindings[aircraftId] ?? '');
+  if (holder?.status === 'READY' && holder.offer_id !== offer.offer_id) throw blocked('MISSION_IN_PROGRESS');
+  const due = aircraft.lease?.lease_due_at ?? null;
+  if (due !== null && Date.parse(due) <= now) throw blocked('LEASE_EXPIRED');
+  return due;
+};
+
+type Bind = 'POST /v1/missions/lease-bind';
+
+export const bindLease = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyData<Bind> => {
+  const { game, requestId, time } = turn;
+  const { aircraft_instance_id } = wish;
+  const offer = readOffer(turn, wish.offer_token);
+  const { offer_id, status } = offer;
+  if (status === 'CANCELLED' || status === 'COLLECTED') return { bound: false, lease_due_at: null, terminal: status };
+
+  // A flight may last longer than the lease: what is held stays held.
+  const isHeld = game.leaseBindings[aircraft_instance_id] === offer_id;
+  const lease = game.aircraft.find(({ instance_id }) => instance_id === aircraft_instance_id)?.lease;
+  const lease_due_at = isHeld ? (lease?.lease_due_at ?? null) : checkLease(turn, offer, aircraft_instance_id);
+  releaseAircraft(turn, offer);
+  game.leaseBindings[aircraft_instance_id] = offer_id;
+  if (status === 'SIGNED') offer.status = 'BOUND';
+  if (wish.acceptance && offer.acceptance?.aircraft_instance_id !== aircraft_instance_id) {
+    const coupons = spendCoupons(turn, offer, wish);
+    offer.acceptance = { offer_id, aircraft_instance_id, request_id: requestId, accepted_at: time, ...coupons };
+  }
+  offersOf(turn).put(offer_id, offer);
+  return {
+    bound: true,
+    lease_due_at,
+    ...(wish.acceptance && { acceptance: offer.acceptance as LeaseAcceptance, inventory: game.inventory }),
+  };
+};
+
+/** The player gives the mission up. */
+export const abandonLease = (turn: Turn, token: string): { returned: boolean } => {
+  const offer = readOffer(turn, token);
+  if (offer.status === 'READY' || offer.status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
+  offersOf(turn).put(offer.offer_id, { ...offer, status: 'CANCELLED' });
+  return { returned: releaseAircraft(turn, offer) };
+};

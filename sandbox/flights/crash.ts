@@ -1,0 +1,35 @@
+/** The flight ended in a crash: nothing is paid, and people talk. */
+import { LANDING_REP } from '../../rules/flight/landingGrade.ts';
+import { getDispatcherSkillVal, resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import { giveBack } from '../contracts/holding.ts';
+import type { Turn } from '../endpoint.ts';
+import { reputationAfter } from '../progress.ts';
+import { conflict } from '../refusals.ts';
+import { releaseAircraft } from './acceptance.ts';
+import { offersOf, readOffer } from './offers.ts';
+
+export const failFlight = (turn: Turn, token: string): ServerReplyData<'POST /v1/missions/fail'> => {
+  const { economy } = turn.game;
+  const offer = readOffer(turn, token);
+  const { offer_id, contract, status } = offer;
+  if (status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
+
+  const before = economy.reputation;
+  if (status !== 'CANCELLED') {
+    const dispatcher = resolveMissionDispatcher({ dispatcherSnapshot: offer.dispatcher }, []);
+    const loss = Math.ceil(LANDING_REP.Crash * (1 - getDispatcherSkillVal(dispatcher, 'D12')));
+    economy.reputation = reputationAfter(before, loss);
+  }
+  const released = contract && { contract_id: contract.contract_id, contract: giveBack(turn, contract.contract_id) };
+  const { price: _, ...unpaid } = offer;
+  offersOf(turn).put(offer_id, { ...unpaid, status: 'CANCELLED' });
+  return {
+    economy,
+    offer_id,
+    failure_reason: 'CRASH',
+    reputation_delta: economy.reputation - before,
+    returned: releaseAircraft(turn, offer),
+    ...(released && { competitive: released }),
+  };
+};

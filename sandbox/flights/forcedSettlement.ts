@@ -1,0 +1,54 @@
+/** The server goes down while the player flies: he is paid for the way that he has made. */
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { isAnnounced } from '../maintenanceNotice.ts';
+import { conflict, Refusal } from '../refusals.ts';
+import { airportOf, type FlightPrice, hasArrived, priceFlight } from './flightPrice.ts';
+import { type Offer, readOffer, routeNm } from './offers.ts';
+import { completeFlight } from './settling.ts';
+
+type Call = 'POST /v1/missions/maintenance-complete';
+
+/** 0 to 1, as the map shows it. Without a position he has not taken off. */
+const flownShare = (turn: Turn, { arr_icao, distance_nm }: Offer, { position }: ServerRequest<Call>): number => {
+  if (!position || distance_nm <= 0) return 0;
+  return Math.min(1, Math.max(0, 1 - routeNm(position, airportOf(turn, arr_icao)) / distance_nm));
+};
+
+const payShare = (price: FlightPrice, flown: number): FlightPrice => {
+  const { money } = price;
+  const part = (amount: number): number => Math.round(amount * flown);
+  const [reward, fuel_cost] = [part(money.reward_after_premium), part(money.fuel_cost)];
+  const arrived = { ...price, flown };
+  return {
+    ...arrived,
+    money: {
+      ...money,
+      base_reward: part(money.base_reward),
+      region_bonus: part(money.region_bonus),
+      continent_bonus: part(money.continent_bonus),
+      weather_bonus: part(money.weather_bonus),
+      airport_bonus: part(money.airport_bonus),
+      airport_bonus_after_premium: part(money.airport_bonus_after_premium),
+      reward_after_premium: reward,
+      fuel_cost,
+      landing_fee: part(money.landing_fee),
+      lighting_fee: part(money.lighting_fee),
+      net_earned: reward * (money.is_critical ? 2 : 1) - fuel_cost,
+      smuggling_busted: money.smuggling_busted && hasArrived(arrived),
+      drops: hasArrived(arrived) ? money.drops : [],
+      maintenance: { progress_ratio: flown },
+    },
+  };
+};
+
+export const settleForMaintenance = (turn: Turn, request: ServerRequest<Call>): ServerReplyData<Call> => {
+  if (!isAnnounced(turn, request.revision)) throw new Refusal(400, 'INVALID_REQUEST', 'MAINTENANCE_SETTLEMENT_NOT_OPEN');
+  const offer = readOffer(turn, request.offer_token);
+  if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
+  // Who has landed already gets all that he was promised.
+  const flown = offer.price ? 1 : flownShare(turn, offer, request);
+  const price = offer.price ?? priceFlight(turn, offer, { ...request, landing_grade: 'Firm' });
+  const completed = completeFlight(turn, offer, payShare(price, flown), request.xp_elapsed_sec);
+  return { ...completed, inventory: turn.game.inventory };
+};
