@@ -51,7 +51,7 @@ export const exchangeOverHttp = (
     request.on('error', reject);
     request.on('close', () => {
       stopDeadline();
-      reject(broken('Worker connection closed'));
+      reject(broken(progress.status ? 'Worker response incomplete' : 'Worker connection closed'));
     });
     request.on('response', (response) => {
       const chunks: Buffer[] = [];
@@ -64,7 +64,6 @@ export const exchangeOverHttp = (
       response.on('end', () => resolve({ status: progress.status, headers: response.headers, body: Buffer.concat(chunks) }));
       response.on('aborted', () => reject(broken('Worker response aborted')));
       response.on('error', reject);
-      response.on('close', () => reject(broken('Worker response incomplete')));
     });
     request.end(body);
   });

@@ -88,6 +88,7 @@ test('a queued operation is sent as it was first sent, whatever a newer version 
   });
   expect(bind()).toEqual({ requestId: 'id-1', body: { offer: 'first' } });
   expect(() => bind('account:8')).toThrow('REQUEST_CONTEXT_CHANGED');
+  expect(() => queue.bindRequest(operation.id, 'account:7', '/complete', 'id-9')).toThrow('PENDING_UUID_MISMATCH');
 
   queue.remove(operation.id);
   queue.enqueue(operation);

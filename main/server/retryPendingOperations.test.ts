@@ -132,17 +132,23 @@ test('what has been answered while a pass was under way is not sent again: it wo
   expect(buy).not.toHaveBeenCalled();
 });
 
-test('two passes at once, and a click beside them, send an operation once', async () => {
-  const server = createQueue('MISSION_CRASH', 'PLAYER_FLIGHT_SETTLEMENT');
+test('two passes at once, and a click beside them, send an operation once; the click needs no mail', async () => {
+  const server = createQueue('RATING_CHECKRIDE_GRANT', 'PLAYER_FLIGHT_SETTLEMENT');
   const asked: ((answer: V1Result) => void)[] = [];
   const ask = () => new Promise<V1Result>((resolve) => asked.push(resolve));
-  const retrySenders = { MISSION_CRASH: ask, PLAYER_FLIGHT_SETTLEMENT: () => server.settle(ask) };
+  const grant = async () => {
+    const result = await ask();
+    server.pendingQueue.remove('RATING_CHECKRIDE_GRANT', 'permanent');
+    return result;
+  };
+  const retrySenders = { RATING_CHECKRIDE_GRANT: grant, PLAYER_FLIGHT_SETTLEMENT: () => server.settle(ask) };
   const retry = createRetry(server, { retrySenders });
   const work = [server.settle(ask), retry(), retry()];
   await vi.waitFor(() => expect(asked).toHaveLength(2));
-  for (const answer of asked) answer(done);
+  for (const answer of asked) answer(refused);
   await Promise.all(work);
   expect(asked).toHaveLength(2);
+  expect(server.read('SELECT from_name FROM emails')).toEqual([{ from_name: '항공청' }]);
 });
 
 test.each([

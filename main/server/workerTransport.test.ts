@@ -73,12 +73,12 @@ const halfAReply: http.RequestListener = (request, response) => {
 };
 
 test.each([
-  ['cut before the reply', (request: http.IncomingMessage) => request.socket.destroy(), 0],
-  ['cut within the reply', halfAReply, 200],
-] as const)('a connection that is %s is a failure, and told to the server later', async (_, cut, status) => {
+  ['cut before the reply', (request: http.IncomingMessage) => request.socket.destroy(), 0, 'socket hang up'],
+  ['cut within the reply', halfAReply, 200, 'Worker response aborted'],
+] as const)('a connection that is %s is a failure, and told to the server later', async (_, cut, status, message) => {
   answer = cut;
   const { workerPostJson, requestFailureReporter, requestContext } = createTransport();
-  await expect(workerPostJson('/v1/economy/loan/borrow', {})).rejects.toMatchObject({ code: 'ECONNRESET' });
+  await expect(workerPostJson('/v1/economy/loan/borrow', {})).rejects.toMatchObject({ code: 'ECONNRESET', message });
   const failure = { code: 'NETWORK_ERROR', operation: '/v1/economy/loan/borrow', method: 'POST', status };
   expect(requestFailureReporter.record).toHaveBeenCalledExactlyOnceWith(7, expect.objectContaining(failure));
 
