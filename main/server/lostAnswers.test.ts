@@ -80,7 +80,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       currentSaveToken: () => token,
       getClientVersion: () => name,
       // Nobody waits a minute here.
-      clock: { ...systemClock, after: (ms, call) => systemClock.after(ms / 300, call) },
+      clock: { ...systemClock, after: (ms, call) => systemClock.after(ms / 600, call) },
       applyMutation: (_path, body) => {
         live();
         appendFileSync(saveFile, `${(body as Wish).amount}\n`);

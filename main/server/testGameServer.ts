@@ -2,7 +2,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterAll } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { laterServices } from '../laterServices.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
@@ -13,7 +13,7 @@ import { createGameServer, type GameServerServices } from './gameServer.ts';
 export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
   const save = { getGameStateDb: () => played.gameState, getFlightLogDb: () => played.flightLog };
   const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
-  if (!given.userData) afterAll(() => rmSync(userData, { recursive: true }));
+  if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
     ...laterServices,
     ...played,
