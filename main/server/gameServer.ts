@@ -79,8 +79,9 @@ export const createGameServer = (services: GameServerServices) => {
   const { observeV1Outcome } = availability;
   const accountCaller = createAccountCaller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
 
+  // Of whoever is signed in now, also when the work belongs to an account before.
   const currentPendingSettlementCount = (): number =>
-    pendingQueue.listForAccount(requestContext.capture().accountId).filter(isSettlement).length;
+    pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
   const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
   const durable = { pendingQueue, operationFlights: createSingleFlight(), requestContext, pushPendingSettlementCount, now };
   const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json')));

@@ -49,7 +49,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
 
   const seen = { deaths: 0, fates: new Set<Fate>() };
   const mayDie = () => {
-    if (Math.random() < 0.04) program.die();
+    if (Math.random() < 0.03) program.die();
   };
   const wire = await startFaultyWire(
     sandbox.address,

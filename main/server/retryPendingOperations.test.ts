@@ -54,7 +54,7 @@ const createQueue = (...types: OperationType[]) => {
 };
 
 test('an operation leaves the queue when it is answered and its effects are stored, not before', async () => {
-  const { settle, pendingQueue, queued, counts, requestContext } = createQueue();
+  const { settle, pendingQueue, queued, counts, requestContext, signIn } = createQueue();
   const stored = () => pendingQueue.find('PLAYER_FLIGHT_SETTLEMENT');
   expect(await settle(async () => lost)).toBe(lost);
   expect(stored()).toMatchObject({ attempts: 1, lastFailure: { classification: 'transient', code: 'NETWORK_ERROR' } });
@@ -67,18 +67,21 @@ test('an operation leaves the queue when it is answered and its effects are stor
   expect(stored()).toMatchObject({ attempts: 2, payload: { flight: 1 } });
 
   const finalize = vi.fn();
-  const late = settle(async () => {
-    requestContext.invalidate();
-    return done;
-  }, finalize);
+  const late = requestContext.run(() =>
+    settle(async () => {
+      signIn('account:8');
+      return done;
+    }, finalize),
+  );
   expect(await late).toMatchObject({ code: 'REQUEST_CONTEXT_CHANGED' });
   expect(finalize).not.toHaveBeenCalled();
   expect(queued()).toHaveLength(1);
 
+  signIn('account:7');
   expect(await settle(async () => done, finalize)).toBe(done);
   expect(finalize).toHaveBeenCalledWith({ flight: 1 }, { paid: 5 });
   expect(queued()).toEqual([]);
-  expect(counts).toEqual([1, 1, 1, 0]);
+  expect(counts).toEqual([1, 1, 0, 0]);
 
   expect(await settle(async () => refused)).toBe(refused);
   expect(queued()).toEqual([]);
