@@ -11,8 +11,11 @@ if (!root) throw new Error('ROOT_MISSING');
 // There is no mission to save yet: the closing window need not wait for one.
 window.appAPI.onMissionCheckpointRequested(() => undefined);
 
-createRoot(root).render(
-  <StrictMode>
-    <FirstPage />
-  </StrictMode>,
-);
+const start = () =>
+  createRoot(root).render(
+    <StrictMode>
+      <FirstPage />
+    </StrictMode>,
+  );
+// The sky is painted before the interface takes the thread.
+requestAnimationFrame(() => setTimeout(start));
