@@ -94,8 +94,8 @@ export const createGameServer = (services: GameServerServices) => {
   return {
     ...accountCaller,
     ...durable,
-    /** For the few who ask the server about an account that doesn't own the save yet. */
-    rawV1Caller,
+    hasProjectionFailure: rawV1Caller.hasProjectionFailure,
+    clearProjectionFailure: rawV1Caller.clearProjectionFailure,
     requestJournal,
     airportExclusions,
     serverAvailability: availability.serverAvailability,

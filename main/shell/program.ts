@@ -172,12 +172,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     getClientVersion: () => desktop.version,
   });
   const retryPendingOperations = createRetryPendingOperations({ ...laterServices, ...gameServer, ...saves, ...mailbox });
-  const { clearProjectionFailure } = gameServer.rawV1Caller;
-  const saveReset = createSaveReset({
-    ...gameServer,
-    ...databaseFiles,
-    ...{ save: saves, ownership, clearProjectionFailure, clock },
-  });
+  const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
