@@ -13,6 +13,7 @@ import { pathToFileURL } from 'node:url';
  * @property {string} command
  * @property {() => boolean | Promise<boolean>} isDue
  * @property {string} [result]  Its newest part, when the step builds files.
+ * @property {boolean} [showsProgress]  Writes to the player's terminal how far it is.
  */
 
 const project = path.dirname(import.meta.dirname);
@@ -43,6 +44,10 @@ const steps = [
     ['tools/data', 'rules/staff/skillTables.ts', 'rules/missions/generalMissionPolicy.ts', 'main/save/schema/emptySaves.ts'],
     'node --import tsx tools/data/build.ts',
   ),
+  {
+    ...build('Drawing the pictures', 'dist/pictures/drawn.json', ['tools/pictures'], 'node --import tsx tools/pictures/build.ts'),
+    showsProgress: true,
+  },
   build(
     'Building the main process',
     'dist/main/main.js',
@@ -84,9 +89,10 @@ export const setUp = async () => {
       cwd: project,
       shell: true,
       encoding: 'utf8',
+      stdio: ['ignore', 'pipe', step.showsProgress ? 'inherit' : 'pipe'],
       maxBuffer: 2 ** 26,
     });
-    console.log(status === 0 ? ` ${((Date.now() - started) / 1000).toFixed(1)} s` : ` failed:\n${stdout}${stderr}`);
+    console.log(status === 0 ? ` ${((Date.now() - started) / 1000).toFixed(1)} s` : ` failed:\n${stdout}${stderr ?? ''}`);
     if (status !== 0) return false;
     // What was edited during the build is newer than its result.
     if (step.result) utimesSync(path.join(project, step.result), started / 1000, started / 1000);

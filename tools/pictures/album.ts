@@ -1,0 +1,5 @@
+/** Every picture of the game. A new kind is one more line. */
+import type { Drawing } from './drawing.ts';
+import { titleDrawings } from './title/title.ts';
+
+export const album: readonly Drawing[] = [...titleDrawings];

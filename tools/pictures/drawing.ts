@@ -1,0 +1,25 @@
+/** What the builder draws: a picture made of shapes, or a series that shares its work. */
+import { rasterize } from './files/rasterize.ts';
+
+/** Pictures that are drawn together. Each is loaded by the page under its path, such as `images/title.png`. */
+export interface Drawing {
+  readonly paths: readonly string[];
+  /** Everything that the pictures depend on. They are drawn again when it changes, and only then. */
+  readonly source: () => string;
+  /** One picture for each path, in their order. */
+  readonly draw: () => Iterable<Pixels>;
+}
+
+export interface Pixels {
+  readonly width: number;
+  readonly height: number;
+  /** Red, green, blue and opacity of each pixel; colours are not multiplied by the opacity. */
+  readonly rgba: Uint8Array;
+}
+
+/** A picture composed as SVG. Its size is that of the `svg` element. */
+export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
+  paths: [path],
+  source: svg,
+  draw: () => [rasterize(svg())],
+});

@@ -1,0 +1,28 @@
+/** Turns SVG into pixels. Texts may use the family Pretendard in the weights below, and no other font. */
+import { Resvg } from '@resvg/resvg-js';
+import type { Pixels } from '../drawing.ts';
+
+const fontFiles = ['Medium', 'Bold', 'ExtraBold', 'Black'].map(
+  (weight) => `node_modules/pretendard/dist/public/static/Pretendard-${weight}.otf`,
+);
+
+/** At its own size, or scaled to a width. */
+export const rasterize = (svg: string, width?: number): Pixels => {
+  const resvg = new Resvg(svg, {
+    font: { fontFiles, loadSystemFonts: false, defaultFontFamily: 'Pretendard' },
+    ...(width && { fitTo: { mode: 'width', value: width } }),
+  });
+  const image = resvg.render();
+  return { width: image.width, height: image.height, rgba: separateOpacity(image.pixels) };
+};
+
+/** The renderer's colours are multiplied by their opacity, those of files are not. */
+const separateOpacity = (pixels: Uint8Array): Uint8Array => {
+  for (let at = 0; at < pixels.length; at += 4) {
+    const opacity = pixels[at + 3] ?? 0;
+    if (opacity === 0 || opacity === 255) continue;
+    for (let channel = at; channel < at + 3; channel++)
+      pixels[channel] = Math.min(255, Math.round(((pixels[channel] ?? 0) * 255) / opacity));
+  }
+  return pixels;
+};

@@ -1,0 +1,46 @@
+/**
+ * Lays pictures side by side, to judge them together. Draws them anew, small, and keeps none.
+ *
+ * `node --import tsx tools/pictures/sheet.ts PART_OF_PATH [--file /tmp/sheet.png] [--width 640] [--columns 3]`
+ */
+import { writeFileSync } from 'node:fs';
+import { parseArgs } from 'node:util';
+import { album } from './album.ts';
+import type { Pixels } from './drawing.ts';
+import { encodePng } from './files/png.ts';
+import { rasterize } from './files/rasterize.ts';
+
+const { values, positionals } = parseArgs({
+  options: {
+    file: { type: 'string', default: '/tmp/sheet.png' },
+    width: { type: 'string', default: '640' },
+    columns: { type: 'string', default: '3' },
+    ground: { type: 'string', default: '#39424f' },
+  },
+  allowPositionals: true,
+});
+const wanted = positionals[0] ?? '';
+const width = Number(values.width);
+const columns = Number(values.columns);
+const gap = 8;
+
+const asImage = (pixels: Pixels, x: number, y: number, height: number): string => {
+  const data = encodePng(pixels).toString('base64');
+  return `<image x="${x}" y="${y}" width="${width}" height="${height}" href="data:image/png;base64,${data}"/>`;
+};
+
+const pictures = album.flatMap((drawing) => {
+  if (!drawing.paths.some((name) => name.includes(wanted))) return [];
+  return [...drawing.draw()].filter((_, index) => drawing.paths[index]?.includes(wanted));
+});
+const height = Math.max(...pictures.map((picture) => (picture.height / picture.width) * width));
+const lines = Math.ceil(pictures.length / columns);
+const images = pictures.map((picture, index) =>
+  asImage(picture, (index % columns) * (width + gap), Math.floor(index / columns) * (height + gap), height),
+);
+const size = [columns * (width + gap), lines * (height + gap)];
+const sheet = `<svg xmlns="http://www.w3.org/2000/svg" width="${size[0]}" height="${size[1]}">
+  <rect width="100%" height="100%" fill="${values.ground}"/>${images.join('')}</svg>`;
+
+writeFileSync(values.file, encodePng(rasterize(sheet)));
+console.log(`${pictures.length} pictures in ${values.file}`);
