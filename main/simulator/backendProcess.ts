@@ -1,0 +1,33 @@
+/** The simulator backend as a hidden child process. */
+import { execFileSync, spawn as spawnProcess } from 'node:child_process';
+
+export interface BackendCommand {
+  readonly executable: string;
+  readonly args?: readonly string[];
+  readonly cwd: string;
+}
+
+export interface ChildHandle {
+  /** Null while it runs. */
+  readonly exitCode: number | null;
+  readonly killed: boolean;
+  /** It could not be started. */
+  once(event: 'error', listener: (error: Error) => void): unknown;
+  once(event: 'exit', listener: (code: number | null, signal: string | null) => void): unknown;
+  kill(): boolean;
+}
+
+export const spawn = ({ executable, args = [], cwd }: BackendCommand): ChildHandle => {
+  const child = spawnProcess(executable, args, { cwd, windowsHide: true, stdio: 'ignore' });
+  // With arguments it is a tool that runs the backend, which Windows would leave behind.
+  if (process.platform === 'win32' && args.length > 0) {
+    const endOne = child.kill.bind(child);
+    child.kill = () => (child.pid === undefined ? endOne() : endTree(child.pid));
+  }
+  return child;
+};
+
+const endTree = (pid: number): true => {
+  execFileSync('taskkill', ['/PID', String(pid), '/T', '/F'], { windowsHide: true, stdio: 'ignore' });
+  return true;
+};

@@ -1,0 +1,103 @@
+import { EventEmitter } from 'node:events';
+import { expect, test, vi } from 'vitest';
+import { createManualClock } from '../manualClock.ts';
+import { startDevelopmentSimBackend, startPackagedSimBackend, superviseSimBackend } from './simBackend.ts';
+
+class FakeChild extends EventEmitter {
+  exitCode: number | null = null;
+  killed = false;
+  kill = vi.fn(() => true);
+}
+
+const createMachine = (files: readonly string[] = []) => {
+  const clock = createManualClock();
+  const children: FakeChild[] = [];
+  const onDiagnostic = vi.fn();
+  const logger = { log: vi.fn(), warn: vi.fn(), error: vi.fn() };
+  const spawn = vi.fn(() => {
+    const child = new FakeChild();
+    children.push(child);
+    return child;
+  });
+  const deps = { exists: (file: string) => files.includes(file), spawn, after: clock.after, logger };
+  const supervise = () => superviseSimBackend({ executable: 'backend', cwd: '.' }, deps, onDiagnostic);
+  return { clock, children, onDiagnostic, logger, spawn, deps, supervise };
+};
+
+test('a backend that ends is started again, later each time', async () => {
+  const { clock, children, onDiagnostic, supervise } = createMachine();
+  supervise();
+  const delays: (number | undefined)[] = [];
+  for (let end = 0; end < 6; end += 1) {
+    children.at(-1)?.emit('exit', null, 'SIGKILL');
+    delays.push(clock.waiting[0]);
+    await clock.advance(60_000);
+  }
+  expect(delays).toEqual([1000, 2000, 5000, 10_000, 30_000, 30_000]);
+  expect(children).toHaveLength(7);
+  expect(onDiagnostic).toHaveBeenLastCalledWith('BACKEND_UNEXPECTED_EXIT', { signal: 'SIGKILL' });
+});
+
+test('a failed start counts once, whatever the child still reports, and is tried again', async () => {
+  const { clock, children, onDiagnostic, spawn, supervise } = createMachine();
+  spawn.mockImplementationOnce(() => {
+    throw new Error('EACCES');
+  });
+  supervise();
+  await clock.advance(1000);
+  children[0]?.emit('error', new Error('ENOENT'));
+  children[0]?.emit('exit', 1, null);
+  expect(clock.waiting).toEqual([2000]);
+  await clock.advance(2000);
+  children[0]?.emit('exit', 1, null);
+  expect(children).toHaveLength(2);
+  expect(clock.waiting).toEqual([]);
+  expect(onDiagnostic.mock.calls).toEqual([['BACKEND_START_FAILED'], ['BACKEND_START_FAILED']]);
+});
+
+test('a stopped backend stays stopped', async () => {
+  const { clock, children, onDiagnostic, supervise } = createMachine();
+  const backend = supervise();
+  backend.stop();
+  backend.stop();
+  expect(children[0]?.kill).toHaveBeenCalledOnce();
+  children[0]?.emit('exit', null, 'SIGTERM');
+  expect(onDiagnostic).not.toHaveBeenCalled();
+
+  const waiting = supervise();
+  children[1]?.emit('exit', 0, null);
+  waiting.stop();
+  expect(clock.waiting).toEqual([]);
+  expect(children).toHaveLength(2);
+  expect(children[1]?.kill).not.toHaveBeenCalled();
+});
+
+test('one that has ended already is not killed, and a failing kill holds nothing up', () => {
+  const { children, logger, supervise } = createMachine();
+  const ended = supervise();
+  Object.assign(children[0] ?? {}, { exitCode: 0 });
+  ended.stop();
+  expect(children[0]?.kill).not.toHaveBeenCalled();
+
+  const stubborn = supervise();
+  const refusal = new Error('EPERM');
+  children[1]?.kill.mockImplementation(() => {
+    throw refusal;
+  });
+  stubborn.stop();
+  expect(logger.warn).toHaveBeenCalledExactlyOnceWith('[SimBackend] failed to stop:', refusal);
+});
+
+test.each([
+  [startPackagedSimBackend, '/wl/backend/Wingloom.Backend.exe', 'packaged backend', { cwd: '/wl/backend' }],
+  [startDevelopmentSimBackend, '/wl/backend/main.ts', 'backend project', { cwd: '/wl' }],
+])('%o runs the backend that is there, and says when there is none', (start, file, name, command) => {
+  const complete = createMachine([file]);
+  expect(start('/wl', complete.deps, complete.onDiagnostic)).not.toBeNull();
+  expect(complete.spawn).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(command));
+
+  const incomplete = createMachine();
+  expect(start('/wl', incomplete.deps, incomplete.onDiagnostic)).toBeNull();
+  expect(incomplete.onDiagnostic).toHaveBeenCalledExactlyOnceWith('BACKEND_START_FAILED');
+  expect(incomplete.logger.error).toHaveBeenCalledExactlyOnceWith(`[SimBackend] ${name} is missing: ${file}`);
+});
