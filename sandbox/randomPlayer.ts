@@ -152,14 +152,14 @@ export const createRandomPlayer = async (sandbox: Sandbox, rng: () => number) =>
       }
       return -paid;
     },
-    assign: async ({ employees, aircraft }) => {
+    assign: async ({ employees, aircraft, company }) => {
       const { instance_id, role } = oneOf(employees);
       const seat = {
         aircraft_instance_id: oneOf(aircraft).instance_id,
         pilot_slot: oneOf<PilotSlot>(['CAPTAIN', 'COPILOT']),
         icao: null,
       };
-      const post = { aircraft_instance_id: null, pilot_slot: null, icao: oneOf(airports) };
+      const post = { aircraft_instance_id: null, pilot_slot: null, icao: company?.hub?.icao ?? null };
       const wish = { instance_id, ...(role === 'PILOT' ? seat : post) };
       return -((await ask('POST /v1/employees/assign', wish))?.relocation?.cost ?? 0);
     },

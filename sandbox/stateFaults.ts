@@ -5,7 +5,7 @@ import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts
 const isUnique = (values: readonly unknown[]): boolean => new Set(values).size === values.length;
 
 export const findStateFaults = (state: ServerState, sessions: readonly ServerAiSession[]): string[] => {
-  const { aircraft, employees, inventory, maintenance } = state;
+  const { aircraft, employees, inventory, maintenance, company } = state;
   const fleet = new Set(aircraft.map(({ instance_id }) => instance_id));
   const staff = new Set(employees.map(({ instance_id }) => instance_id));
   const seated = employees.filter(({ assigned_aircraft_instance_id }) => assigned_aircraft_instance_id !== null);
@@ -21,6 +21,9 @@ export const findStateFaults = (state: ServerState, sessions: readonly ServerAiS
     'a seat has one pilot': isUnique(seated.map((one) => `${one.assigned_aircraft_instance_id} ${one.pilot_slot}`)),
     'who has a post is assigned': employees.every(
       (one) => (one.status === 'ASSIGNED') === (one.assigned_aircraft_instance_id !== null || one.assigned_icao !== null),
+    ),
+    'work on the ground is at the hub': employees.every(
+      ({ assigned_icao }) => assigned_icao === null || assigned_icao === company?.hub?.icao,
     ),
     'nobody works without a contract': employees.every(
       (one) => one.contract_status === 'CONTRACTED' || one.status === 'UNASSIGNED',

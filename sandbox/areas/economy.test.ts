@@ -77,6 +77,7 @@ describe('the hub moves', () => {
     const moved = await call('POST /v1/hubs/designate', { icao: to });
     expect(moved.transfer).toMatchObject(transfer);
     expect(moved.company).toMatchObject({ hub: { icao: to }, hub_transfer_used: true });
+    expect(moved.employees).toMatchObject([{ role: 'HR', status: 'ASSIGNED', assigned_icao: to, location_icao: to }]);
     expect((await ask('POST /v1/hubs/designate', { icao: from })).refusal).toBe('HUB_TRANSFER_COOLDOWN');
     switches.clock({ advance_sec: 86_400 });
     expect((await call('GET /v1/company', {})).company.hub_transfer_available_at).toBeNull();

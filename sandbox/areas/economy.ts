@@ -58,8 +58,8 @@ export const economy: Area<EconomyCalls> = {
 
   'GET /v1/company': query(nothing, ({ game, now }) => ({ company: companyRecord(game, now), inventory: game.inventory })),
   'POST /v1/hubs/designate': mutation(fields({ icao: text }), (turn, { icao }) => {
-    const transfer = moveHub(turn, icao);
-    return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), transfer };
+    const moved = moveHub(turn, icao);
+    return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), ...moved };
   }),
 
   'POST /v1/office/upgrade': mutation(nothing, (turn) => {

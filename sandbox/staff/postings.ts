@@ -3,7 +3,7 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import { hubSeatCount } from '../../rules/staff/hubSeats.ts';
 import { cancelSessionsOf } from '../autonomous/sessions.ts';
 import type { Turn } from '../endpoint.ts';
-import type { Employee } from '../game.ts';
+import type { Employee, Game } from '../game.ts';
 import { conflict, found, invalid, Refusal } from '../refusals.ts';
 import { unassign } from '../staffMembers.ts';
 import { findEmployee } from './roster.ts';
@@ -11,18 +11,15 @@ import { changeSeats, movementOf, type SeatChange, type SeatFailure, type SeatWi
 
 const isRefused = (change: SeatChange | readonly SeatFailure[]): change is readonly SeatFailure[] => Array.isArray(change);
 
-/** On the ground the hub has places for a few. Nobody pays for the way there. */
-const workAt = ({ game, reference }: Turn, employee: Employee, icao: string): void => {
-  const airport = found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
-  const colleagues = game.employees.filter(
-    ({ instance_id, role, assigned_icao }) =>
-      instance_id !== employee.instance_id && role === employee.role && assigned_icao === airport.icao,
-  );
-  if (colleagues.length >= hubSeatCount(employee.role, game.company.office_level)) throw conflict('NO_SEAT');
+/** On the ground there is work at the hub alone, for a few. Nobody pays for the way there. */
+const workAt = ({ company, employees }: Game, employee: Employee, icao: string): void => {
+  if (icao !== company.hub?.icao) throw conflict('INVALID_DESTINATION');
+  const colleagues = employees.filter((one) => one !== employee && one.role === employee.role && one.assigned_icao === icao);
+  if (colleagues.length >= hubSeatCount(employee.role, company.office_level)) throw conflict('NO_SEAT');
   unassign(employee);
   employee.status = 'ASSIGNED';
-  employee.assigned_icao = airport.icao;
-  employee.location_icao = airport.icao;
+  employee.assigned_icao = icao;
+  employee.location_icao = icao;
 };
 
 type Assign = 'POST /v1/employees/assign';
@@ -43,7 +40,7 @@ const post = (turn: Turn, employee: Employee, wish: ServerRequest<Assign>): Seat
     return change;
   }
   const from = employee.location_icao;
-  if (wish.icao) workAt(turn, employee, wish.icao);
+  if (wish.icao) workAt(turn.game, employee, wish.icao);
   else unassign(employee);
   return { employees: [employee], movement: employee.location_icao === from ? null : movementOf([employee]), cost: 0 };
 };

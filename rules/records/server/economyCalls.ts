@@ -1,6 +1,6 @@
 /** Calls about money, the company's hub and office, and the player's own journeys. */
 import type { None } from './accountCalls.ts';
-import type { ServerCompany, ServerEconomy, ServerItem, ServerMovement } from './company.ts';
+import type { ServerCompany, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface EconomyCalls {
   'POST /v1/economy/loan/borrow': { request: { amount: number }; reply: { economy: ServerEconomy; loan: { amount: number } } };
@@ -19,6 +19,8 @@ export interface EconomyCalls {
       economy: ServerEconomy;
       company: ServerCompany;
       transfer: { amount: number; is_refund: boolean; icao: string };
+      /** Ground staff, who moved along. */
+      employees: readonly ServerEmployee[];
     };
   };
   'POST /v1/office/upgrade': {
