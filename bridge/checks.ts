@@ -16,7 +16,7 @@ export const list: Check<never> = (value) => Array.isArray(value);
 export const anything: Check<unknown> = () => true;
 
 export const oneOf =
-  <T extends string>(...values: T[]): Check<T> =>
+  <T extends string | number>(...values: T[]): Check<T> =>
   (value) =>
     (values as unknown[]).includes(value);
 

@@ -20,6 +20,7 @@ import { appAPI, innerChannels, windowAPI } from './shell.ts';
 import { simAPI } from './sim.ts';
 import type { HandlersOf, PageObject, PushesOf } from './table.ts';
 import { updateAPI } from './updates.ts';
+import { v1API } from './v1/v1.ts';
 
 /** Published before the program's version is read. */
 export const objectsBeforeVersion = {
@@ -38,6 +39,7 @@ export const objectsBeforeVersion = {
   recruitmentShareAPI,
   externalLinksAPI,
   authAPI,
+  v1API,
   globalEventsAPI,
   cloudSaveAPI,
   mapTilesAPI,

@@ -2,6 +2,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { PageMessages } from '../desktop/page/messages.ts';
 import type { BridgeObjects } from './objects.ts';
 import { publishBridgeObjects } from './publish.ts';
+import type { PageObject } from './table.ts';
+import type { v1API } from './v1/v1.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -73,6 +75,18 @@ test('each kind of member sends or hears its channel', async () => {
   listeners['sim:flightData']?.({ type: 'flightData', data: { altitude: 100 } });
   listeners['sim:simConnected']?.({ type: 'simConnected' });
   expect(heard.mock.calls).toEqual([[{ altitude: 100 }], []]);
+});
+
+test.each<[string, (api: PageObject<typeof v1API>) => unknown, unknown[]]>([
+  ['v1:settle-week', (api) => api.settleWeek(), [[]]],
+  ['v1:settle-week', (api) => api.settleWeek(null), [[]]],
+  ['v1:travel', (api) => api.travel('RKSI', 'RJTT'), ['RKSI', 'RJTT', null]],
+  ['v1:employee-reroll-skill', (api) => api.employeeRerollSkill('uuid', undefined, 2), ['uuid', null, 2, undefined]],
+  ['v1:community-hub-users', (api) => api.communityHubUsers('RKSI'), ['RKSI', 0]],
+])('what the page leaves out is sent all the same: %s %#', (channel, ask, sent) => {
+  const { page, messages } = publish();
+  if (page.v1API) ask(page.v1API);
+  expect(messages.request).toHaveBeenLastCalledWith(channel, sent);
 });
 
 test("a member that handles a button's click doesn't send the event", () => {

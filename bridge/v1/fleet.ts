@@ -1,0 +1,169 @@
+/** Aircraft: bought, leased, sold, moved, built and mended. */
+import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerRequest } from '../../rules/records/server/calls.ts';
+import type { ServerAircraft, ServerCrewGrowth, ServerEconomy } from '../../rules/records/server/company.ts';
+import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
+import { anything, nullable, number, oneOf, optional, record, text } from '../checks.ts';
+import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
+import { serverAnswer } from './serverAnswer.ts';
+
+export interface PurchaseOptions {
+  readonly pickupIcao: string;
+  readonly registration: string;
+  readonly discountItemId?: string | null;
+}
+
+/** Reserved before the player is asked, so that the same confirmation is one lease, however often it is sent. */
+export interface LeaseReservation {
+  readonly requestId: string;
+  readonly registration: string;
+}
+
+export interface UsedPurchase {
+  /** Of the local listing. */
+  readonly listingId: number;
+  readonly aircraftTypeId: string;
+  readonly pickupIcao: string;
+  readonly lifeRatio: number;
+  readonly destinationIcao: string;
+  readonly registration: string;
+  readonly regCountry: string | null;
+}
+
+export interface ReturnedLease {
+  readonly eventId: number | null;
+  readonly aircraftName: string;
+  readonly registration: string;
+  readonly requiredFee: number | null;
+}
+
+export interface MaintenanceCoupons {
+  readonly costItemId?: string | null;
+  readonly timeItemId?: string | null;
+}
+
+type MaintenanceCompletion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];
+
+export type MaintenanceReconcileAnswer =
+  | {
+      readonly ok: true;
+      readonly plan: MaintenanceReconcilePlan;
+      /** Finished ones that the page has not taken over yet. */
+      readonly completionReceipts: readonly { readonly localId: number; readonly result: MaintenanceCompletion }[];
+      readonly sessions: readonly ServerMaintenanceSession[];
+    }
+  | { readonly ok: false; readonly code: string };
+
+export interface MaintenanceReconcilePlan {
+  readonly shouldEnterMaintenance: readonly { readonly localId: number; readonly sessionId: string }[];
+  /** Local ids. */
+  readonly shouldLeaveMaintenance: readonly number[];
+  /** Sessions whose time is over. */
+  readonly completable: readonly string[];
+}
+
+/** An operation of the workshop that only a later attempt brought to an end. */
+export type SyncedMaintenance =
+  | {
+      readonly op: 'START';
+      readonly localId: number;
+      readonly session: Pick<ServerMaintenanceSession, 'session_id' | 'started_at' | 'due_at' | 'cost'>;
+      readonly quote: MaintenanceQuote;
+      readonly economy: ServerEconomy;
+    }
+  | {
+      readonly op: 'COMPLETE';
+      readonly localId: number;
+      readonly sessionId: string;
+      readonly result: MaintenanceCompletion;
+      readonly aircraft: Pick<
+        ServerAircraft,
+        'hobbs_hours' | 'remaining_life_hours' | 'max_life_hours' | 'last_maintenance_hobbs'
+      >;
+      readonly mechanics: readonly Omit<ServerCrewGrowth, 'grade'>[];
+    }
+  | { readonly op: 'CANCEL'; readonly localId: number; readonly sessionId: string; readonly economy: ServerEconomy };
+
+const takesInstance = takes<[instanceId: string]>(text);
+const takesSession = takes<[sessionId: string]>(text);
+
+export const fleetMembers = {
+  aircraftPurchase: request(
+    'v1:aircraft-purchase',
+    takes<[aircraftTypeId: string, options: PurchaseOptions]>(text, record),
+    serverAnswer<'POST /v1/aircraft/purchase'>(),
+  ),
+  aircraftSell: request('v1:aircraft-sell', takesInstance, serverAnswer<'POST /v1/aircraft/sell'>()),
+  /** Fails with "INVALID_LEASE_CONFIRMATION" where a part is empty or has a colon. */
+  reserveAircraftLease: request(
+    'v1:reserve-aircraft-lease',
+    takes<[typeId: Unjudged<string>, pickup: Unjudged<string>, registration: Unjudged<string>]>(anything, anything, anything),
+    answers<LeaseReservation>(),
+  ),
+  aircraftLease: request(
+    'v1:aircraft-lease',
+    takes<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, record),
+    serverAnswer<'POST /v1/aircraft/lease'>(),
+  ),
+  /** `expectedDueAt`: what the player was shown. */
+  aircraftRenewLease: request(
+    'v1:aircraft-renew-lease',
+    takes<[instanceId: string, expectedDueAt: string]>(text, text),
+    serverAnswer<'POST /v1/aircraft/renew-lease'>(),
+  ),
+  aircraftReturnLease: request('v1:aircraft-return-lease', takesInstance, serverAnswer<'POST /v1/aircraft/return-lease'>()),
+  onLeaseReturned: push('v1:lease-returned', carries<[lease: ReturnedLease]>()),
+  aircraftImport: request('v1:aircraft-import', none, serverAnswer<'POST /v1/migration/import-aircraft'>()),
+  aircraftLinkInstance: request(
+    'v1:aircraft-link-instance',
+    takes<[localId: number, instanceId: string]>(number, text),
+    answers<true>(),
+  ),
+
+  /** A ferry flight when no kind is given. */
+  aircraftRelocate: request(
+    'v1:aircraft-relocate',
+    takes<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
+      number,
+      text,
+      optional(oneOf('FERRY', 'HUB_MOVE')),
+      optional(nullable(text)),
+    ),
+    serverAnswer<'POST /v1/operations/relocate'>(),
+  ),
+  /** `etaIso`: the arrival that the page shows. */
+  transitArrive: request(
+    'v1:transit-arrive',
+    takes<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
+    serverAnswer<'POST /v1/operations/transit/arrive'>(),
+  ),
+  aircraftCraft: request(
+    'v1:aircraft-craft',
+    takes<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
+    serverAnswer<'POST /v1/operations/craft'>(),
+  ),
+  aircraftCraftGrade: request(
+    'v1:aircraft-craft-grade',
+    takes<[instanceId: string, grade: ServerRequest<'POST /v1/operations/craft/grade'>['grade']]>(text, oneOf('R', 'SR', 'SSR')),
+    serverAnswer<'POST /v1/operations/craft/grade'>(),
+  ),
+
+  marketUsedList: request('v1:market-used-list', takes<[regionCode: string]>(text), serverAnswer<'GET /v1/market/used'>()),
+  marketUsedPurchase: request(
+    'v1:market-used-purchase',
+    takes<[payload: UsedPurchase]>(record),
+    serverAnswer<'POST /v1/market/used/purchase'>(),
+  ),
+
+  maintenanceStart: request(
+    'v1:maintenance-start',
+    takes<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(record))),
+    serverAnswer<'POST /v1/maintenance/start'>(),
+  ),
+  maintenanceComplete: request('v1:maintenance-complete', takesSession, serverAnswer<'POST /v1/maintenance/complete'>()),
+  /** The page has taken the completion over, and nobody needs to be told of it again. */
+  maintenanceCompleteLocalAck: request('v1:maintenance-complete-local-ack', takesSession, answers<true>()),
+  maintenanceCancel: request('v1:maintenance-cancel', takesSession, serverAnswer<'POST /v1/maintenance/cancel'>()),
+  maintenanceReconcilePlan: request('v1:maintenance-reconcile-plan', none, answers<MaintenanceReconcileAnswer>()),
+  onMaintenanceSynced: push('v1:maintenance-synced', carries<[event: SyncedMaintenance]>()),
+} as const;

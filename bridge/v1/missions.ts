@@ -1,0 +1,181 @@
+/** The player's own flights: signed, accepted, prepared, paid or broken off; check rides; competitive contracts. */
+import type { LandingGrade } from '../../rules/records/mission.ts';
+import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import type { MovementProjection } from '../../rules/records/movement.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import { anything, list, number, record, text } from '../checks.ts';
+import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
+import { serverAnswer } from './serverAnswer.ts';
+
+export interface MissionCoupons {
+  readonly fuelItemId: string | null;
+  readonly xpItemId: string | null;
+}
+
+export interface MissionAcceptanceInput extends MissionCoupons {
+  readonly offerToken: string;
+  readonly missionId: string;
+  /** An `ActiveMission`. */
+  readonly missionJson: string;
+  /** A `StoredMissionProgress`. */
+  readonly progressJson: string;
+  readonly undergroundEmailId: number | null;
+}
+
+export interface MissionAircraft {
+  readonly offerToken: string;
+  readonly aircraftLocalId: number;
+}
+
+/** The main process takes from it what the save doesn't know better. */
+export interface MissionPrepareInput extends MissionAircraft {
+  readonly copilotHiredId: number | null;
+  readonly timePolicy?: 'COMPLETE_CLICK_V1';
+  readonly airborneSec?: number;
+  readonly blockSec?: number;
+  readonly xpElapsedSec?: number;
+  readonly landingGrade?: LandingGrade;
+}
+
+/** How far the server has got with the pay of a flight. */
+export type PrepareStatus =
+  | { readonly state: 'READY'; readonly settlement: ServerSettlement; readonly code: null }
+  | { readonly state: 'PREPARING'; readonly settlement: null; readonly code: null }
+  | { readonly state: 'BLOCKED'; readonly settlement: null; readonly code: string };
+
+export interface DepartedMission {
+  readonly missionJson: string;
+  readonly phase: 'AT_DEPARTURE';
+  readonly progressJson: string | null;
+}
+
+/** An operation that had to wait for the server has come to its end. */
+export type CompletedGameplay =
+  | {
+      readonly kind: 'MISSION_CRASH';
+      /** Null when the player has confirmed it before, or flies another mission by now. */
+      readonly notice: MissionCrashNotice | null;
+      readonly result: ServerReplyData<'POST /v1/missions/fail'>;
+    }
+  | { readonly kind: 'LEASE_ABANDON'; readonly offerToken: string }
+  | {
+      readonly kind: 'COMPETITIVE_ABANDON';
+      readonly contractId: string;
+      readonly result: ServerReplyData<'POST /v1/competitive-contracts/{contract_id}/abandon'>;
+    }
+  | {
+      readonly kind: 'USED_MARKET_PURCHASE';
+      readonly listingId: number;
+      readonly result: ServerReplyData<'POST /v1/market/used/purchase'>;
+    };
+
+export interface GrantedCheckRide {
+  readonly offerToken: string;
+  readonly result: ServerReplyData<'POST /v1/operations/check-ride/grant'>;
+  readonly projection?: MovementProjection;
+}
+
+const takesToken = takes<[offerToken: string]>(text);
+const takesAircraft = takes<[offerToken: string, aircraftLocalId: number]>(text, number);
+const takesPrepareInput = takes<[input: MissionPrepareInput]>(record);
+const takesContract = takes<[contractId: string]>(text);
+const takesRating = takes<[ratingIndex: number]>(number);
+const acceptanceState = answers<MissionAcceptanceState>();
+
+export const missionMembers = {
+  missionSignOffers: request(
+    'v1:mission-sign-offers',
+    takes<[depIcao: string, assignedAircraftLocalId: Unjudged<number | null>, offers: readonly OfferProposal[]]>(
+      text,
+      anything,
+      list,
+    ),
+    serverAnswer<'POST /v1/missions/sign-offers'>(),
+  ),
+  missionConsumeItems: request(
+    'v1:mission-consume-items',
+    takes<[offerToken: string, options: Partial<MissionCoupons>]>(text, record),
+    serverAnswer<'POST /v1/missions/consume-items'>(),
+  ),
+  missionAcceptWithItems: request(
+    'v1:mission-accept-with-items',
+    takes<[input: Unjudged<MissionAcceptanceInput>]>(anything),
+    acceptanceState,
+  ),
+  missionAcceptanceStatus: request('v1:mission-acceptance-status', none, acceptanceState),
+  onMissionAcceptanceState: push('v1:mission-acceptance-state', carries<[state: MissionAcceptanceState]>()),
+  missionLeaseBind: request('v1:mission-lease-bind', takesAircraft, serverAnswer<'POST /v1/missions/lease-bind'>()),
+  /** From here on the crew can't change. */
+  missionCrewDeparture: request(
+    'v1:mission-crew-departure',
+    takes<[input: MissionAircraft]>(record),
+    answers<V1Result<DepartedMission>>(),
+  ),
+
+  missionPrepareComplete: request(
+    'v1:mission-prepare-complete',
+    takesPrepareInput,
+    serverAnswer<'POST /v1/missions/prepare-complete'>(),
+  ),
+  missionPrepareStatus: request('v1:mission-prepare-status', takesPrepareInput, answers<PrepareStatus>()),
+  onMissionPrepareReady: push(
+    'v1:mission-prepare-ready',
+    carries<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
+  ),
+  onMissionPrepareBlocked: push(
+    'v1:mission-prepare-blocked',
+    carries<[blocked: { readonly offerToken: string; readonly code: string }]>(),
+  ),
+  missionComplete: request(
+    'v1:mission-complete',
+    takes<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(record),
+    serverAnswer<'POST /v1/missions/complete'>(),
+  ),
+
+  missionCrash: request(
+    'v1:mission-crash',
+    takes<[offerToken: string, aircraftLocalId: number, evidence: Unjudged<CrashEvidence>]>(text, number, anything),
+    serverAnswer<'POST /v1/missions/fail'>(),
+  ),
+  /** Null when there is none that the player hasn't confirmed. */
+  missionCrashNotice: request('v1:mission-crash-notice', none, answers<MissionCrashNotice | null>()),
+  acknowledgeMissionCrash: request('v1:mission-crash-ack', takesToken, answers<void>()),
+  missionLeaseAbandon: request('v1:mission-lease-abandon', takesAircraft, serverAnswer<'POST /v1/missions/lease-abandon'>()),
+  onDurableGameplayCompleted: push('v1:durable-gameplay-completed', carries<[event: CompletedGameplay]>()),
+
+  checkRideOffer: request('v1:check-ride-offer', takesRating, serverAnswer<'POST /v1/missions/check-ride/offer'>()),
+  checkRidePay: request('v1:check-ride-pay', takesRating, serverAnswer<'POST /v1/operations/check-ride/pay'>()),
+  checkRideGrant: request(
+    'v1:check-ride-grant',
+    takes<[offerToken: string, flightSeconds: Unjudged<number>]>(text, anything),
+    serverAnswer<'POST /v1/operations/check-ride/grant'>(),
+  ),
+  /** Only of a grant that had to wait for the server. */
+  onCheckRideGrantCompleted: push('v1:check-ride-grant-completed', carries<[granted: GrantedCheckRide]>()),
+
+  competitiveContractsList: request('v1:competitive-contracts-list', none, serverAnswer<'GET /v1/competitive-contracts'>()),
+  competitiveActiveClaim: request(
+    'v1:competitive-active-claim',
+    none,
+    serverAnswer<'GET /v1/competitive-contracts/active-claim'>(),
+  ),
+  competitiveContractClaim: request(
+    'v1:competitive-contract-claim',
+    takes<[contractId: string, aircraftLocalId: number]>(text, number),
+    serverAnswer<'POST /v1/competitive-contracts/{contract_id}/claim'>(),
+  ),
+  competitiveContractStart: request(
+    'v1:competitive-contract-start',
+    takesContract,
+    serverAnswer<'POST /v1/competitive-contracts/{contract_id}/start'>(),
+  ),
+  competitiveContractAbandon: request(
+    'v1:competitive-contract-abandon',
+    takesContract,
+    serverAnswer<'POST /v1/competitive-contracts/{contract_id}/abandon'>(),
+  ),
+} as const;

@@ -1,0 +1,98 @@
+/** Employees: drawn, hired, seated, trained and paid. */
+
+import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
+import type { EmployeeRole, PilotSlot } from '../../rules/records/staff.ts';
+import { anything, flag, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
+import { answers, none, request, takes, type Unjudged } from '../table.ts';
+import { serverAnswer } from './serverAnswer.ts';
+
+/** Local ids. */
+export interface AircraftCrew {
+  readonly aircraftLocalId: number;
+  readonly captainHiredId: number | null;
+  readonly copilotHiredId: number | null;
+}
+
+const takesInstance = takes<[instanceId: string]>(text);
+/** `price`: what the player was shown. */
+const takesPriced = takes<[instanceId: string, price?: ExpectedPrice | null]>(text, optional(nullable(record)));
+
+export const staffMembers = {
+  gachaRoll: request(
+    'v1:gacha-roll',
+    takes<[role: EmployeeRole, count: 1 | 5]>(oneOf('PILOT', 'DISPATCHER', 'MECHANIC', 'HR'), oneOf(1, 5)),
+    serverAnswer<'POST /v1/gacha/roll'>(),
+  ),
+  employeePendingContracts: request('v1:employee-pending-contracts', none, serverAnswer<'GET /v1/employees/pending-contracts'>()),
+  employeeHireContract: request('v1:employee-hire-contract', takesInstance, serverAnswer<'POST /v1/employees/hire-contract'>()),
+  employeeFire: request('v1:employee-fire', takes<[hiredId: number]>(number), serverAnswer<'POST /v1/employees/fire'>()),
+
+  employeeAssign: request(
+    'v1:employee-assign',
+    takes<[employeeLocalId: number, aircraftLocalId: number | null, pilotSlot: PilotSlot | null, icao: string | null]>(
+      number,
+      nullable(number),
+      nullable(oneOf('CAPTAIN', 'COPILOT')),
+      nullable(text),
+    ),
+    serverAnswer<'POST /v1/employees/assign'>(),
+  ),
+  /** All or none. */
+  employeeAssignBatch: request(
+    'v1:employee-assign-batch',
+    takes<[entries: readonly AircraftCrew[]]>(list),
+    serverAnswer<'POST /v1/employees/assign-batch'>(),
+  ),
+
+  /** Of the next grade, or of a swapped skill. */
+  employeeEnhancementQuote: request(
+    'v1:employee-enhancement-quote',
+    takes<[instanceId: Unjudged<string>]>(anything),
+    serverAnswer<'GET /v1/employees/enhancement-quote'>(),
+  ),
+  employeeEnhance: request('v1:employee-enhance', takesPriced, serverAnswer<'POST /v1/employees/enhance'>()),
+  employeePromoteManual: request('v1:employee-promote-manual', takesPriced, serverAnswer<'POST /v1/employees/promote-manual'>()),
+  employeeRerollSkill: request(
+    'v1:employee-reroll-skill',
+    takes<[instanceId: string, swapSlotSkillId: string | null, expectedRerollCount: number, price?: ExpectedPrice | null]>(
+      text,
+      nullable(text),
+      number,
+      optional(nullable(record)),
+    ),
+    serverAnswer<'POST /v1/employees/reroll-skill'>(),
+    (
+      instanceId: string,
+      swapSlotSkillId: string | null | undefined,
+      expectedRerollCount: number,
+      price?: ExpectedPrice | null,
+    ) => [instanceId, swapSlotSkillId ?? null, expectedRerollCount, price],
+  ),
+  /** One card, or with `all` every card that the employee has. */
+  employeeConvertCard: request(
+    'v1:employee-convert-card',
+    takes<[instanceId: string, all?: boolean]>(text, optional(flag)),
+    serverAnswer<'POST /v1/employees/convert-card'>(),
+  ),
+  employeeBonus: request(
+    'v1:employee-bonus',
+    takes<[employeeLocalId: number, multiplier: number]>(number, number),
+    serverAnswer<'POST /v1/operations/employee-bonus'>(),
+  ),
+
+  employeeImport: request('v1:employee-import', none, serverAnswer<'POST /v1/migration/import-employees'>()),
+  /** Tells the server who worked where before it knew the staff. */
+  employeeSyncAssignments: request(
+    'v1:employee-sync-assignments',
+    none,
+    answers<{ readonly sent: number; readonly failed: number; readonly skipped: number }>(),
+  ),
+  employeeMirrorSync: request(
+    'v1:employee-mirror-sync',
+    none,
+    answers<
+      | { readonly ok: true; readonly inserted: number; readonly updated: number; readonly removed: number }
+      | { readonly ok: false; readonly code: string; readonly retryable: boolean }
+    >(),
+  ),
+} as const;

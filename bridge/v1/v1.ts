@@ -1,0 +1,20 @@
+/** The page's one door to the game server. It sends what the player wants, never what it costs or pays. */
+import { autonomousMembers } from './autonomous.ts';
+import { companyMembers } from './company.ts';
+import { developmentMembers } from './development.ts';
+import { fleetMembers } from './fleet.ts';
+import { itemMembers } from './items.ts';
+import { missionMembers } from './missions.ts';
+import { staffMembers } from './staff.ts';
+import { stateMembers } from './state.ts';
+
+export const v1API = {
+  ...stateMembers,
+  ...companyMembers,
+  ...fleetMembers,
+  ...itemMembers,
+  ...staffMembers,
+  ...missionMembers,
+  ...autonomousMembers,
+  ...developmentMembers,
+} as const;
