@@ -2,10 +2,13 @@
  * Replies tell what happened and what is. The first part is kept for a request that comes again; the second is
  * read afresh each time, since a client that got an older state after a newer one would be stuck.
  */
-import type { ServerAircraft, ServerMovement, ServerPlace } from '../rules/records/server/company.ts';
+import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
+import type { ServerAircraft, ServerEmployee, ServerMovement, ServerPlace } from '../rules/records/server/company.ts';
 import { accountRecord } from './company/paidNames.ts';
 import type { AccountTurn, Turn } from './endpoint.ts';
 import { companyRecord, type Game } from './game.ts';
+import { visitShop } from './market/itemShop.ts';
+import { conflict } from './refusals.ts';
 
 type Named = Readonly<{ instance_id: string }>;
 
@@ -33,8 +36,28 @@ const presentPlaces = (known: readonly (Named & Readonly<{ location_icao: string
     return there ? [{ ...one, location_icao: there.location_icao ?? one.location_icao }] : [];
   });
 
-const presentSession = (game: Game, first: { session_id: string }) =>
-  [...game.maintenance, ...game.aiSessions].find(({ session_id }) => session_id === first.session_id) ?? first;
+/** Clients ignore somebody without a contract, but take over the rest of the reply. */
+const presentEmployee = (game: Game, first: ServerEmployee): ServerEmployee =>
+  byId(game.employees, first.instance_id) ?? { ...first, contract_status: 'PENDING' };
+
+/** No client can take over the way of an aircraft that it has lost: asked again, it is refused for good. */
+const checkOwned = (game: Game, instanceId: string): void => {
+  if (!byId(game.aircraft, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+};
+
+/** Of an aircraft, or of people, who are told in `employees`. */
+const presentJourney = <Journey extends Partial<Named>>(game: Game, first: Journey): Journey => {
+  if (first.instance_id !== undefined) checkOwned(game, first.instance_id);
+  return first;
+};
+
+/** One that is forgotten by now has ended. */
+const presentSession = (game: Game, first: ServerAiSession | ServerMaintenanceSession) => {
+  const hasBegun = first.status === 'ACTIVE';
+  if (hasBegun && 'pilot_instance_id' in first) checkOwned(game, first.aircraft_instance_id);
+  const known = [...game.maintenance, ...game.aiSessions].find(({ session_id }) => session_id === first.session_id);
+  return known ?? { ...first, status: hasBegun ? 'CANCELLED' : first.status };
+};
 
 /** `first` is what the rule answered. */
 // Written as a method, so that each reader may name the type of its own key.
@@ -55,12 +78,15 @@ const readers: Readonly<Record<string, Reader>> = {
   ai_missions_done: ({ game }) => game.aiMissionsDone,
   aircraft: ({ game }, first: ServerAircraft | readonly ServerAircraft[]) =>
     'instance_id' in first ? presentAircraft(game, first) : first.map((one) => presentAircraft(game, one)),
-  employee: ({ game }, first: Named) => byId(game.employees, first.instance_id) ?? first,
+  employee: ({ game }, first: ServerEmployee) => presentEmployee(game, first),
   employees: ({ game }, first: typeof everybody | readonly string[]) =>
     first === everybody ? game.employees : game.employees.filter(({ instance_id }) => first.includes(instance_id)),
   crew_growth: ({ game }, first: readonly Named[]) => presentGrowth(game, first),
   mechanics: ({ game }, first: readonly Named[]) => presentGrowth(game, first),
-  session: ({ game }, first: { session_id: string }) => presentSession(game, first),
+  session: ({ game }, first: ServerAiSession | ServerMaintenanceSession) => presentSession(game, first),
+  relocation: ({ game }, first: Partial<Named>) => presentJourney(game, first),
+  transit: ({ game }, first: Named) => presentJourney(game, first),
+  shop: (turn, first: { icao: string }) => ({ ...first, ...visitShop(turn, first.icao) }),
   movement: ({ game }, first: ServerMovement) => ({
     ...first,
     user: first.user && { current_airport_icao: game.company.current_airport_icao ?? first.user.current_airport_icao },

@@ -4,7 +4,7 @@ import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import type { PilotSlot } from '../rules/records/staff.ts';
 import type { Sandbox } from './sandbox.ts';
-import { acceptOffer, landFlight } from './testFlight.ts';
+import { acceptOffer, exampleCandidate, landFlight } from './testFlight.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
@@ -179,15 +179,7 @@ export const createRandomPlayer = async (sandbox: Sandbox, rng: () => number) =>
 
     startCrew: async ({ aircraft }) => {
       const { instance_id, location_icao } = oneOf(aircraft);
-      const candidate = {
-        departure: location_icao ?? '',
-        arrival: oneOf(airports),
-        missionType: 'PAX',
-        aircraftCategory: 'Single',
-        loadFactor: 0.9,
-        variation: 1,
-        durationOffsetMin: 0,
-      } as const;
+      const candidate = { ...exampleCandidate, departure: location_icao ?? '', arrival: oneOf(airports) };
       await ask('POST /v1/ai-missions/start', { aircraft_instance_id: instance_id, candidate });
       return 0;
     },

@@ -1,4 +1,5 @@
 /** For tests: what a client asks of the server on the player's way from his board to the landing. */
+import type { AiMissionCandidate } from '../rules/records/autonomous.ts';
 import type { OfferProposal, PrepareRequest } from '../rules/records/server/missionCalls.ts';
 import type { TestPlayer } from './testPlayer.ts';
 
@@ -32,6 +33,17 @@ export const exampleProposal: OfferProposal = {
     cruise_speed_kts: 120,
     premium_reward_multiplier: 1,
   },
+};
+
+/** For a hired crew, from Incheon to Jeju: 238 miles, an hour and 57 minutes. */
+export const exampleCandidate: AiMissionCandidate = {
+  departure: 'RKSI',
+  arrival: 'RKPC',
+  missionType: 'PAX',
+  aircraftCategory: 'Single',
+  loadFactor: 0.9,
+  variation: 1.4,
+  durationOffsetMin: 0,
 };
 
 /** Gives the token of the signed offer. */

@@ -3,23 +3,14 @@ import { afterEach, expect, test } from 'vitest';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
+import { leaseFrom } from '../hangar/leases.ts';
+import { exampleCandidate } from '../testFlight.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
-
-/** From Incheon to Jeju, 238 miles: an hour and 57 minutes. */
-const candidate: AiMissionCandidate = {
-  departure: 'RKSI',
-  arrival: 'RKPC',
-  missionType: 'PAX',
-  aircraftCategory: 'Single',
-  loadFactor: 0.9,
-  variation: 1.4,
-  durationOffsetMin: 0,
-};
 
 /** With a pilot in the captain's seat of its first aircraft. */
 const newCompany = async (change: (pilot: Employee, turn: Turn) => void = () => undefined) => {
@@ -45,12 +36,12 @@ const newCompany = async (change: (pilot: Employee, turn: Turn) => void = () => 
     return pilot.instance_id;
   });
   const start = (changes: Partial<AiMissionCandidate> = {}) =>
-    player.ask('POST /v1/ai-missions/start', { aircraft_instance_id: aircraft, candidate: { ...candidate, ...changes } });
+    player.ask('POST /v1/ai-missions/start', { aircraft_instance_id: aircraft, candidate: { ...exampleCandidate, ...changes } });
   return { ...player, aircraft, captain, start };
 };
 
-const takeOff = async () => {
-  const company = await newCompany();
+const takeOff = async (change?: Parameters<typeof newCompany>[0]) => {
+  const company = await newCompany(change);
   const { data } = await company.start();
   if (!data) throw new Error('NOT_STARTED');
   return {
@@ -120,6 +111,21 @@ test('progress is confirmed up to the time that has passed, and never taken back
   expect(await commit(800)).toBe('PROGRESS_REJECTED');
   expect((await call('POST /v1/ai-missions/resume', {})).sessions).toMatchObject([{ anchor_elapsed_sec: 650 }]);
   expect(await start()).toMatchObject({ refusal: 'AIRCRAFT_BUSY', status: 409 });
+});
+
+test('a lease that ran out on the way ends with the flight', async () => {
+  const { call, claim, aircraft, captain } = await takeOff((_, { game, now }) => {
+    for (const one of game.aircraft) one.lease = leaseFrom(now, 1_000_000);
+  });
+  switches.clock({ advance_sec: 11 * 86_400 });
+  expect(await call('POST /v1/ai-missions/collect', claim)).toMatchObject({
+    lease_returned: true,
+    lease_returned_instance_id: aircraft,
+    lease_return_required_fee: 1_000_000,
+    aircraft: { instance_id: aircraft, status: 'SOLD' },
+    employees: [{ instance_id: captain, status: 'UNASSIGNED', location_icao: 'RKPC' }],
+    movement: { aircraft: [], employees: [{ instance_id: captain }] },
+  });
 });
 
 test('a crew that is called back flies to the hub from where it is, unpaid', async () => {

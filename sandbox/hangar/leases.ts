@@ -99,9 +99,8 @@ export const endLeases = (turn: Turn): void => {
 /** The lease may have run out on the way. */
 export const endLeaseAfterFlight = (turn: Turn, aircraftId: string): LeaseEnd => {
   endLeases(turn);
-  const { game } = turn;
-  const event = game.leaseReturns.at(-1);
-  if (event?.aircraft_instance_id !== aircraftId) return { lease_returned: false };
+  const event = turn.game.leaseReturns.find(({ aircraft_instance_id }) => aircraft_instance_id === aircraftId);
+  if (!event) return { lease_returned: false };
   return {
     lease_returned: true,
     lease_returned_instance_id: aircraftId,

@@ -69,7 +69,12 @@ export const buyItem = (turn: Turn, { icao, item_id }: ServerRequest<Buy>): Serv
   addItems(turn, [item_id]);
   const left = items.map((item) => (item.item_id === item_id ? { ...item, quantity: quantity - 1 } : item));
   turn.shelf<Shop>('shops').put(airport.icao, { day, items: left });
-  return { economy: game.economy, purchase: { price, item_id }, shop: { items: left }, inventory: game.inventory };
+  return {
+    economy: game.economy,
+    purchase: { price, item_id },
+    shop: { icao: airport.icao, items: left },
+    inventory: game.inventory,
+  };
 };
 
 /** All pieces of each, unless a quantity is named. */

@@ -40,7 +40,7 @@ export interface MarketCalls {
     reply: {
       economy: ServerEconomy;
       purchase: { price: number; item_id: string };
-      shop: { items: readonly ShopItem[] };
+      shop: { icao: string; items: readonly ShopItem[] };
       inventory: readonly ServerItem[];
     };
   };
