@@ -22,6 +22,11 @@ export const laterServices = {
   onPendingSettlementCount: (): void => undefined,
   onMissionAcceptanceState: (): void => undefined,
 
+  /** Of the flight: whether a crash that the simulator reports counts, and whether one is stored. */
+  recordSimulatorCrash: (): undefined => undefined,
+  storedFlightCrashed: (): boolean => false,
+  livePositionPublisher: { handleTelemetry: (): void => undefined, telemetryUnavailable: (): void => undefined },
+
   /** Whoever builds an operation that must not be lost adds how it is sent again. */
   retrySenders: {} satisfies RetryServices['retrySenders'],
   retryUnresolvedHubMoves: async (): Promise<void> => undefined,

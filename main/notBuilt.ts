@@ -134,10 +134,6 @@ export const notBuiltChannels = [
   'v1:mission-dev-fast-forward',
   'v1:ai-dev-fast-forward',
   'v1:dev-grant',
-  'sim:get-current-status',
-  'sim:get-current-flight-state',
-  'sim:get-airport-facility',
-  'sim:set-poll-rate',
 ] as const satisfies readonly (keyof Handlers)[];
 
 type NotBuiltChannel = (typeof notBuiltChannels)[number];

@@ -21,6 +21,12 @@ afterEach(() => machine.remove());
 
 type Replaced = Readonly<Record<string, () => unknown>>;
 
+/** The machine of the test has no simulator, and the tester's own is left alone. */
+const withoutSimulator: Replaced = {
+  'start the simulator backend': () => undefined,
+  'connect the window to the simulator backend': () => undefined,
+};
+
 /** Starts the program, with some of its steps replaced. */
 const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}, surroundings: Partial<Surroundings> = {}) => {
   const desktop = createMemoryDesktop({ machine, ...options });
@@ -32,7 +38,7 @@ const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}
     clock,
     runStep: ({ name, run }) => {
       steps.push(name);
-      return (replaced[name] ?? run)();
+      return ({ ...withoutSimulator, ...replaced }[name] ?? run)();
     },
     ...surroundings,
   });

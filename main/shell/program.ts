@@ -26,6 +26,7 @@ import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
 import { createRetryPendingOperations, startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
 import { workerBase } from '../server/serverAddress.ts';
+import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -144,7 +145,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
         quit();
       },
       onClosed: () => {
-        diagnostics.simulatorState.departureGroundSample = null;
+        simulatorLink.disconnect();
         // During a shutdown whoever asked for it ends the program: for an update that is the updater.
         if (shutdownCoordinator.phase === 'idle') quit();
       },
@@ -172,6 +173,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     getClientVersion: () => desktop.version,
   });
   const retryPendingOperations = createRetryPendingOperations({ ...laterServices, ...gameServer, ...saves, ...mailbox });
+  const simulatorLink = createSimulatorLink({ ...laterServices, desktop, save: saves, diagnostics, pushToWindow, clock });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
 
   const handlers: Handlers = {
@@ -196,6 +198,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
       ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
       japaneseName: mailbox.emailEmployeeJapaneseName,
     }),
+    ...simulatorLink.handlers,
     ...createNotBuiltHandlers(),
   };
   const contextBound: ContextBound =
@@ -240,7 +243,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     },
     { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
     later('stop the checkpoints of autonomous missions'),
-    later('stop the simulator backend'),
+    { name: 'stop the simulator backend', run: simulatorLink.stopBackend },
     { name: 'store the size of the window', run: mainWindow.captureWindowState },
     { name: 'destroy the window', run: mainWindow.destroy },
   ];
@@ -311,8 +314,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const windowSequence: readonly Step[] = [
     { name: 'check the development audit', run: diagnostics.wlAudit.runAuditSelfCheck },
     { name: 'open the window', run: mainWindow.createWindow },
-    later('start the simulator backend'),
-    later('connect the window to the simulator backend'),
+    { name: 'start the simulator backend', run: simulatorLink.startBackend },
+    { name: 'connect the window to the simulator backend', run: simulatorLink.connect },
     {
       name: 'check deliveries every 30 s',
       run: () => {

@@ -1,6 +1,8 @@
 /** Watches the clocks and the computer's sleep, and stamps what arrives from the simulator. */
 import type { Desktop } from '../../../desktop/desktop.ts';
+import { readTelemetryTrace } from '../../../rules/flight/telemetryTrace.ts';
 import type { TelemetryTrace } from '../../../rules/records/telemetry.ts';
+import { type Clock, systemClock } from '../../clock.ts';
 
 export interface RuntimeDiagnostics {
   /** Gives the stamps to merge into a sample that has just arrived. */
@@ -11,9 +13,13 @@ export interface RuntimeDiagnostics {
   attachPower(source: Pick<Desktop, 'watchPower'>): () => void;
 }
 
-/** Notes nothing yet. */
-export const createRuntimeDiagnostics = (): RuntimeDiagnostics => ({
-  receive: () => ({}),
+/** Stamps the samples, and notes nothing yet. */
+export const createRuntimeDiagnostics = (clock: Clock = systemClock): RuntimeDiagnostics => ({
+  receive: (sample) => ({
+    ...readTelemetryTrace(sample),
+    main_received_at: clock.now(),
+    main_monotonic_ms: clock.monotonicNow(),
+  }),
   backend: () => undefined,
   attachPower: (source) => source.watchPower(() => undefined),
 });

@@ -1,0 +1,62 @@
+/** Asks the simulator what it knows of an airport. Every question gets one answer, whatever becomes of the backend. */
+import { randomUUID } from 'node:crypto';
+import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import type { Clock } from '../clock.ts';
+
+const answerWithinMs = 50_000;
+
+export interface AirportFacilities {
+  requestAirportFacility(icao: string): Promise<AirportFacilityResult>;
+  settle(result: AirportFacilityResult & { readonly requestId: string }): void;
+  /** Nobody will answer any more. */
+  giveUp(): void;
+}
+
+export interface AirportFacilitySurroundings {
+  /** Of the simulator, not only of the backend. */
+  readonly isConnected: () => boolean;
+  readonly sendToBackend: (message: object) => void;
+  readonly clock: Clock;
+}
+
+export const createAirportFacilities = ({
+  isConnected,
+  sendToBackend,
+  clock,
+}: AirportFacilitySurroundings): AirportFacilities => {
+  const airportFacilityRequests = new Map<string, (result: AirportFacilityResult) => void>();
+
+  return {
+    requestAirportFacility: async (icao) => {
+      if (!isConnected()) {
+        console.log('[SimBridge] airport facility rejected: backend or SimConnect is not connected');
+        return { ok: false, reason: 'not-connected' };
+      }
+      const requestId = randomUUID();
+      console.log('[SimBridge] airport facility request', requestId, icao);
+      return new Promise((resolve) => {
+        const settle = (result: AirportFacilityResult) => {
+          cancelTimeout();
+          airportFacilityRequests.delete(requestId);
+          resolve(result);
+        };
+        const cancelTimeout = clock.after(answerWithinMs, () => {
+          console.warn('[SimBridge] airport facility timeout', requestId, icao);
+          settle({ ok: false, reason: 'timeout' });
+        });
+        airportFacilityRequests.set(requestId, settle);
+        sendToBackend({ type: 'airportFacilityRequest', requestId, icao: msfsAirportCode(icao) });
+      });
+    },
+    settle: (result) => {
+      const settle = airportFacilityRequests.get(result.requestId);
+      if (settle) console.log('[SimBridge] airport facility response', result.requestId, result.ok);
+      else console.warn('[SimBridge] airport facility response has no pending request', result);
+      settle?.(result);
+    },
+    giveUp: () => {
+      for (const settle of airportFacilityRequests.values()) settle({ ok: false, reason: 'unavailable' });
+    },
+  };
+};
