@@ -1,10 +1,8 @@
 /** The company's people as the shared rules know them: with their skills, of which the server keeps only ids. */
-
 import type { Reference } from '../reference/reference.ts';
-import { passiveSkillIds } from '../reference/skills.ts';
+import { buildSkills, trustServer } from '../reference/staffSkills.ts';
 import type { ServerCrewGrowth } from '../rules/records/server/company.ts';
-import type { EmployeeGrade, EmployeeSkill, HiredEmployee, MechanicRating } from '../rules/records/staff.ts';
-import { NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
+import type { HiredEmployee, MechanicRating } from '../rules/records/staff.ts';
 import { MECHANIC_RATING_ORDER } from '../rules/staff/ratings.ts';
 import type { Employee, Game } from './game.ts';
 
@@ -32,30 +30,12 @@ export type StaffMember = Pick<
   | 'skills'
 >;
 
-const bonusSlot = 5;
-
-/** A skill that was swapped in, and the bonus of tier 4, bring the next higher grade. */
-const skillsOf = ({ employees }: Reference, employee: Employee): EmployeeSkill[] => {
-  const { role, grade, bonus_skill_id, enhancement_tier, swap_slot_skill_id, swap_slot_original_skill_id } = employee;
-  const known = employees.getById(employee.employee_type_id);
-  const table = employees.getSkillTable(role);
-  if (!known || !table) return [];
-  const bonus = enhancement_tier >= 4 ? bonus_skill_id : null;
-  const slots = [passiveSkillIds[role], known.skill_1, known.skill_2, known.skill_3, known.skill_4, bonus];
-  const nextGrade: EmployeeGrade = NEXT_SKILL_GRADE[grade] ?? 'R';
-  return slots.flatMap((first, slot) => {
-    const isSwapped = swap_slot_skill_id !== null && first !== null && first === swap_slot_original_skill_id;
-    const skill = table.get((isSwapped ? swap_slot_skill_id : first) ?? '');
-    if (!skill) return [];
-    return [{ slot, ...skill, ...((isSwapped || slot === bonusSlot) && { enhancement_grade: nextGrade }) }];
-  });
-};
-
 const isMechanicRating = (rating: string | null): rating is MechanicRating =>
   (MECHANIC_RATING_ORDER as readonly (string | null)[]).includes(rating);
 
 export const toStaffMember = (reference: Reference, employee: Employee): StaffMember => {
   const known = reference.employees.getById(employee.employee_type_id);
+  const table = reference.employees.getSkillTable(employee.role);
   const initRating = known?.init_rating ?? null;
   return {
     ...employee,
@@ -67,7 +47,7 @@ export const toStaffMember = (reference: Reference, employee: Employee): StaffMe
     name_jp: known?.name_jp,
     // Only mechanics rise from the rating that they were hired with.
     init_rating: isMechanicRating(initRating) ? initRating : null,
-    skills: skillsOf(reference, employee),
+    skills: known && table ? buildSkills(known, table, employee, trustServer(employee)) : [],
   };
 };
 

@@ -4,27 +4,19 @@
  */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
-import { passiveSkillIds, type SkillTable } from '../../reference/skills.ts';
-import type { EmployeeGrade, EmployeeSkill, HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff.ts';
-import { NEXT_SKILL_GRADE } from '../../rules/staff/promotion.ts';
+import { passiveSkillIds } from '../../reference/skills.ts';
+import { buildSkills, type ResolveSlotSkill, type ServerSkills, trustServer } from '../../reference/staffSkills.ts';
+import type { EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { runOnCompatibleSlots } from './compatibleSlots.ts';
 import type { SaveStore } from './saveStore.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 
 type Catalogue = Pick<Reference, 'employees'>;
 type StoredSkills = Pick<HiredEmployeeRow, 'employee_id' | 'role' | 'skills' | 'enhancement_tier'>;
-type ServerSkills = Pick<
-  HiredEmployeeRow,
-  'grade' | 'server_instance_id' | 'swap_slot_skill_id' | 'swap_slot_original_skill_id' | 'bonus_skill_id'
->;
-
-/** What a slot holds where the catalogue, or the server for the bonus, says `id`. */
-type ResolveSlotSkill = (slot: number, id: string | null) => { readonly id: string | null; readonly grade?: EmployeeGrade };
-
-const bonusSlot = 5;
+type LinkedSkills = StoredSkills & ServerSkills & Pick<HiredEmployeeRow, 'server_instance_id'>;
 
 /** Gives the list as JSON. What the catalogue doesn't know stays as it is stored. */
-export const rebuildSkillsFromMaster = ({ employees }: Catalogue, hired: StoredSkills & ServerSkills): string => {
+export const rebuildSkillsFromMaster = ({ employees }: Catalogue, hired: LinkedSkills): string => {
   const stored = hired.skills || '[]';
   try {
     const known = employees.getById(hired.employee_id);
@@ -37,36 +29,6 @@ export const rebuildSkillsFromMaster = ({ employees }: Catalogue, hired: StoredS
     console.error('[rebuildSkillsFromMaster] error for', hired.employee_id, error);
     return stored;
   }
-};
-
-const buildSkills = (
-  known: MasterEmployee,
-  table: SkillTable,
-  { role, enhancement_tier }: StoredSkills,
-  resolveSlotSkill: ResolveSlotSkill,
-): EmployeeSkill[] => {
-  const own = [known.skill_1, known.skill_2, known.skill_3, known.skill_4];
-  const slots: { slot: number; id: string | null; grade?: EmployeeGrade }[] = [
-    { slot: 0, id: passiveSkillIds[role] },
-    ...own.map((id, i) => ({ slot: i + 1, ...resolveSlotSkill(i + 1, id) })),
-  ];
-  if (enhancement_tier >= 4) slots.push({ slot: bonusSlot, ...resolveSlotSkill(bonusSlot, null) });
-  return slots.flatMap(({ slot, id, grade }) => {
-    const skill = table.get(id ?? '');
-    return skill ? [{ slot, ...skill, ...(grade && { enhancement_grade: grade }) }] : [];
-  });
-};
-
-/** The server says which skill was swapped, and for which. */
-const trustServer = (hired: ServerSkills): ResolveSlotSkill => {
-  const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;
-  const grade = NEXT_SKILL_GRADE[hired.grade] ?? 'R';
-  const swap = (id: string | null) => (swappedIn && id && id === swappedOut ? swappedIn : id);
-  return (slot, id) => {
-    if (slot === bonusSlot) return { id: swap(bonus_skill_id), grade };
-    const current = swap(id);
-    return current === id ? { id } : { id: current, grade };
-  };
 };
 
 /** Of an employee whom only this save knows: whatever differs from the catalogue was swapped. */

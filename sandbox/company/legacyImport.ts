@@ -1,9 +1,9 @@
 /** Games that were played before there was a server: taken over once, part by part, in any order. */
-import { randomUUID } from 'node:crypto';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { EmployeeRating } from '../../rules/records/staff.ts';
 import type { AccountTurn, Turn } from '../endpoint.ts';
-import { type Aircraft, companyRecord, type Employee, emptyGame, type Game } from '../game.ts';
+import { companyRecord, emptyGame, type Game } from '../game.ts';
+import { newAircraft } from '../hangar/newAircraft.ts';
+import { newEmployee } from '../staff/roster.ts';
 
 type Part = Game['missingImports'][number];
 
@@ -50,20 +50,11 @@ export const importAircraft = (
 ): ServerReplyData<Call<'aircraft'>> => {
   const game = takeOver(turn, 'aircraft', ({ game: { aircraft: fleet }, reference }) => {
     for (const { total_flight_sec: _, ...entry } of aircraft) {
-      const life = reference.aircraft.getById(entry.aircraft_type_id)?.total_life_hours;
-      if (life === undefined) continue;
-      fleet.push({
-        ...entry,
-        instance_id: randomUUID(),
-        status: 'OWNED',
-        maintenance_status: 'NONE',
-        transit_to_icao: null,
-        transit_arrives_at: null,
-        transit_cause: null,
-        max_life_hours: Math.max(life ?? 0, entry.remaining_life_hours),
-        hub_visited_ever: entry.hub_visited_ever ?? 0,
-        lease: null,
-      } satisfies Aircraft);
+      const type = reference.aircraft.getById(entry.aircraft_type_id);
+      if (!type) continue;
+      const fresh = newAircraft(type, { at: entry.location_icao });
+      const max_life_hours = Math.max(fresh.max_life_hours, entry.remaining_life_hours);
+      fleet.push({ ...fresh, ...entry, max_life_hours, hub_visited_ever: entry.hub_visited_ever ?? 0 });
     }
   });
   return { imported: idsOf(game.aircraft), aircraft: game.aircraft };
@@ -76,29 +67,17 @@ export const importEmployees = (
   const game = takeOver(turn, 'employees', ({ game: { employees: staff }, reference, time }) => {
     for (const { status, ...entry } of employees) {
       const known = reference.employees.getById(entry.employee_type_id);
-      if (!known || staff.some(({ employee_type_id }) => employee_type_id === entry.employee_type_id)) continue;
+      if (!known || staff.some(({ employee_type_id }) => employee_type_id === known.id)) continue;
+      const fresh = newEmployee(known, time);
       staff.push({
+        ...fresh,
         ...entry,
-        instance_id: randomUUID(),
-        role: known.role,
-        grade: known.grade,
         contract_status: 'CONTRACTED',
         // Whoever strikes does so on the client alone; a seat in an aircraft isn't named.
         status: status === 'ASSIGNED' && known.role !== 'PILOT' ? 'ASSIGNED' : 'UNASSIGNED',
-        current_xp: 0,
-        current_rating: entry.current_rating ?? (known.init_rating as EmployeeRating | null),
-        bonus_skill_id: null,
-        skill_reroll_count: 0,
-        swap_slot_skill_id: null,
-        swap_slot_original_skill_id: null,
-        location_icao: null,
-        assigned_icao: null,
-        assigned_aircraft_instance_id: null,
-        pilot_slot: null,
-        total_flight_hours: 0,
-        mission_count: 0,
-        acquired_at: time,
-      } satisfies Employee);
+        // Empty for some in old saves.
+        current_rating: entry.current_rating || fresh.current_rating,
+      });
     }
   });
   return { imported: idsOf(game.employees), employees: game.employees };

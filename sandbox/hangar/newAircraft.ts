@@ -5,7 +5,8 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Aircraft } from '../game.ts';
 
 interface Papers {
-  readonly at: string;
+  /** Null for one of an old save that was nowhere. */
+  readonly at: string | null;
   readonly registration?: string | null;
   readonly reg_country?: string | null;
   /** Share of its life that is left. */

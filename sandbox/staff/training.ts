@@ -1,4 +1,5 @@
 /** People get better by cards and manuals, and at the last tier change one of their skills. */
+import { LAST_TIER } from '../../reference/staffSkills.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
@@ -11,8 +12,6 @@ import type { Employee } from '../game.ts';
 import { conflict } from '../refusals.ts';
 import { staffOf, toStaffMember } from '../staffMembers.ts';
 import { findEmployee } from './roster.ts';
-
-const LAST_TIER = 4;
 
 /** With manuals, by the tier to reach. */
 const successChances = [0, 0.8, 0.6, 0.4, 0.25] as const;
