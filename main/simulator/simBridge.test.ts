@@ -1,0 +1,236 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { createManualClock } from '../manualClock.ts';
+import { getBackendPort } from './backendPort.ts';
+import { createSimBridge } from './simBridge.ts';
+import { sample, startTestBackend, usePortFile } from './testBackend.ts';
+
+const log = vi.spyOn(console, 'log');
+const warn = vi.spyOn(console, 'warn');
+const error = vi.spyOn(console, 'error');
+beforeEach(() => {
+  for (const output of [log, warn, error]) output.mockReset().mockReturnValue(undefined);
+});
+
+const soon = (check: () => void) => vi.waitFor(check, { interval: 5, timeout: 10_000 });
+
+const createBridge = () => {
+  const clock = createManualClock();
+  const callbacks = {
+    stampTelemetry: vi.fn(() => ({ main_received_at: 5 })),
+    onTraceSnapshot: vi.fn(),
+    onCrash: vi.fn((): boolean | undefined => undefined),
+    onDiagnostic: vi.fn(),
+    onHealthDiagnostic: vi.fn(),
+    onFlightData: vi.fn(),
+    onTelemetryUnavailable: vi.fn(),
+  };
+  const pushToWindow = vi.fn();
+  const bridge = createSimBridge({ callbacks, pushToWindow, clock });
+  onTestFinished(bridge.destroy);
+  /** Waits until the window has been told exactly this since the last time. */
+  const windowHears = async (...channels: readonly string[]) => {
+    const pushes = pushToWindow.mock.calls;
+    const expected = channels.map((channel) => `sim:${channel}`);
+    await soon(() => expect(pushes.map(([channel]) => channel)).toEqual(expected));
+    return pushes.splice(0).map(([, message]) => message);
+  };
+  return { bridge, callbacks, clock, windowHears };
+};
+
+/** A bridge whose backend has a simulator. */
+const connect = async () => {
+  usePortFile();
+  const backend = await startTestBackend();
+  const connected = createBridge();
+  connected.bridge.connect();
+  await connected.windowHears('bridge:connected');
+  backend.say({ type: 'simConnected', data: { sessionId: 'one' } });
+  await connected.windowHears('simConnected');
+  return { ...connected, backend };
+};
+
+test.each([
+  [' 9000 \n', 9000],
+  ['0', 8790],
+  ['-9000', 8790],
+  ['99999', 8790],
+  ['port', 8790],
+  [undefined, 8790],
+])('a port file with %j leads to port %i', (content, port) => {
+  usePortFile(content);
+  expect(getBackendPort()).toBe(port);
+});
+
+test('the window hears everything that the backend says, samples with their stamps', async () => {
+  const { bridge, backend, callbacks, windowHears } = await connect();
+  expect(bridge.getCurrentSimConnected()).toBe(true);
+  expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
+
+  const trace = { backend_seq: 7 };
+  const data = { ...sample, backend_seq: 7, main_received_at: 1 };
+  backend.say(
+    { type: 'simSessionStarted', data: { sessionId: 'one' } },
+    { type: 'simState', value: 1 },
+    { type: 'simPauseEx1', value: 0 },
+    { type: 'flightData', data, trace },
+  );
+  const stamped = { ...data, main_received_at: 5 };
+  expect(await windowHears('simSessionStarted', 'simState', 'simPauseEx1', 'flightData')).toEqual([
+    { type: 'simSessionStarted', data: { sessionId: 'one' } },
+    { type: 'simState', value: 1 },
+    { type: 'simPauseEx1', value: 0 },
+    { type: 'flightData', data: stamped, trace },
+  ]);
+  expect(callbacks.onFlightData).toHaveBeenCalledExactlyOnceWith(stamped);
+  expect(callbacks.onTraceSnapshot).toHaveBeenCalledExactlyOnceWith(trace);
+  expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: true, simState: 1 });
+
+  backend.say({ type: 'simSessionEnded' }, { type: 'simDisconnected' });
+  await windowHears('simSessionEnded', 'simDisconnected');
+  expect(bridge.getCurrentSimConnected()).toBe(false);
+  expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
+  expect(callbacks.onTelemetryUnavailable).toHaveBeenCalledOnce();
+});
+
+test('a backend that is gone is tried again every 3 s, and comes back at another port with the rate that was asked for', async () => {
+  const { bridge, backend, callbacks, clock, windowHears } = await connect();
+  backend.say({ type: 'simState', value: 1 });
+  await windowHears('simState');
+  backend.end();
+  await windowHears('bridge:disconnected');
+  expect(bridge.getCurrentSimConnected()).toBe(false);
+  expect(bridge.getCurrentFlightState().simState).toBeNull();
+  bridge.setPollRate(20);
+  for (const _attempt of [1, 2]) {
+    expect(clock.waiting).toEqual([3000]);
+    await clock.advance(3000);
+    await windowHears('bridge:disconnected');
+  }
+
+  const next = await startTestBackend();
+  await clock.advance(3000);
+  await windowHears('bridge:connected');
+  await soon(() => expect(next.heard).toEqual([{ type: 'setPollRate', value: 20 }]));
+  expect(callbacks.onDiagnostic.mock.calls.flat()).toEqual([
+    'BRIDGE_CONNECTED',
+    'SIM_CONNECTED',
+    ...Array(3).fill('BRIDGE_DISCONNECTED'),
+    'BRIDGE_CONNECTED',
+  ]);
+
+  bridge.destroy();
+  next.end();
+  await clock.advance(60_000);
+  await windowHears();
+});
+
+test.each([
+  ['no JSON', '{"type":"simDisconnected"', 'NO_MESSAGE'],
+  ['no object', '["simDisconnected"]', 'NO_MESSAGE'],
+  ['an unknown type', { type: 'toString' }, 'UNKNOWN_TYPE'],
+  ['a missing value', { type: 'simState' }, 'WRONG_FIELDS:simState'],
+  ['a value without end', '{"type":"simState","value":1e999}', 'WRONG_FIELDS:simState'],
+  ['a sample without speed', { type: 'flightData', data: { ...sample, groundSpeed: undefined } }, 'WRONG_FIELDS:flightData'],
+  ['a sample without a place', { type: 'flightData', data: { ...sample, latitude: null } }, 'WRONG_FIELDS:flightData'],
+  ['a crash without a time', { type: 'simCrash', data: { id: 'c', source: 'FLOW', sessionId: 'one' } }, 'WRONG_FIELDS:simCrash'],
+])('a flood of messages with %s changes nothing and costs one line', async (_name, message, code) => {
+  const { bridge, backend, callbacks, windowHears } = await connect();
+  backend.say(...Array(1000).fill(message), { type: 'simState', value: 1 });
+  await windowHears('simState');
+  expect(bridge.getCurrentSimConnected()).toBe(true);
+  expect(callbacks.onFlightData).not.toHaveBeenCalled();
+  expect(warn).toHaveBeenCalledExactlyOnceWith(`[SimBridge] A message of the backend is dropped: ${code}`);
+});
+
+test('a flood of samples is held back, but not what queued up for two minutes', async () => {
+  const { backend, callbacks, clock, windowHears } = await connect();
+  const flood = Array(7000).fill({ type: 'flightData', data: sample });
+  backend.say(...flood, { type: 'simState', value: 1 });
+  await windowHears(...Array(6000).fill('flightData'), 'simState');
+  expect(warn).toHaveBeenCalledExactlyOnceWith('[SimBridge] A message of the backend is dropped: TOO_MANY_SAMPLES');
+  callbacks.onFlightData.mockClear();
+  await clock.advance(1000);
+  backend.say(...flood, { type: 'simState', value: 1 });
+  await windowHears(...Array(200).fill('flightData'), 'simState');
+});
+
+test('a crash counts once, in its own session, and not before it has happened', async () => {
+  const { bridge, backend, callbacks, clock, windowHears } = await connect();
+  const crash = { id: 'a', source: 'CRASHED', sessionId: 'one', occurredAt: clock.now() };
+  const say = (...signals: readonly Partial<typeof crash>[]) =>
+    backend.say(...signals.map((signal) => ({ type: 'simCrash', data: { ...crash, ...signal } })));
+
+  say({ sessionId: 'two' }, { occurredAt: clock.now() + 1 }, {}, {}, { id: 'b' });
+  await windowHears('simCrash', 'simCrash');
+  expect(bridge.getCurrentFlightState().crash).toEqual({ ...crash, id: 'b' });
+
+  backend.say({ type: 'simSessionStarted', data: { sessionId: 'one' } });
+  await windowHears('simSessionStarted');
+  expect(bridge.getCurrentFlightState()).not.toHaveProperty('crash');
+
+  callbacks.onCrash.mockReturnValueOnce(false).mockImplementationOnce(() => {
+    throw new Error('SAVE_SEALED');
+  });
+  say({ id: 'refused' }, { id: 'not stored' });
+  await windowHears('simCrash');
+  expect(bridge.getCurrentFlightState().crash?.id).toBe('not stored');
+  expect(error).toHaveBeenCalledExactlyOnceWith('[SimBridge] Crash persistence failed', expect.any(Error));
+
+  backend.say({ type: 'simConnected', data: { sessionId: 'two' } });
+  await windowHears('simConnected');
+  expect(bridge.getCurrentFlightState()).not.toHaveProperty('crash');
+});
+
+test('a health report is recorded with the stamps that can be right', async () => {
+  const { backend, callbacks } = await connect();
+  const trace = { backend_seq: 9, backend_received_at: 'noon' };
+  backend.say(
+    { type: 'connectionDiagnostic', data: { detail: { cause_code: 'SLOW', backend_seq: 1 }, trace } },
+    { type: 'connectionDiagnostic', data: { cause_code: 'GONE', exception_code: 3 } },
+  );
+  await soon(() =>
+    expect(callbacks.onHealthDiagnostic.mock.calls).toEqual([
+      [{ cause_code: 'SLOW', backend_seq: 9 }],
+      [{ cause_code: 'GONE', exception_code: 3 }],
+    ]),
+  );
+});
+
+test('the simulator is asked about an airport by its own code, and each question has one answer', async () => {
+  const { bridge, backend, clock, windowHears } = await connect();
+  const asked = () => backend.heard as { readonly requestId: string }[];
+  const answers = ['UTSA', 'RKSI', 'RKSS'].map(bridge.requestAirportFacility);
+  await soon(() => expect(asked()).toHaveLength(3));
+  expect(asked()[0]).toEqual({ type: 'airportFacilityRequest', requestId: expect.any(String), icao: 'UZSA' });
+
+  const data = { requestId: asked()[0]?.requestId, ok: false, reason: 'unknown airport' };
+  backend.say({ type: 'airportFacilityResult', data }, { type: 'airportFacilityResult', data });
+  expect(await answers[0]).toEqual(data);
+  await soon(() =>
+    expect(warn).toHaveBeenCalledExactlyOnceWith('[SimBridge] airport facility response has no pending request', data),
+  );
+  await clock.advance(50_000);
+  expect(await answers[1]).toEqual({ ok: false, reason: 'timeout' });
+
+  const last = bridge.requestAirportFacility('RKSS');
+  backend.say({ type: 'simDisconnected' });
+  await windowHears('simDisconnected');
+  expect(await bridge.requestAirportFacility('RKSS')).toEqual({ ok: false, reason: 'not-connected' });
+  bridge.destroy();
+  expect(await last).toEqual({ ok: false, reason: 'unavailable' });
+  expect(clock.waiting).toEqual([]);
+});
+
+test('a page that has just loaded is told of the link and of a pause', async () => {
+  const { bridge, backend, windowHears } = await connect();
+  bridge.informPage();
+  await windowHears('bridge:connected');
+  backend.say({ type: 'simPauseEx1', value: 4 });
+  await windowHears('simPauseEx1');
+  bridge.informPage();
+  expect(await windowHears('bridge:connected', 'simPauseEx1')).toEqual([undefined, { type: 'simPauseEx1', value: 4 }]);
+  backend.end();
+  await windowHears('bridge:disconnected');
+  bridge.informPage();
+  await windowHears();
+});

@@ -1,0 +1,51 @@
+/** For tests: a backend that says exactly what it is told to, and is found through the port file. */
+import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { onTestFinished, vi } from 'vitest';
+import { type WebSocket, WebSocketServer } from 'ws';
+
+export const sample = {
+  ...{ latitude: 37.46, longitude: 126.44, altitude: 23, agl: 0, heading: 330, groundSpeed: 0, verticalSpeed: 0, gForce: 1 },
+  ...{ onGround: true, simRate: 1, isSlewActive: false, ambientInCloud: false },
+  ...{ title: 'Airliner', atcType: 'WL', atcModel: 'A1', liveryName: 'Blue', liveryFolder: 'blue' },
+};
+
+/** Gives the test a folder for the port file, so that it meets no simulator of its machine. */
+export const usePortFile = (content?: string): void => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'port-file-'));
+  for (const name of ['TMPDIR', 'TMP', 'TEMP']) vi.stubEnv(name, folder);
+  if (content !== undefined) writeFileSync(path.join(folder, 'wingloom.port'), content);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    rmSync(folder, { recursive: true });
+  });
+};
+
+export const startTestBackend = async () => {
+  const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
+  await once(server, 'listening');
+  const { port } = server.address() as { port: number };
+  writeFileSync(path.join(tmpdir(), 'wingloom.port'), `${port}\n`);
+  const heard: unknown[] = [];
+  const lines: WebSocket[] = [];
+  server.on('connection', (line) => {
+    lines.push(line);
+    line.on('message', (data) => heard.push(JSON.parse(String(data))));
+  });
+  const end = () => {
+    for (const line of lines) line.terminate();
+    server.close();
+  };
+  onTestFinished(end);
+  return {
+    /** What it was told, in order. */
+    heard,
+    /** Texts as they are, everything else as JSON. */
+    say: (...messages: readonly unknown[]) => {
+      for (const message of messages) lines.at(-1)?.send(typeof message === 'string' ? message : JSON.stringify(message));
+    },
+    end,
+  };
+};
