@@ -1,0 +1,79 @@
+/**
+ * The simulator backend: the game on its WebSocket, people and tests on its page. A test starts one with
+ * `await startBackend({ portFolder })` and asks for a flight as everybody does, with `startFlight`.
+ */
+import { createServer, type IncomingMessage } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import path from 'node:path';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { createReference } from '../reference/reference.ts';
+import { createDoor, isOwnRequest } from './door.ts';
+import { describeFacility } from './facility.ts';
+import { type BackendMessage, readGameMessage } from './messages.ts';
+import { writePort } from './portFile.ts';
+import { createSimulator } from './simulator.ts';
+
+const HOST = '127.0.0.1';
+/** Where the game looks when it finds no port file. */
+export const USUAL_PORT = 8790;
+
+export interface BackendOptions {
+  /** 0: any free one. */
+  readonly port?: number;
+  /** Where the port is written down. Absent: where the game looks for it. */
+  readonly portFolder?: string;
+}
+
+export interface Backend {
+  /** Such as "http://127.0.0.1:8790". */
+  readonly address: string;
+  close(): Promise<void>;
+}
+
+export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}): Promise<Backend> => {
+  const reference = createReference(path.join(import.meta.dirname, '../DB'));
+  const send = (socket: WebSocket, message: BackendMessage) => socket.send(JSON.stringify(message));
+  const simulator = createSimulator((message) => {
+    for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
+  });
+  const server = createServer(createDoor(reference, simulator));
+  const sockets = new WebSocketServer({
+    server,
+    verifyClient: ({ req }: { readonly req: IncomingMessage }) => isOwnRequest(req),
+  });
+
+  sockets.on('connection', (socket) => {
+    socket.on('error', (error) => console.warn('[backend] connection lost:', error));
+    for (const message of simulator.greet()) send(socket, message);
+    socket.on('message', (data) => {
+      const message = readGameMessage(String(data));
+      if (message?.type === 'setPollRate') simulator.setPollRate(message.value);
+      if (message?.type !== 'airportFacilityRequest') return;
+      const { requestId, icao } = message;
+      const airport = reference.airports.getByIcao(icao);
+      const answer = airport
+        ? { ok: true as const, facility: describeFacility(airport) }
+        : { ok: false as const, reason: 'not-found' };
+      send(socket, { type: 'airportFacilityResult', data: { requestId, ...answer } });
+    });
+  });
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, HOST, resolve);
+  });
+  const { port: ownPort } = server.address() as AddressInfo;
+  const removePort = writePort(ownPort, portFolder);
+  return {
+    address: `http://${HOST}:${ownPort}`,
+    close: async () => {
+      removePort();
+      simulator.stop();
+      for (const socket of sockets.clients) socket.terminate();
+      await new Promise((resolve) => {
+        server.close(resolve);
+        server.closeAllConnections();
+      });
+      reference.close();
+    },
+  };
+};

@@ -1,0 +1,62 @@
+/** Where people and tests say what to fly: a page, and the same in JSON. */
+import { readFileSync } from 'node:fs';
+import type { IncomingMessage, RequestListener } from 'node:http';
+import { createRequire } from 'node:module';
+import path from 'node:path';
+import { feature } from 'topojson-client';
+import type { GeometryCollection, Topology } from 'topojson-specification';
+import type { Reference } from '../reference/reference.ts';
+import { landingGrades } from './flight/landing.ts';
+import { prepareFlight, readOrder } from './requests.ts';
+import type { Simulator } from './simulator.ts';
+
+/** Web pages from elsewhere reach this address too, but they can't hide where they come from. */
+export const isOwnRequest = ({ headers: { host = '', origin } }: IncomingMessage): boolean =>
+  /^(127\.0\.0\.1|localhost):\d+$/.test(host) && (origin === undefined || origin === `http://${host}`);
+
+const readText = async (request: IncomingMessage): Promise<string> => {
+  const pieces: Buffer[] = [];
+  for await (const piece of request) pieces.push(piece);
+  return Buffer.concat(pieces).toString();
+};
+
+/** The outlines of all land: lists of longitude and latitude. */
+const readLand = () => {
+  const file = createRequire(import.meta.url).resolve('world-atlas/land-50m.json');
+  const atlas: Topology<{ readonly land: GeometryCollection }> = JSON.parse(readFileSync(file, 'utf8'));
+  return feature(atlas, atlas.objects.land).features.flatMap(({ geometry }) =>
+    geometry.type === 'MultiPolygon' ? geometry.coordinates.flat() : [],
+  );
+};
+
+export const createDoor = (reference: Reference, simulator: Simulator): RequestListener => {
+  const routes: Readonly<Record<string, (body: string) => unknown>> = {
+    'GET /flight': () => simulator.report(),
+    'POST /flight': (body) => {
+      simulator.load(prepareFlight(reference, JSON.parse(body)));
+      return simulator.report();
+    },
+    'POST /order': (body) => {
+      simulator.obey(readOrder(JSON.parse(body)));
+      return simulator.report();
+    },
+    'GET /choices': () => ({ aircraft: reference.aircraft.getAll(), landings: landingGrades, outlines: readLand() }),
+  };
+
+  return async (request, response) => {
+    const answer = (status: number, body: unknown) =>
+      response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
+    if (!isOwnRequest(request)) return answer(403, { code: 'FOREIGN_PAGE' });
+    if (request.method === 'GET' && request.url === '/') {
+      const page = readFileSync(path.join(import.meta.dirname, 'page.html'));
+      return response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(page);
+    }
+    const route = routes[`${request.method} ${request.url}`];
+    if (!route) return answer(404, { code: 'NOT_FOUND' });
+    try {
+      return answer(200, route(await readText(request)));
+    } catch (error) {
+      return answer(400, { code: error instanceof SyntaxError ? 'INVALID_JSON' : error instanceof Error && error.message });
+    }
+  };
+};

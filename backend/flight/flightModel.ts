@@ -1,0 +1,207 @@
+/**
+ * How an aircraft moves along its plan, from one moment to the next. Pure: the same plan, state and times give the same
+ * flight, so that a test has an hour of it in milliseconds.
+ */
+import { FEET_PER_NM } from './airfield.ts';
+import type { FlightPlan } from './flightPlan.ts';
+import { speedLimitKts } from './performance.ts';
+
+export interface FlightState {
+  /** Since the beginning, as the pilot feels it: in fast motion more than on the wall. */
+  readonly timeSec: number;
+  readonly alongNm: number;
+  readonly altitudeFt: number;
+  readonly speedKts: number;
+  readonly verticalFpm: number;
+  readonly gForce: number;
+  readonly onGround: boolean;
+  /** Time of the touchdown. */
+  readonly landedAtSec: number | null;
+}
+
+export const parkedState = ({ fromFt }: FlightPlan): FlightState => ({
+  timeSec: 0,
+  alongNm: 0,
+  altitudeFt: fromFt,
+  speedKts: 0,
+  verticalFpm: 0,
+  gForce: 1,
+  onGround: true,
+  landedAtSec: null,
+});
+
+const SECONDS_PER_HOUR = 3600;
+/** Feet per minute in each second. */
+const GRAVITY = 32.2 * 60;
+const TAXI_KTS = 20;
+const TAXI_TURN_KTS = 9;
+/** Knots per second. */
+const BRAKES = 3;
+const AIR_BRAKES = 1;
+const THRUST = 2;
+
+const clamp = (value: number, least: number, most: number): number => Math.min(most, Math.max(least, value));
+const smooth = (share: number): number => {
+  const x = clamp(share, 0, 1);
+  return x * x * (3 - 2 * x);
+};
+
+/** From how fast one comes to the wished speed within the distance. */
+const slowingTo = (kts: number, withinNm: number, braking: number): number =>
+  Math.sqrt(kts * kts + 2 * braking * SECONDS_PER_HOUR * Math.max(0, withinNm));
+
+/** The land rises or falls between the two airports, never near them. */
+const groundFt = ({ fromFt, toFt, lineUpNm, aimNm }: FlightPlan, alongNm: number): number =>
+  fromFt + (toFt - fromFt) * smooth(((alongNm - lineUpNm) / (aimNm - lineUpNm) - 0.2) / 0.6);
+
+export const heightFt = (plan: FlightPlan, { altitudeFt, alongNm }: FlightState): number => altitudeFt - groundFt(plan, alongNm);
+
+/** Between -1 and 1. */
+const gust = (seed: number, timeSec: number): number =>
+  (Math.sin(timeSec / 3.1 + seed) + Math.sin(timeSec / 7.7 + seed * 2.3) + Math.sin(timeSec / 19 + seed * 5.1)) / 3;
+
+const roll = (plan: FlightPlan, state: FlightState, sec: number): FlightState => {
+  const { path, lineUpNm, exitNm, performance, takeoffRunNm, touchdown } = plan;
+  const { alongNm, speedKts, landedAtSec } = state;
+  const timeSec = state.timeSec + sec;
+  const takeoffKts = performance.approachKts * 1.1;
+  const toStandNm = path.lengthNm - alongNm;
+  const taxiKts = path.radiusAt(alongNm) < 1 ? TAXI_TURN_KTS : TAXI_KTS;
+
+  let nextKts: number;
+  if (timeSec <= plan.parkedSec || toStandNm < 0.0002) nextKts = 0;
+  else if (alongNm < lineUpNm || alongNm >= exitNm) {
+    const wishedKts = Math.min(taxiKts, slowingTo(0, toStandNm, 1));
+    nextKts = clamp(wishedKts, speedKts - BRAKES * sec, speedKts + sec);
+  } else if (landedAtSec === null) {
+    nextKts = speedKts + ((takeoffKts * takeoffKts) / (2 * takeoffRunNm * SECONDS_PER_HOUR)) * sec;
+  } else {
+    // The brakes are as good as the rest of the runway is short.
+    const braking = (speedKts * speedKts - TAXI_KTS * TAXI_KTS) / (2 * Math.max(0.01, exitNm - alongNm) * SECONDS_PER_HOUR);
+    nextKts = Math.max(TAXI_KTS, speedKts - braking * sec);
+  }
+
+  // The load stays for a moment, so that no sample misses it, then the springs swallow it.
+  const sinceTouchdown = landedAtSec === null ? Number.POSITIVE_INFINITY : timeSec - landedAtSec;
+  const load = (touchdown.gForce - 1) * Math.exp(-Math.max(0, sinceTouchdown - 0.5) / 0.4);
+  const bumps = (Math.sin(timeSec * 9) * Math.min(speedKts, 100)) / 5000;
+  return {
+    ...state,
+    timeSec,
+    alongNm: alongNm + (nextKts * sec) / SECONDS_PER_HOUR,
+    speedKts: nextKts,
+    verticalFpm: 0,
+    gForce: 1 + load + bumps,
+    onGround: landedAtSec !== null || nextKts < takeoffKts,
+  };
+};
+
+/** How fast it sinks at a height, once the pilot flares: for the last seconds as fast as it shall touch down. */
+const flareFpm = ({ touchdown, descentFtPerNm }: FlightPlan, height: number, speedKts: number): number | null => {
+  const glideFpm = (descentFtPerNm * speedKts) / 60;
+  const heldFt = (touchdown.fpm / 60) * 3;
+  const flareFt = (Math.max(glideFpm, touchdown.fpm) / 60) * 4;
+  const share = (height - heldFt) / flareFt;
+  return share >= 1 ? null : touchdown.fpm + (glideFpm - touchdown.fpm) * Math.max(0, share);
+};
+
+const fly = (plan: FlightPlan, state: FlightState, sec: number): FlightState => {
+  const { performance, aimNm, finalNm, cruiseFt, descentFtPerNm, toFt, path } = plan;
+  const { alongNm, altitudeFt, speedKts, verticalFpm } = state;
+  const timeSec = state.timeSec + sec;
+  const height = heightFt(plan, state);
+
+  const wishedKts = Math.min(
+    performance.cruiseKts * (verticalFpm > 300 ? 0.8 : 1),
+    speedLimitKts(altitudeFt),
+    slowingTo(performance.approachKts, finalNm - alongNm, AIR_BRAKES / 2),
+  );
+  const nextKts = clamp(wishedKts, speedKts - AIR_BRAKES * sec, speedKts + THRUST * sec);
+
+  const slopeFt = toFt + (aimNm - alongNm) * descentFtPerNm;
+  const isDescending = slopeFt < cruiseFt;
+  const slopeFpm = isDescending ? (-descentFtPerNm * speedKts) / 60 : 0;
+  const thinAir = clamp(1 - (0.75 * altitudeFt) / performance.ceilingFt, 0.2, 1);
+  const climbFpm = Math.max(performance.climbFpm * thinAir, (plan.leastClimbFtPerNm * speedKts) / 60);
+  const awayFt = Math.min(cruiseFt, slopeFt) - altitudeFt;
+  const wishedFpm = clamp(slopeFpm + awayFt * 4, Math.min(-1500, slopeFpm * 1.6), climbFpm);
+  const roughness = 60 * smooth((height - 200) / 1000);
+  const steered = clamp(wishedFpm + roughness * gust(plan.seed, timeSec), verticalFpm - 250 * sec, verticalFpm + 250 * sec);
+  const flare = alongNm > finalNm ? flareFpm(plan, height, speedKts) : null;
+  const nextFpm = flare === null ? steered : -flare;
+
+  const nextNm = alongNm + (nextKts * sec) / SECONDS_PER_HOUR;
+  const nextFt = altitudeFt + (nextFpm * sec) / 60;
+  if (alongNm > finalNm && nextFt <= toFt) {
+    const landed = { ...state, timeSec, alongNm: nextNm, altitudeFt: toFt, speedKts: nextKts, verticalFpm: 0 };
+    return { ...landed, gForce: plan.touchdown.gForce, onGround: true, landedAtSec: timeSec };
+  }
+  const turning = (nextKts / SECONDS_PER_HOUR) ** 2 / (path.radiusAt(nextNm) * (32.2 / FEET_PER_NM));
+  const load = Math.hypot(1, turning) + (nextFpm - verticalFpm) / sec / GRAVITY;
+  const gForce = state.gForce + (load - state.gForce) * Math.min(1, sec);
+  return { ...state, timeSec, alongNm: nextNm, altitudeFt: nextFt, speedKts: nextKts, verticalFpm: nextFpm, gForce };
+};
+
+/** Near the ground every moment counts. */
+const longestStepSec = (plan: FlightPlan, state: FlightState): number => {
+  if (state.onGround) return 0.2;
+  return heightFt(plan, state) < 500 ? 0.05 : 0.5;
+};
+
+/** Faster than this the game would miss the touchdown. */
+const FASTEST_NEAR_GROUND = 8;
+
+/** A pilot flies fast motion only where little happens. */
+export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: number): number => {
+  if (state.timeSec < plan.parkedSec) return Math.min(1, simRate);
+  const nearRunway = state.onGround ? state.speedKts > TAXI_KTS : heightFt(plan, state) < 1500;
+  return nearRunway ? Math.min(FASTEST_NEAR_GROUND, simRate) : simRate;
+};
+
+/** The time is that on the wall. */
+export const advance = (plan: FlightPlan, state: FlightState, seconds: number, simRate = 1): FlightState => {
+  let [now, rest] = [state, seconds];
+  while (rest > 1e-6) {
+    const rate = usedSimRate(plan, now, simRate);
+    const sec = Math.min(longestStepSec(plan, now), rest * rate);
+    now = now.onGround ? roll(plan, now, sec) : fly(plan, now, sec);
+    rest -= sec / rate;
+  }
+  return now;
+};
+
+export type FlightPhase =
+  'parked' | 'taxi' | 'take-off' | 'climb' | 'cruise' | 'descent' | 'approach' | 'landed' | 'taxi in' | 'arrived';
+
+export const phaseOf = (plan: FlightPlan, state: FlightState): FlightPhase => {
+  const { alongNm, onGround, speedKts, verticalFpm, landedAtSec } = state;
+  if (landedAtSec !== null) {
+    if (alongNm < plan.exitNm) return 'landed';
+    return speedKts > 0 ? 'taxi in' : 'arrived';
+  }
+  if (onGround) {
+    if (alongNm === 0) return 'parked';
+    return alongNm < plan.lineUpNm ? 'taxi' : 'take-off';
+  }
+  if (alongNm > plan.finalNm) return 'approach';
+  if (verticalFpm < -300) return 'descent';
+  return verticalFpm > 300 || alongNm < plan.lineUpNm + 3 ? 'climb' : 'cruise';
+};
+
+/** As cheats do: to the last miles of the way, at the right height to land. */
+export const jumpToArrival = (plan: FlightPlan, state: FlightState): FlightState => {
+  if (state.landedAtSec !== null) return state;
+  const alongNm = Math.max(state.alongNm, plan.finalNm - 3);
+  const altitudeFt = plan.toFt + (plan.aimNm - alongNm) * plan.descentFtPerNm;
+  const speedKts = Math.min(plan.performance.cruiseKts, plan.performance.approachKts * 1.2);
+  return { ...state, alongNm, altitudeFt, speedKts, verticalFpm: 0, gForce: 1, onGround: false };
+};
+
+export const fallToGround = (plan: FlightPlan, state: FlightState): FlightState => ({
+  ...state,
+  altitudeFt: groundFt(plan, state.alongNm),
+  speedKts: 0,
+  verticalFpm: 0,
+  gForce: 1,
+  onGround: true,
+});

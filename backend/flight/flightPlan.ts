@@ -1,0 +1,114 @@
+/** A flight before it begins: its way from stand to stand, its heights and how it ends. */
+
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { LandingGrade } from '../../rules/records/mission.ts';
+import { type Airfield, createAirfield, type RunwayEnd, TAXIWAY_NM } from './airfield.ts';
+import { createPath, dot, forward, type Path, type Pose, reversed, type Vector, type Waypoint } from './globe.ts';
+import { type Touchdown, touchdownFor } from './landing.ts';
+import { type Performance, performanceOf } from './performance.ts';
+
+export interface FlightWish {
+  readonly from: AirportWithRunways;
+  readonly to: AirportWithRunways;
+  readonly aircraft: CatalogueAircraft;
+  readonly landing?: LandingGrade | Partial<Touchdown>;
+  /** How long it stands before it moves. */
+  readonly parkedSec?: number;
+  /** Of the gusts: the same seed flies the same flight. */
+  readonly seed?: number;
+}
+
+/** Distances are those along the path. */
+export interface FlightPlan {
+  readonly path: Path;
+  readonly performance: Performance;
+  readonly touchdown: Touchdown;
+  readonly parkedSec: number;
+  readonly seed: number;
+  /** Here the take-off run begins. */
+  readonly lineUpNm: number;
+  readonly takeoffRunNm: number;
+  /** Here the aircraft is on the runway's extended centre line. */
+  readonly finalNm: number;
+  /** Where the descent aims at the ground. */
+  readonly aimNm: number;
+  /** Here the aircraft leaves the runway. */
+  readonly exitNm: number;
+  readonly fromFt: number;
+  readonly toFt: number;
+  readonly cruiseFt: number;
+  readonly descentFtPerNm: number;
+  /** The rate that brings it up in time to an airport that lies higher. */
+  readonly leastClimbFtPerNm: number;
+}
+
+/** Three degrees. */
+const USUAL_DESCENT_FT_PER_NM = 318;
+const TAXI_RADIUS_NM = TAXIWAY_NM / 2;
+/** Knots per second. */
+const ACCELERATION = 3.5;
+const SECONDS_PER_HOUR = 3600;
+
+const runNm = (kts: number): number => (kts * kts) / (2 * ACCELERATION * SECONDS_PER_HOUR);
+
+/** Of the two directions the one that leads less far round. */
+const endTowards = ({ ends }: Airfield, direction: Vector): RunwayEnd => {
+  const [first, second] = ends;
+  return dot(second.threshold.ahead, direction) > dot(first.threshold.ahead, direction) ? second : first;
+};
+
+/** At a bank of 25 degrees. */
+const turnRadiusNm = (kts: number): number => (kts * kts) / (SECONDS_PER_HOUR * SECONDS_PER_HOUR) / 0.002_47;
+
+const taxiTo = (pose: Pose): Waypoint => ({ pose, radiusNm: TAXI_RADIUS_NM });
+
+export const planFlight = (wish: FlightWish): FlightPlan => {
+  const { landing = 'Good', parkedSec = 10, seed = 1 } = wish;
+  const performance = performanceOf(wish.aircraft);
+  const { approachKts, cruiseKts } = performance;
+  const [from, to] = [createAirfield(wish.from), createAirfield(wish.to)];
+  const wayThere = from.stand.at.map((value, axis) => (to.stand.at[axis] ?? 0) - value) as unknown as Vector;
+  const [takeoff, landed] = [endTowards(from, wayThere), endTowards(to, wayThere)];
+
+  const lineUp = forward(takeoff.threshold, TAXI_RADIUS_NM);
+  const takeoffRunNm = Math.min(runNm(approachKts), 0.8 * takeoff.lengthNm);
+  const climbOutNm = takeoff.lengthNm + approachKts / 100;
+  const aim = Math.min(0.16, 0.15 * landed.lengthNm);
+  // Twice the shortest run: a gentle touchdown comes late.
+  const exit = aim + 2 * runNm(approachKts);
+  const finalNm = Math.max(2, approachKts / 20);
+  const homeward =
+    exit < landed.lengthNm / 2 ? landed.taxiwayAt(landed.lengthNm / 2) : reversed(landed.taxiwayAt(landed.lengthNm / 2));
+
+  const path = createPath(from.stand, [
+    taxiTo(reversed(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
+    taxiTo(lineUp),
+    taxiTo(forward(lineUp, climbOutNm)),
+    { pose: forward(landed.threshold, -finalNm), radiusNm: turnRadiusNm(Math.min(250, cruiseKts)) },
+    taxiTo(forward(landed.threshold, exit)),
+    taxiTo(homeward),
+    taxiTo(to.stand),
+  ]);
+  const [, lineUpNm = 0, , onFinalNm = 0, exitNm = 0] = path.marks;
+  const aimNm = exitNm - exit + aim;
+  const airborneNm = aimNm - lineUpNm - takeoffRunNm;
+  return {
+    ...{ path, performance, touchdown: touchdownFor(landing, wish.aircraft), parkedSec, seed },
+    ...{ lineUpNm, takeoffRunNm, finalNm: onFinalNm, aimNm, exitNm },
+    ...planHeights(performance, from.elevationFt, to.elevationFt, airborneNm),
+  };
+};
+
+/** Short hops stay low: the descent begins where it has to, however high the aircraft has come by then. */
+const planHeights = ({ highestCruiseFt }: Performance, fromFt: number, toFt: number, airborneNm: number) => {
+  const higherFt = Math.max(fromFt, toFt);
+  const inReachFt = higherFt + airborneNm * 100;
+  return {
+    fromFt,
+    toFt,
+    cruiseFt: Math.max(Math.floor(Math.min(highestCruiseFt, inReachFt) / 1000) * 1000, higherFt + 1500),
+    descentFtPerNm: Math.max(USUAL_DESCENT_FT_PER_NM, (fromFt + 1000 - toFt) / (0.6 * airborneNm)),
+    leastClimbFtPerNm: (toFt + 1500 - fromFt) / (0.5 * airborneNm),
+  };
+};

@@ -1,0 +1,16 @@
+/** The texts by which the simulator names an aircraft. */
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { FlightData } from '../../rules/records/telemetry.ts';
+
+export type AircraftIdentity = Pick<FlightData, 'title' | 'atcType' | 'atcModel' | 'liveryName' | 'liveryFolder'>;
+
+export const identityOf = (
+  { display_name, manufacturer, short_name }: CatalogueAircraft,
+  liveryName = 'Factory White',
+): AircraftIdentity => ({
+  title: display_name,
+  atcType: manufacturer ?? display_name,
+  atcModel: short_name,
+  liveryName,
+  liveryFolder: liveryName.toLowerCase().replace(/[^a-z0-9]+/g, '-'),
+});

@@ -1,0 +1,28 @@
+/** How hard the aircraft comes down. */
+import { GRADES, LANDING_THRESHOLDS, LEGACY_THRESHOLDS, landingGroupForAircraft } from '../../rules/flight/landingGrade.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { LandingGrade } from '../../rules/records/mission.ts';
+
+export interface Touchdown {
+  /** Feet per minute, downwards. */
+  readonly fpm: number;
+  /** Highest load while the wheels take the weight. */
+  readonly gForce: number;
+}
+
+export const landingGrades = [...GRADES, 'Crash'] as const satisfies readonly LandingGrade[];
+
+/** In the middle of its range, so that neither strict passengers nor a skilled crew make another grade of it. */
+const fpmFor = (grade: LandingGrade, aircraft: CatalogueAircraft): number => {
+  const group = landingGroupForAircraft(aircraft);
+  const limits: readonly number[] = group ? LANDING_THRESHOLDS[group] : LEGACY_THRESHOLDS;
+  const index = landingGrades.indexOf(grade);
+  const gentlest = limits[index - 1] ?? 20;
+  return (gentlest + (limits[index] ?? gentlest * 2)) / 2;
+};
+
+export const touchdownFor = (wish: LandingGrade | Partial<Touchdown>, aircraft: CatalogueAircraft): Touchdown => {
+  const given = typeof wish === 'string' ? { fpm: fpmFor(wish, aircraft) } : wish;
+  const { fpm = fpmFor('Good', aircraft) } = given;
+  return { fpm, gForce: 1.05 + fpm / 600, ...given };
+};

@@ -1,0 +1,94 @@
+/** What people and tests ask of the simulated flight, checked: it comes from outside. */
+import type { Reference } from '../reference/reference.ts';
+import { haversineNm } from '../rules/flight/greatCircle.ts';
+import type { AirportWithRunways } from '../rules/records/airports.ts';
+import type { LandingGrade } from '../rules/records/mission.ts';
+import { planFlight } from './flight/flightPlan.ts';
+import { identityOf } from './flight/identity.ts';
+import { landingGrades, type Touchdown } from './flight/landing.ts';
+import type { LoadedFlight, SimulatorOrder } from './simulator.ts';
+
+export interface FlightRequest {
+  /** Airport codes. */
+  readonly from: string;
+  readonly to: string;
+  /** Id or short name in the catalogue, such as "SP002" or "C172". Absent: one that reaches so far. */
+  readonly aircraft?: string;
+  readonly livery?: string;
+  /** 1 is real time. Near the runway it goes no faster than 8, so that the landing can be measured. */
+  readonly simRate?: number;
+  readonly landing?: LandingGrade | Partial<Touchdown>;
+  readonly parkedSec?: number;
+  readonly seed?: number;
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+type Accepts<Value> = (value: unknown) => value is Value;
+
+const text = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const flag = (value: unknown): value is boolean => typeof value === 'boolean';
+const isTrue = (value: unknown): value is true => value === true;
+const amount = (value: unknown): value is number => typeof value === 'number' && value >= 0 && value < 1e6;
+const simRate = (value: unknown): value is number => amount(value) && value > 0;
+const oneOf =
+  <const Value extends string>(...values: readonly Value[]): Accepts<Value> =>
+  (value): value is Value =>
+    (values as readonly unknown[]).includes(value);
+const touchdown = (value: unknown): value is Partial<Touchdown> =>
+  typeof value === 'object' && [Object(value).fpm, Object(value).gForce].every((part) => part === undefined || simRate(part));
+const landing = (value: unknown): value is LandingGrade | Partial<Touchdown> =>
+  oneOf(...landingGrades)(value) || touchdown(value);
+
+const optional = <Value>(fields: Fields, name: string, accepts: Accepts<Value>): Value | undefined => {
+  const value = fields[name] ?? undefined;
+  if (value === undefined || accepts(value)) return value;
+  throw new Error(`INVALID_${name.toUpperCase()}`);
+};
+
+const findAirport = ({ airports }: Reference, code: string | undefined): AirportWithRunways => {
+  const airport = airports.getByIcao((code ?? '').toUpperCase());
+  if (!airport) throw new Error('AIRPORT_NOT_FOUND');
+  return airport;
+};
+
+/** A small aircraft within its range, else one that reaches everything. */
+const usualAircraft = (from: AirportWithRunways, to: AirportWithRunways): string =>
+  haversineNm(from.lat, from.lon, to.lat, to.lon) < 700 ? 'SP002' : 'AL008';
+
+export const prepareFlight = (reference: Reference, request: unknown): LoadedFlight => {
+  const fields: Fields = Object(request);
+  const [from, to] = [
+    findAirport(reference, optional(fields, 'from', text)),
+    findAirport(reference, optional(fields, 'to', text)),
+  ];
+  const wished = (optional(fields, 'aircraft', text) ?? usualAircraft(from, to)).toUpperCase();
+  const aircraft = reference.aircraft.getAll().find((one) => one.aircraft_id === wished || one.short_name === wished);
+  if (!aircraft) throw new Error('AIRCRAFT_NOT_FOUND');
+  return {
+    from: from.icao,
+    to: to.icao,
+    simRate: optional(fields, 'simRate', simRate) ?? 1,
+    identity: identityOf(aircraft, optional(fields, 'livery', text)),
+    plan: planFlight({
+      from,
+      to,
+      aircraft,
+      landing: optional(fields, 'landing', landing),
+      parkedSec: optional(fields, 'parkedSec', amount),
+      seed: optional(fields, 'seed', amount),
+    }),
+  };
+};
+
+export const readOrder = (request: unknown): SimulatorOrder => {
+  const fields: Fields = Object(request);
+  return {
+    simRate: optional(fields, 'simRate', simRate),
+    paused: optional(fields, 'paused', flag),
+    slewing: optional(fields, 'slewing', flag),
+    teleport: optional(fields, 'teleport', isTrue),
+    crash: optional(fields, 'crash', oneOf('FLOW', 'CRASHED')),
+    connected: optional(fields, 'connected', flag),
+    end: optional(fields, 'end', isTrue),
+  };
+};

@@ -1,0 +1,237 @@
+/** A simulator that runs: its link, its session, its clock, and what it tells of them. */
+import { randomUUID } from 'node:crypto';
+import type { Position } from '../rules/records/columns.ts';
+import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
+import {
+  advance,
+  type FlightPhase,
+  type FlightState,
+  fallToGround,
+  heightFt,
+  jumpToArrival,
+  parkedState,
+  phaseOf,
+  usedSimRate,
+} from './flight/flightModel.ts';
+import type { FlightPlan } from './flight/flightPlan.ts';
+import { headingOf, positionOf } from './flight/globe.ts';
+import type { AircraftIdentity } from './flight/identity.ts';
+import type { BackendMessage } from './messages.ts';
+
+/** Any of them, at any time. */
+export interface SimulatorOrder {
+  readonly simRate?: number;
+  readonly paused?: boolean;
+  /** The aircraft hangs where it is. */
+  readonly slewing?: boolean;
+  /** To shortly before the destination. */
+  readonly teleport?: true;
+  readonly crash?: SimCrashSignal['source'];
+  /** False: as if the simulator were closed. Meanwhile the flight goes on. */
+  readonly connected?: boolean;
+  /** Back to the simulator's menu. */
+  readonly end?: true;
+}
+
+export interface LoadedFlight {
+  readonly from: string;
+  readonly to: string;
+  readonly plan: FlightPlan;
+  readonly identity: AircraftIdentity;
+  readonly simRate: number;
+}
+
+interface Session extends LoadedFlight {
+  readonly id: string;
+  readonly state: FlightState;
+  readonly paused: boolean;
+  readonly slewing: boolean;
+  readonly crash: SimCrashSignal | null;
+}
+
+export interface FlightReport {
+  readonly connected: boolean;
+  readonly flight:
+    | (FlightData & {
+        readonly from: string;
+        readonly to: string;
+        readonly phase: FlightPhase | 'crashed';
+        readonly paused: boolean;
+        readonly flownNm: number;
+        readonly lengthNm: number;
+        /** For a map. */
+        readonly way: readonly Position[];
+      })
+    | null;
+}
+
+export interface Simulator {
+  load(flight: LoadedFlight): void;
+  obey(order: SimulatorOrder): void;
+  /** Milliseconds between two samples. */
+  setPollRate(ms: number): void;
+  /** What somebody who has just connected must know. */
+  greet(): readonly BackendMessage[];
+  report(): FlightReport;
+  stop(): void;
+}
+
+const WAY_POINTS = 200;
+const USUAL_INTERVAL_MS = 1000;
+const SHORTEST_INTERVAL_MS = 10;
+const LONGEST_INTERVAL_MS = 5000;
+
+export const createSimulator = (tell: (message: BackendMessage) => void): Simulator => {
+  const streamId = randomUUID();
+  let sequence = 0;
+  let trace: TelemetryTrace = {};
+  let connected = true;
+  let session: Session | null = null;
+  let caughtUpAt = performance.now();
+
+  const say = (message: BackendMessage) => {
+    if (connected) tell({ ...message, trace });
+  };
+
+  const catchUp = () => {
+    const now = performance.now();
+    // While the computer sleeps, so does the simulator.
+    const seconds = Math.min(now - caughtUpAt, LONGEST_INTERVAL_MS) / 1000;
+    caughtUpAt = now;
+    if (!session || session.paused || session.slewing || session.crash) return;
+    session = { ...session, state: advance(session.plan, session.state, seconds, session.simRate) };
+  };
+
+  const sampleOf = ({ plan, state, identity, simRate, slewing }: Session): FlightData => {
+    const pose = plan.path.at(state.alongNm);
+    const { lat, lon } = positionOf(pose);
+    const agl = heightFt(plan, state);
+    return {
+      latitude: lat,
+      longitude: lon,
+      altitude: state.altitudeFt,
+      agl,
+      heading: headingOf(pose),
+      groundSpeed: slewing ? 0 : state.speedKts,
+      verticalSpeed: slewing ? 0 : state.verticalFpm,
+      gForce: state.gForce,
+      onGround: state.onGround,
+      simRate: usedSimRate(plan, state, simRate),
+      isSlewActive: slewing,
+      ambientInCloud: agl > 4000 && agl < 6000,
+      ...identity,
+    };
+  };
+
+  const takeSample = () => {
+    catchUp();
+    if (!session || !connected) return;
+    sequence += 1;
+    trace = {
+      backend_stream_id: streamId,
+      backend_seq: sequence,
+      backend_received_at: Date.now(),
+      backend_monotonic_ms: performance.now(),
+    };
+    tell({ type: 'flightData', data: { ...sampleOf(session), ...trace } });
+  };
+
+  let intervalMs = USUAL_INTERVAL_MS;
+  let dueAt = performance.now();
+  const wait = () => setTimeout(tick, Math.max(0, dueAt - performance.now()));
+  const tick = () => {
+    // From the due time, not from now: delays don't add up. What a busy moment has missed is left out.
+    dueAt = Math.max(dueAt + intervalMs, performance.now());
+    takeSample();
+    timer = wait();
+  };
+  let timer = wait();
+
+  const greet = (): BackendMessage[] => {
+    if (!connected) return [{ type: 'simDisconnected' }];
+    if (!session) return [{ type: 'simConnected', data: {} }, { type: 'simSessionEnded' }, { type: 'simState', value: 0 }];
+    const { id: sessionId, crash, paused } = session;
+    return [
+      { type: 'simConnected', data: { sessionId } },
+      // The start of a session would take the crash back.
+      crash ? { type: 'simCrash', data: crash } : { type: 'simSessionStarted', data: { sessionId } },
+      { type: 'simState', value: 1 },
+      { type: 'simPauseEx1', value: Number(paused) },
+    ];
+  };
+
+  const end = () => {
+    if (!session) return;
+    session = null;
+    say({ type: 'simSessionEnded' });
+    say({ type: 'simState', value: 0 });
+  };
+
+  const setConnected = (wished: boolean) => {
+    if (wished === connected) return;
+    if (!wished) say({ type: 'connectionDiagnostic', data: { detail: { cause_code: 'SIMULATOR_QUIT' }, trace } });
+    connected = wished;
+    for (const message of greet()) tell(message);
+  };
+
+  const steer = (flight: Session, { simRate, paused, slewing, teleport, crash }: SimulatorOrder): Session => {
+    const { plan, state, id } = flight;
+    return {
+      ...flight,
+      simRate: simRate ?? flight.simRate,
+      paused: paused ?? flight.paused,
+      slewing: slewing ?? flight.slewing,
+      ...(teleport && { state: jumpToArrival(plan, state) }),
+      ...(crash &&
+        !flight.crash && {
+          state: fallToGround(plan, state),
+          crash: { id: randomUUID(), source: crash, sessionId: id, occurredAt: Date.now() },
+        }),
+    };
+  };
+
+  return {
+    greet,
+    load: (flight) => {
+      catchUp();
+      end();
+      const id = randomUUID();
+      session = { ...flight, id, state: parkedState(flight.plan), paused: false, slewing: false, crash: null };
+      say({ type: 'simSessionStarted', data: { sessionId: id } });
+      say({ type: 'simState', value: 1 });
+      say({ type: 'simPauseEx1', value: 0 });
+    },
+
+    obey: (order) => {
+      catchUp();
+      if (session) {
+        const before = session;
+        session = steer(before, order);
+        if (session.paused !== before.paused) say({ type: 'simPauseEx1', value: Number(session.paused) });
+        if (session.crash && !before.crash) say({ type: 'simCrash', data: session.crash });
+      }
+      if (order.end) end();
+      if (order.connected !== undefined) setConnected(order.connected);
+    },
+
+    setPollRate: (ms) => {
+      intervalMs = Math.min(LONGEST_INTERVAL_MS, Math.max(SHORTEST_INTERVAL_MS, ms));
+      dueAt = Math.min(dueAt, performance.now() + intervalMs);
+      clearTimeout(timer);
+      timer = wait();
+    },
+
+    report: () => {
+      catchUp();
+      if (!session) return { connected, flight: null };
+      const { from, to, plan, state, crash, paused } = session;
+      const { path } = plan;
+      const phase: FlightPhase | 'crashed' = crash ? 'crashed' : phaseOf(plan, state);
+      const way = Array.from({ length: WAY_POINTS + 1 }, (_, i) => positionOf(path.at((path.lengthNm * i) / WAY_POINTS)));
+      const progress = { from, to, phase, paused, flownNm: state.alongNm, lengthNm: path.lengthNm, way };
+      return { connected, flight: { ...sampleOf(session), ...progress } };
+    },
+
+    stop: () => clearTimeout(timer),
+  };
+};
