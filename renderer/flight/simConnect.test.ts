@@ -1,0 +1,152 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { FlightData, SimFlightState } from '../../rules/records/telemetry.ts';
+import type { HudSimStatus } from './hudSimStatus.ts';
+
+const sample = {
+  ...{ latitude: 37.46, longitude: 126.44, altitude: 23, agl: 0, heading: 330, groundSpeed: 0, verticalSpeed: 0, gForce: 1 },
+  ...{ onGround: true, simRate: 1, isSlewActive: false, ambientInCloud: false },
+  ...{ title: 'Airliner', atcType: 'WL', atcModel: 'A1', liveryName: 'Blue', liveryFolder: 'blue' },
+} satisfies FlightData;
+const crash = { id: 'a', source: 'FLOW', sessionId: 'one', occurredAt: 1 } as const;
+
+const now = Date.UTC(2026, 0, 1);
+beforeEach(() => {
+  vi.useFakeTimers({ now });
+  vi.resetModules();
+});
+
+/** A page that has just loaded. It hears what the test says, and waits for the answers that the test gives. */
+const loadPage = async () => {
+  // Listeners and unanswered questions, by the member of the bridge object that took them.
+  const page = new Map<string, (news?: unknown) => void>();
+  const take = (_: object, member: string) =>
+    member.startsWith('on')
+      ? (listener: () => void) => page.set(member, listener)
+      : () => new Promise((resolve) => page.set(member, resolve));
+  const tell = (member: string, news?: unknown) => page.get(member)?.(news);
+
+  const { ensureListeners } = await import('./simConnectListeners.ts');
+  const { useSimConnectStore } = await import('./simConnectStore.ts');
+  const { hudSimStatus } = await import('./hudSimStatus.ts');
+  vi.stubGlobal('window', {});
+  ensureListeners();
+  vi.stubGlobal('window', { simAPI: new Proxy({}, { get: take }) });
+  ensureListeners();
+  return {
+    read: useSimConnectStore.getState,
+    status: (): HudSimStatus => hudSimStatus(useSimConnectStore.getState()),
+    hear: tell,
+    answer: async (question: 'getCurrentStatus' | 'getCurrentFlightState', answer: boolean | null | SimFlightState) => {
+      tell(question, answer);
+      await vi.advanceTimersByTimeAsync(0);
+    },
+  };
+};
+
+test.each<[boolean, boolean | null, HudSimStatus]>([
+  [false, null, 'UNKNOWN'],
+  [false, false, 'BRIDGE_LOST'],
+  [true, null, 'UNKNOWN'],
+  [true, false, 'SIM_LOST'],
+  [true, true, 'DATA_WAITING'],
+])('a page that loads while the backend is there: %s, the simulator: %s', async (isBackendThere, simConnected, status) => {
+  const page = await loadPage();
+  expect(page.status()).toBe('UNKNOWN');
+  if (isBackendThere) page.hear('onBridgeConnected');
+  await page.answer('getCurrentStatus', simConnected);
+  expect(page.status()).toBe(status);
+});
+
+test('a flight from its start to a lost link', async () => {
+  const page = await loadPage();
+  const statuses = (
+    [
+      ['onBridgeConnected'],
+      ['onSimConnected'],
+      ['onSimState', 0],
+      ['onSimSessionStarted'],
+      ['onSimState', 1],
+      ['onFlightData', sample],
+      ['onSimPauseEx1', 4],
+      ['onSimPauseEx1', 0],
+      ['onSimSessionEnded'],
+      ['onSimDisconnected'],
+      ['onBridgeDisconnected'],
+    ] as const
+  ).map(([name, news]) => {
+    page.hear(name, news);
+    return page.status();
+  });
+  expect(statuses).toEqual([
+    'UNKNOWN',
+    'DATA_WAITING',
+    'WAITING',
+    'WAITING',
+    'DATA_WAITING',
+    'HEALTHY',
+    'PAUSED',
+    'HEALTHY',
+    'WAITING',
+    'SIM_LOST',
+    'BRIDGE_LOST',
+  ]);
+  const received = { ...sample, receivedAt: now, simStateAtReceipt: 1, simSessionActiveAtReceipt: true };
+  expect(page.read()).toMatchObject({ flightData: null, simState: null, simSessionActive: null, pauseEx1: 0 });
+  expect(page.read().firstFlightReadyData).toMatchObject(received);
+  expect(page.read().lastTelemetryEvidence).toMatchObject({ renderer_received_at: now });
+});
+
+test('a sample proves both links', async () => {
+  const page = await loadPage();
+  page.hear('onFlightData', sample);
+  expect(page.status()).toBe('HEALTHY');
+  await page.answer('getCurrentStatus', false);
+  expect(page.status()).toBe('HEALTHY');
+});
+
+test('a sample that came before the page knew of the flight can still start it', async () => {
+  const page = await loadPage();
+  page.hear('onFlightData', sample);
+  expect(page.read()).toMatchObject({ flightData: { simStateAtReceipt: null }, firstFlightReadyData: null });
+  await page.answer('getCurrentFlightState', { simSessionActive: true, simState: 1, crash });
+  const { flightData, firstFlightReadyData } = page.read();
+  expect(flightData).toMatchObject({ simStateAtReceipt: 1, simSessionActiveAtReceipt: true });
+  expect(firstFlightReadyData).toBe(flightData);
+  expect(page.read()).toMatchObject({ simState: 1, simSessionActive: true, crash });
+});
+
+test.each([
+  [{ simSessionActive: true, simState: 0 }, sample],
+  [{ simSessionActive: false, simState: 1 }, sample],
+  [
+    { simSessionActive: true, simState: 1 },
+    { ...sample, simRate: 0 },
+  ],
+])('with %j a sample of %j starts no flight', async (state, data) => {
+  const page = await loadPage();
+  page.hear('onFlightData', data);
+  const before = page.read().flightData;
+  await page.answer('getCurrentFlightState', state);
+  expect(page.read()).toMatchObject({ ...state, flightData: before, firstFlightReadyData: null });
+});
+
+test.each([['onSimState', 1], ['onSimSessionEnded'], ['onSimDisconnected'], ['onBridgeDisconnected']])(
+  'an answer from before %s is dropped',
+  async (name, news?) => {
+    const page = await loadPage();
+    page.hear(name, news);
+    const before = page.read();
+    await page.answer('getCurrentFlightState', { simSessionActive: true, simState: 0, crash });
+    expect(page.read()).toBe(before);
+  },
+);
+
+test('a crash stays until the next flight begins', async () => {
+  const page = await loadPage();
+  page.hear('onSimCrash', crash);
+  page.hear('onSimSessionEnded');
+  page.hear('onBridgeDisconnected');
+  expect(page.read().crash).toEqual(crash);
+  page.hear('onSimSessionStarted');
+  expect(page.read().crash).toBeNull();
+});

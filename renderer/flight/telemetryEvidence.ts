@@ -1,0 +1,17 @@
+/** Where and when a sample passed on its way to the page, for the diagnostics of a flight. */
+import { readTelemetryTrace } from '../../rules/flight/telemetryTrace.ts';
+import type { ReceivedFlightData, TelemetryTrace } from '../../rules/records/telemetry.ts';
+
+export type TelemetryEvidence = TelemetryTrace & {
+  readonly renderer_received_at?: number;
+  readonly renderer_monotonic_ms?: number;
+};
+
+export const rendererTelemetryEvidence = (sample: ReceivedFlightData | null): TelemetryEvidence =>
+  sample
+    ? {
+        ...readTelemetryTrace(sample),
+        renderer_received_at: sample.receivedAt,
+        renderer_monotonic_ms: sample.receivedMonotonicAt,
+      }
+    : {};
