@@ -1,0 +1,117 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startBackend } from '../../backend/backend.ts';
+import { startFlight } from '../../backend/startFlight.ts';
+import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
+import { laterServices } from '../laterServices.ts';
+import { createManualClock } from '../manualClock.ts';
+import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { startProgram } from '../shell/program.ts';
+import { createSimulatorLink } from './simulatorLink.ts';
+import { sample, startTestBackend, usePortFile } from './testBackend.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+
+const createLink = async () => {
+  usePortFile();
+  const backend = await startTestBackend();
+  const db = new Sqlite(':memory:');
+  db.exec(`CREATE TABLE user_status (id INTEGER, active_mission_json TEXT, active_mission_phase TEXT,
+    active_mission_progress_json TEXT); INSERT INTO user_status (id) VALUES (1)`);
+  const diagnostics = createDiagnostics(tmpdir());
+  const livePositionPublisher = { handleTelemetry: vi.fn(), telemetryUnavailable: vi.fn() };
+  const storedFlightCrashed = vi.fn((token: string) => token === 'crashed');
+  const clock = createManualClock();
+  const link = createSimulatorLink({
+    ...{ ...laterServices, livePositionPublisher, storedFlightCrashed, diagnostics, clock },
+    desktop: { packaged: false, folders: { application: '', resources: '', userData: '' } },
+    save: { getGameStateDb: () => db },
+    pushToWindow: vi.fn(),
+  });
+  onTestFinished(link.disconnect);
+  link.connect();
+  const state = diagnostics.simulatorState;
+  await vi.waitFor(() => expect(state.diagnosticConnectionState).toBe('BRIDGE_CONNECTED'));
+  return { link, backend, db, state, livePositionPublisher, clock };
+};
+
+test('the latest sample tells where the aircraft stands, until the simulator is gone', async () => {
+  const { link, backend, state, livePositionPublisher, clock } = await createLink();
+  backend.say({ type: 'simConnected' }, { type: 'flightData', data: sample });
+  const { latitude, groundSpeed, onGround, title, liveryFolder } = sample;
+  const expected = { latitude, groundSpeed, onGround, title, liveryFolder, at: clock.now() };
+  await vi.waitFor(() => expect(state.departureGroundSample).toMatchObject(expected));
+  expect(state).toMatchObject({ diagnosticTelemetryAt: clock.now(), diagnosticConnectionState: 'SIM_CONNECTED' });
+  expect(livePositionPublisher.handleTelemetry).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(sample));
+
+  backend.say({ type: 'simDisconnected' });
+  await vi.waitFor(() => expect(livePositionPublisher.telemetryUnavailable).toHaveBeenCalledOnce());
+  expect(state.departureGroundSample).toBeNull();
+
+  backend.say({ type: 'flightData', data: sample });
+  await vi.waitFor(() => expect(state.departureGroundSample).not.toBeNull());
+  link.disconnect();
+  expect(state.departureGroundSample).toBeNull();
+});
+
+test('the page hears only of a crash that the stored flight has, too', async () => {
+  const { link, backend, db, clock } = await createLink();
+  const crash = { id: 'a', source: 'FLOW', sessionId: 'one', occurredAt: clock.now() };
+  backend.say(
+    { type: 'simSessionStarted', data: { sessionId: 'one' } },
+    { type: 'simCrash', data: crash },
+    { type: 'simState', value: 1 },
+  );
+  const read = link.handlers['sim:get-current-flight-state'];
+  await vi.waitFor(() => expect(read()).toEqual({ simSessionActive: true, simState: 1 }));
+  const store = db.prepare('UPDATE user_status SET active_mission_json = ?');
+  store.run('{"token":"safe"}');
+  expect(read()).not.toHaveProperty('crash');
+  store.run('{"token":"crashed"}');
+  expect(read()).toHaveProperty('crash', crash);
+});
+
+test('a page that is loaded again in the middle of a flight hears of the link, the state and every further sample', async () => {
+  usePortFile();
+  const backend = await startBackend();
+  onTestFinished(backend.close);
+  const desktop = createMemoryDesktop();
+  onTestFinished(desktop.machine.remove);
+  const bundle = path.join(desktop.folders.application, 'dist', 'main');
+  mkdirSync(bundle, { recursive: true });
+  writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');
+  await startProgram(desktop, { args: [], env: {} });
+  const [window] = desktop.windows;
+  if (!window) throw new Error('NO_WINDOW');
+  onTestFinished(async () => {
+    window.destroy();
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
+  });
+
+  /** As a page does when it starts. */
+  const listen = async () => {
+    const { page } = window;
+    const heard: string[] = [];
+    const sequence: number[] = [];
+    for (const channel of ['sim:bridge:connected', 'sim:simPauseEx1']) page.on(channel, () => heard.push(channel));
+    page.on('sim:flightData', (message) => sequence.push(Object(message).data.backend_seq));
+    heard.push(`connected: ${await page.request('sim:get-current-status', [])}`);
+    return { heard, sequence, flight: await page.request('sim:get-current-flight-state', []) };
+  };
+  await listen();
+  await startFlight({ from: 'RKSI', to: 'RKPC' });
+  expect(await window.page.request('sim:set-poll-rate', [20])).toBe(true);
+
+  for (const _load of [1, 2, 3]) {
+    await window.reload();
+    const { heard, sequence, flight } = await listen();
+    expect(heard).toEqual(['sim:bridge:connected', 'sim:simPauseEx1', 'connected: true']);
+    expect(flight).toEqual({ simSessionActive: true, simState: 1 });
+    await vi.waitFor(() => expect(sequence.length).toBeGreaterThan(5));
+    const [first = 0] = sequence;
+    expect(sequence).toEqual(sequence.map((_, index) => first + index));
+  }
+});
