@@ -1,5 +1,6 @@
 /** What every area asks about the company's aircraft. */
 import type { Turn } from './endpoint.ts';
+import { unpaidFlight } from './flights/offers.ts';
 import type { Aircraft, Employee, Game } from './game.ts';
 import { conflict, found } from './refusals.ts';
 import { unassign } from './staffMembers.ts';
@@ -25,6 +26,13 @@ export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
   return aircraft;
 };
 
+/** One that the company can do without, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
+export const spareAircraft = (turn: Turn, instanceId: string): Aircraft => {
+  const aircraft = parkedAircraft(turn, instanceId);
+  if (unpaidFlight(turn, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  return aircraft;
+};
+
 /** Parked and free, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
 export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = parkedAircraft(turn, instanceId);
@@ -47,5 +55,6 @@ export const removeAircraft = ({ game }: Turn, { instance_id }: Aircraft): Emplo
   const crew = crewOf(game, instance_id);
   crew.forEach(unassign);
   game.aircraft = game.aircraft.filter((aircraft) => aircraft.instance_id !== instance_id);
+  delete game.leaseBindings[instance_id];
   return crew;
 };

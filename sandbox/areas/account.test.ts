@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
+import { findStateFaults } from '../stateFaults.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
@@ -95,15 +96,19 @@ test('an old game is taken over in any order, and counts as imported when all of
 
   const economy = () => player.call('POST /v1/migration/import-economy', { source: 'LOCAL_SAVE', snapshot });
   expect((await economy()).economy).toMatchObject({ balance: 5000, level: 4, next_settlement_at: expect.stringContaining('T') });
-  const { imported } = await player.call('POST /v1/migration/import-aircraft', { aircraft: [aircraft] });
-  expect(imported).toEqual([{ local_id: 5, instance_id: expect.any(String) }]);
+  const lost = { ...aircraft, local_id: 6, location_icao: null };
+  const { imported } = await player.call('POST /v1/migration/import-aircraft', { aircraft: [aircraft, lost] });
+  expect(imported).toMatchObject([{ local_id: 5, instance_id: expect.any(String) }, { local_id: 6 }]);
   const employees = [7, 8].map((local_id) => ({ ...person, local_id, employee_type_id: 'HRM005' }));
   expect((await player.call('POST /v1/migration/import-employees', { employees })).imported).toHaveLength(1);
   expect(await isImported()).toBe(false);
   await player.call('POST /v1/migration/import-state', { state });
   expect(await isImported()).toBe(true);
   expect((await economy()).economy.balance).toBe(5000);
-  expect((await player.call('GET /v1/state/sync', {})).employees).toMatchObject([{ local_id: 7, assigned_icao: 'RKSS' }]);
+  const whole = await player.call('GET /v1/state/sync', {});
+  expect(whole.employees).toMatchObject([{ local_id: 7, assigned_icao: 'RKSS' }]);
+  expect(whole.aircraft).toMatchObject([{ location_icao: 'RKSS' }, { location_icao: 'RKSS', max_life_hours: 250 }]);
+  expect(findStateFaults(whole, [])).toEqual([]);
 });
 
 test('a fault of an airport is reported once', async () => {

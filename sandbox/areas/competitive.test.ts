@@ -102,6 +102,21 @@ test('whoever has not departed within an hour loses the claim', async () => {
   expect(again).toMatchObject({ status: 'AVAILABLE', claimant_company_name: null });
 });
 
+test('a shutdown of the server before the departure pays nothing, and leaves the claim as it is', async () => {
+  const { board, claim, prepareFor, aircraft, activeClaim, ...player } = await newCompany();
+  const contract = openContract((await board()).contracts);
+  prepareFor(contract);
+  const offer_token = (await claim(contract)).data?.token ?? '';
+  const mission = { offer_token, aircraft_instance_id: aircraft, captain_instance_id: null, copilot_instance_id: null };
+  expect((await player.ask('POST /v1/missions/prepare-complete', mission)).refusal).toBe('INVALID_OFFER');
+  switches.maintenance({});
+  const revision = (await player.ask('GET /v1/company', {})).maintenance?.revision ?? 0;
+  const settled = await player.call('POST /v1/missions/maintenance-complete', { ...mission, revision, position: null });
+  switches.maintenance({ withdraw: true });
+  expect(settled.settlement.net_earned).toBe(0);
+  expect(await activeClaim()).toMatchObject({ contract: { contract_id: contract.contract_id }, started_at: null });
+});
+
 test('a contract that is given back is open again, costs reputation once, and its flight is worth nothing', async () => {
   const { board, claim, start, prepareFor, aircraft, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);
@@ -111,7 +126,8 @@ test('a contract that is given back is open again, costs reputation once, and it
   await landFlight(player, token, aircraft);
   const giveBack = () =>
     player.call('POST /v1/competitive-contracts/{contract_id}/abandon', { contract_id: contract.contract_id });
-  expect(await giveBack()).toMatchObject({ contract: { status: 'AVAILABLE' }, economy: { reputation: 19 } });
-  expect(await giveBack()).toMatchObject({ contract: null, economy: { reputation: 19 } });
+  for (let time = 0; time < 2; time += 1) {
+    expect(await giveBack()).toMatchObject({ contract: { status: 'AVAILABLE' }, economy: { reputation: 19 } });
+  }
   expect((await player.ask('POST /v1/missions/complete', { offer_token: token })).refusal).toBe('NO_SESSION');
 });

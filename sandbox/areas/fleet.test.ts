@@ -95,8 +95,13 @@ describe('a lease', () => {
     ]);
   });
 
-  test('can be given back', async () => {
-    const { call, aircraft: instance_id } = await createTenant(0);
+  test('can be given back, but not before its flight is paid', async () => {
+    const tenant = await createTenant(0);
+    const { call, ask, aircraft: instance_id } = tenant;
+    const offer_token = await acceptOffer(tenant, instance_id);
+    await landFlight(tenant, offer_token, instance_id);
+    expect((await ask('POST /v1/aircraft/return-lease', { instance_id })).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+    await call('POST /v1/missions/complete', { offer_token });
     expect(await call('POST /v1/aircraft/return-lease', { instance_id })).toEqual({ instance_id });
     expect((await call('GET /v1/state/sync', {})).aircraft).toEqual([]);
   });

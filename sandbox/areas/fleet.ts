@@ -3,7 +3,7 @@ import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
 import { fields, nullable, oneOf, text } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
-import { parkedAircraft, removeAircraft } from '../fleet.ts';
+import { removeAircraft, spareAircraft } from '../fleet.ts';
 import { craft, gradeCraft } from '../hangar/crafting.ts';
 import { renewLease, returnLease } from '../hangar/leases.ts';
 import { relocate } from '../hangar/relocation.ts';
@@ -21,7 +21,7 @@ export const fleet: Area<FleetCalls> = {
 
   'POST /v1/aircraft/sell': mutation(one, (turn, { instance_id }) => {
     const { game, reference } = turn;
-    const aircraft = parkedAircraft(turn, instance_id);
+    const aircraft = spareAircraft(turn, instance_id);
     if (aircraft.lease) throw conflict('AIRCRAFT_NOT_AVAILABLE');
     const { remaining_life_hours, max_life_hours } = aircraft;
     const { price_new, total_life_hours } = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');

@@ -160,6 +160,14 @@ describe('a shutdown of the server', () => {
     expect((await settle(company, position, revision)).data?.settlement).toEqual(data?.settlement);
   });
 
+  test('is answered for a mission that has ended too, with nothing', async () => {
+    const company = await createPilot(leaseFleet);
+    await company.call('POST /v1/missions/lease-abandon', company.mission);
+    const { data } = await settle(company, jeju, await announce(company));
+    expect(data).toMatchObject({ economy: { balance: 1_000_000, xp: 0, reputation: 20 }, movement: null });
+    expect(data?.settlement).toMatchObject({ net_earned: 0, maintenance: { progress_ratio: 0 } });
+  });
+
   test('that never came settles nothing', async () => {
     const company = await createPilot();
     const revision = await announce(company);

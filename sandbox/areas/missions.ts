@@ -11,7 +11,7 @@ import { settleForMaintenance } from '../flights/forcedSettlement.ts';
 import { offersOf, readOffer } from '../flights/offers.ts';
 import { completeFlight } from '../flights/settling.ts';
 import { checkDeparture, signProposal } from '../flights/signing.ts';
-import { conflict, Refusal } from '../refusals.ts';
+import { conflict } from '../refusals.ts';
 
 /** An unknown type of mission is no fault of the request: the proposal comes back as rejected. */
 const proposal = intact<OfferProposal>(
@@ -73,7 +73,6 @@ export const missions: Area<MissionCalls> = {
 
   'POST /v1/missions/complete': mutation(fields({ offer_token: text, elapsed_sec: optional(whole) }), (turn, request) => {
     const offer = readOffer(turn, request.offer_token);
-    if (!offer.price) throw new Refusal(409, 'NO_SESSION');
     return completeFlight(turn, offer, offer.price, request.elapsed_sec);
   }),
 

@@ -246,8 +246,10 @@ describe('training', () => {
     expect(await swap(null, 0)).toBe('QUOTE_CHANGED');
     const second = await swap(null, 1);
     expect(second).toMatchObject({ swap_slot_original_skill_id: skill, skill_reroll_count: 2 });
-    const drawn = [first, second].map((one) => typeof one === 'object' && one.swap_slot_skill_id);
-    expect(new Set([skill, 'P0P', null, ...drawn]).size).toBe(5);
+    const [one, other] = [first, second].map((person) => typeof person === 'object' && person.swap_slot_skill_id);
+    expect(new Set([skill, 'P0P', null, one]).size).toBe(4);
+    // The first skill may come back.
+    expect(new Set(['P0P', null, one, other]).size).toBe(4);
   });
 });
 

@@ -14,16 +14,17 @@ const takeOver = (turn: AccountTurn, part: Part, apply: (turn: Turn) => void): G
   if (game.missingImports.includes(part)) {
     apply({ ...turn, game });
     game.missingImports = game.missingImports.filter((one) => one !== part);
-    placeStaff(game);
+    findPlaces(game);
   }
   return game;
 };
 
-/** Old saves don't say where people are; those at work on the ground work at the hub. */
-const placeStaff = ({ company, employees }: Game): void => {
+/** Old saves don't say where people are, nor always where aircraft are; those at work on the ground work at the hub. */
+const findPlaces = ({ company, employees, aircraft }: Game): void => {
+  const hub = company.hub?.icao ?? null;
+  for (const one of [...aircraft, ...employees]) one.location_icao ??= hub;
   for (const employee of employees) {
-    employee.location_icao ??= company.hub?.icao ?? null;
-    if (employee.role !== 'PILOT' && employee.status === 'ASSIGNED') employee.assigned_icao ??= company.hub?.icao ?? null;
+    if (employee.role !== 'PILOT' && employee.status === 'ASSIGNED') employee.assigned_icao ??= hub;
   }
 };
 

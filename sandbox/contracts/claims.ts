@@ -6,8 +6,8 @@ import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { Turn, WorldTurn } from '../endpoint.ts';
-import { freeAircraft } from '../fleet.ts';
-import { signOffer } from '../flights/offers.ts';
+import { freeAircraft, isBusy } from '../fleet.ts';
+import { type Offer, signOffer } from '../flights/offers.ts';
 import { toSnapshot } from '../flights/signing.ts';
 import { reputationAfter } from '../progress.ts';
 import { conflict, found, notYet } from '../refusals.ts';
@@ -44,7 +44,7 @@ const mayFly = (type: CatalogueAircraft, contract: CompetitiveContract): boolean
     arrAirportType: contract.arr_airport.type,
   }) === null;
 
-type Claimant = Pick<Claim, 'userId' | 'aircraftId' | 'token'> & {
+type Claimant = Pick<Claim, 'userId' | 'aircraftId'> & {
   readonly companyName: string | null;
   readonly nickname: string | null;
 };
@@ -60,6 +60,7 @@ export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant:
       claimedAt: turn.time,
       deadlineAt,
       reward: shown.current_base_reward,
+      token: '',
       tokenExpiresAt: deadlineAt,
       startedAt: null,
       offerId: null,
@@ -81,7 +82,7 @@ export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant:
 /** From anywhere: whoever comes first has an hour to be at the departure. */
 export const claimContract = (turn: Turn, contractId: string, aircraftId: string): CompetitiveClaim => {
   keepBoard(turn);
-  const { account, reference, now, tokens } = turn;
+  const { account, reference, now } = turn;
   const contract = found(findContract(turn, contractId));
   if (heldContract(turn)) throw conflict('MISSION_IN_PROGRESS');
   if (contract.claim) throw conflict('ALREADY_CLAIMED');
@@ -90,28 +91,22 @@ export const claimContract = (turn: Turn, contractId: string, aircraftId: string
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
   if (!type || aircraft.remaining_life_hours <= 0 || !mayFly(type, contract.shown)) throw conflict('AIRCRAFT_INELIGIBLE');
 
-  const { dep_icao, arr_icao, mission_type, distance_nm } = contract.shown;
-  const payload = { dep: { icao: dep_icao }, arr: { icao: arr_icao }, mission_type, distance_nm, scope: 'competitive' };
-  const claimed = holdContract(turn, contract, {
-    userId: account.userId,
-    aircraftId,
-    // Nothing is paid for this one: the flight's own token comes with the start.
-    token: tokens.seal({ offer_id: randomUUID(), payload }),
-    companyName: account.companyName,
-    nickname: account.nickname,
-  });
-  return claimRecord(claimed);
+  const { userId, companyName, nickname } = account;
+  const held = holdContract(turn, contract, { userId, aircraftId, companyName, nickname });
+  // Nothing is paid for this one: the flight's own comes with the start.
+  held.claim.token = signFlight(turn, held, 'CANCELLED').token;
+  return claimRecord(held);
 };
 
-const signFlight = (turn: Turn, { shown, claim }: HeldContract) => {
+const signFlight = (turn: Turn, { shown, claim }: HeldContract, status?: Offer['status']) => {
   const { game, reference, now, world } = turn;
   const type = reference.aircraft.getById(shown.reference_aircraft_id);
   const share = shown.required_pax
     ? shown.required_pax / (type?.max_pax || 1)
     : (shown.required_cargo_kg ?? 0) / (type?.cargo_capacity_kg || 1);
   const best = pickBestDispatcherClient(staffOf(game, reference));
-  return signOffer(turn, {
-    scope: 'competitive',
+  const terms = {
+    scope: 'competitive' as const,
     dep_icao: shown.dep_icao,
     arr_icao: shown.arr_icao,
     distance_nm: shown.distance_nm,
@@ -122,7 +117,8 @@ const signFlight = (turn: Turn, { shown, claim }: HeldContract) => {
     dispatcher: best && toSnapshot(best),
     event: runningRewards(world.rewardEvents, 'global', shown.mission_type, now),
     contract: { contract_id: shown.contract_id, created_at: shown.created_at, base_reward: claim.reward },
-  });
+  };
+  return signOffer(turn, terms, status);
 };
 
 export const startContract = (turn: Turn, contractId: string): CompetitiveClaim => {
@@ -134,9 +130,8 @@ export const startContract = (turn: Turn, contractId: string): CompetitiveClaim 
   const { dep_icao } = held.shown;
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === held.claim.aircraftId);
   // A final refusal would end the client's attempts.
-  const isThere =
-    game.company.current_airport_icao === dep_icao && aircraft?.location_icao === dep_icao && !aircraft.transit_to_icao;
-  if (!isThere) throw notYet();
+  const isReady = aircraft?.location_icao === dep_icao && !isBusy(game, aircraft);
+  if (!isReady || game.company.current_airport_icao !== dep_icao) throw notYet();
 
   held.claim.startedAt = time;
   const { offer_id, token } = signFlight(turn, held);

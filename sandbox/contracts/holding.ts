@@ -1,8 +1,8 @@
 /** The contract that a company holds, until its flight is paid or it is given back. */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { Turn } from '../endpoint.ts';
-import { offersOf } from '../flights/offers.ts';
-import { type BoardContract, type Claim, releaseContract, removeContract } from './board.ts';
+import { type Offer, offersOf } from '../flights/offers.ts';
+import { type BoardContract, type Claim, findContract, releaseContract, removeContract } from './board.ts';
 
 export type HeldContract = BoardContract & { readonly claim: Claim };
 
@@ -18,10 +18,16 @@ const cancelFlight = (turn: Turn, { offerId }: Claim): void => {
   offersOf(turn).put(offer.offer_id, { ...unpaid, status: 'CANCELLED' });
 };
 
-/** Without a penalty: after a crash there are others. Null when it doesn't come back on the board. */
+/**
+ * Without a penalty: after a crash there are others. Gives the contract as boards show it from then on, or null for
+ * one that they don't.
+ */
 export const giveBack = (turn: Turn, contractId: string): CompetitiveContract | null => {
   const held = heldContract(turn);
-  if (held?.contract_id !== contractId) return null;
+  if (held?.contract_id !== contractId) {
+    const shown = findContract(turn, contractId)?.shown;
+    return shown && shown.status !== 'STARTED' ? shown : null;
+  }
   cancelFlight(turn, held.claim);
   const contract = releaseContract(turn, held);
   turn.announce('competitive_contract_released', { contract_id: contractId, contract });
@@ -29,7 +35,9 @@ export const giveBack = (turn: Turn, contractId: string): CompetitiveContract | 
 };
 
 /** Its flight has been paid. */
-export const settleContract = (turn: Turn, contractId: string): void => {
-  removeContract(turn, contractId);
-  turn.announce('competitive_contract_settled', { contract_id: contractId });
+export const settleContract = (turn: Turn, { offer_id }: Offer): void => {
+  const held = heldContract(turn);
+  if (held?.claim.offerId !== offer_id) return;
+  removeContract(turn, held.contract_id);
+  turn.announce('competitive_contract_settled', { contract_id: held.contract_id });
 };

@@ -1,11 +1,12 @@
 /** What the player spends on a mission when he accepts it, and the leased aircraft that waits for it. */
 import type { LeaseAcceptance } from '../../rules/records/mission.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { giveBack } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone } from '../fleet.ts';
 import { spendCoupon } from '../inventory.ts';
 import { conflict } from '../refusals.ts';
-import { type Offer, offersOf, readOffer } from './offers.ts';
+import { type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
 
 interface Coupons {
   readonly fuel_item_id?: string | null;
@@ -48,8 +49,8 @@ const checkLease = (turn: Turn, offer: Offer, aircraftId: string): string | null
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === aircraftId);
   if (!aircraft) throw blocked('LEASE_RETURNED');
   if (fliesAlone(game, aircraftId)) throw blocked('MISSION_IN_PROGRESS');
-  const holder = offersOf(turn).get(game.leaseBindings[aircraftId] ?? '');
-  if (holder?.status === 'READY' && holder.offer_id !== offer.offer_id) throw blocked('MISSION_IN_PROGRESS');
+  const unpaid = unpaidFlight(turn, aircraftId);
+  if (unpaid && unpaid.offer_id !== offer.offer_id) throw blocked('MISSION_IN_PROGRESS');
   const due = aircraft.lease?.lease_due_at ?? null;
   if (due !== null && Date.parse(due) <= now) throw blocked('LEASE_EXPIRED');
   return due;
@@ -88,5 +89,6 @@ export const abandonLease = (turn: Turn, token: string): { returned: boolean } =
   const offer = readOffer(turn, token);
   if (offer.status === 'READY' || offer.status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
   offersOf(turn).put(offer.offer_id, { ...offer, status: 'CANCELLED' });
+  if (offer.contract) giveBack(turn, offer.contract.contract_id);
   return { returned: releaseAircraft(turn, offer) };
 };

@@ -34,6 +34,7 @@ const xpSource = (staff: readonly StaffMember[], bonus: number): PaidSettlement[
 };
 
 const changeOfReputation = ({ game }: Turn, price: FlightPrice, copilot: StaffMember | undefined): number => {
+  if (!hasArrived(price)) return 0;
   const { reputation_defence: defence } = price;
   const soften = (change: number): number => (change < 0 && defence > 0 ? Math.ceil(change * (1 - defence)) : change);
   const before = game.economy.reputation;

@@ -2,7 +2,7 @@
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
 import { isAnnounced } from '../maintenanceNotice.ts';
-import { conflict, Refusal } from '../refusals.ts';
+import { Refusal } from '../refusals.ts';
 import { airportOf, type FlightPrice, hasArrived, priceFlight } from './flightPrice.ts';
 import { type Offer, readOffer, routeNm } from './offers.ts';
 import { completeFlight } from './settling.ts';
@@ -42,13 +42,23 @@ const payShare = (price: FlightPrice, flown: number): FlightPrice => {
   };
 };
 
+/** Without those who have left the company meanwhile. */
+const presentCrew = ({ game }: Turn, { captain_instance_id, copilot_instance_id }: ServerRequest<Call>) => {
+  const findId = (id: string | null) => game.employees.find(({ instance_id }) => instance_id === id)?.instance_id ?? null;
+  return { captain_instance_id: findId(captain_instance_id), copilot_instance_id: findId(copilot_instance_id) };
+};
+
+const priceWay = (turn: Turn, offer: Offer, request: ServerRequest<Call>): FlightPrice => {
+  // Who has landed already gets all that he was promised.
+  if (offer.price) return payShare(offer.price, 1);
+  const price = priceFlight(turn, offer, { ...request, ...presentCrew(turn, request), landing_grade: 'Firm' });
+  return payShare(price, offer.status === 'CANCELLED' ? 0 : flownShare(turn, offer, request));
+};
+
+/** The client asks until it has an answer, and lets its player do nothing else: a flight that has ended gets one too. */
 export const settleForMaintenance = (turn: Turn, request: ServerRequest<Call>): ServerReplyData<Call> => {
   if (!isAnnounced(turn, request.revision)) throw new Refusal(400, 'INVALID_REQUEST', 'MAINTENANCE_SETTLEMENT_NOT_OPEN');
   const offer = readOffer(turn, request.offer_token);
-  if (offer.status === 'CANCELLED') throw conflict('INVALID_OFFER');
-  // Who has landed already gets all that he was promised.
-  const flown = offer.price ? 1 : flownShare(turn, offer, request);
-  const price = offer.price ?? priceFlight(turn, offer, { ...request, landing_grade: 'Firm' });
-  const completed = completeFlight(turn, offer, payShare(price, flown), request.xp_elapsed_sec);
-  return { ...completed, inventory: turn.game.inventory };
+  const price = offer.outcome ? undefined : priceWay(turn, offer, request);
+  return { ...completeFlight(turn, offer, price, request.xp_elapsed_sec), inventory: turn.game.inventory };
 };

@@ -56,12 +56,22 @@ type NewOffer = Omit<
  * The client names its operations by the first 64 characters of the token: they hold the id only when that
  * comes first.
  */
-export const signOffer = (turn: Turn, terms: NewOffer): { readonly offer_id: string; readonly token: string } => {
+export const signOffer = (
+  turn: Turn,
+  terms: NewOffer,
+  status: Offer['status'] = 'SIGNED',
+): { readonly offer_id: string; readonly token: string } => {
   const offer_id = randomUUID();
   const { dep_icao, arr_icao, mission_type, distance_nm, scope } = terms;
   const payload = { dep: { icao: dep_icao }, arr: { icao: arr_icao }, mission_type, distance_nm, scope };
-  offersOf(turn).put(offer_id, { offer_id, status: 'SIGNED', fuel_discount: 0, xp_boost: 1, ...terms });
+  offersOf(turn).put(offer_id, { offer_id, status, fuel_discount: 0, xp_boost: 1, ...terms });
   return { offer_id, token: turn.tokens.seal({ offer_id, payload }) };
+};
+
+/** The flight on this aircraft that has landed and waits for the player's click. */
+export const unpaidFlight = (turn: Turn, aircraftId: string): Offer | null => {
+  const offer = offersOf(turn).get(turn.game.leaseBindings[aircraftId] ?? '');
+  return offer?.status === 'READY' ? offer : null;
 };
 
 /** Of this player, or the refusal of a token that is forged or another's. */

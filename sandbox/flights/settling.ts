@@ -8,7 +8,7 @@ import type { Aircraft } from '../game.ts';
 import { endLeaseAfterFlight } from '../hangar/leases.ts';
 import { addItems } from '../inventory.ts';
 import { gainFlightSeconds, gainXp } from '../progress.ts';
-import { found } from '../refusals.ts';
+import { found, Refusal } from '../refusals.ts';
 import { growthRecord, keepGrowth, type StaffMember } from '../staffMembers.ts';
 import { releaseAircraft } from './acceptance.ts';
 import { growByFlight } from './flightGrowth.ts';
@@ -57,7 +57,7 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   game.airportFees.lighting += settlement.lighting_fee;
   game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
   gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
-  if (offer.contract) settleContract(turn, offer.contract.contract_id);
+  if (offer.contract) settleContract(turn, offer);
   else gainFlightSeconds(game, seconds);
   game.career.total_flights += 1;
   game.career.total_distance_nm += Math.round(offer.distance_nm * (price.flown ?? 1));
@@ -96,9 +96,17 @@ const collect = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number):
 };
 
 /** Asked again, under whatever request id, the same flight answers the same settlement. */
-export const completeFlight = (turn: Turn, offer: Offer, price: FlightPrice, elapsedSec?: number): CompletedFlight => {
+export const completeFlight = (
+  turn: Turn,
+  offer: Offer,
+  price: FlightPrice | undefined,
+  elapsedSec?: number,
+): CompletedFlight => {
   const { game } = turn;
-  offer.outcome ??= collect(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
+  if (!offer.outcome) {
+    if (!price) throw new Refusal(409, 'NO_SESSION');
+    offer.outcome = collect(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
+  }
   offer.status = 'COLLECTED';
   offersOf(turn).put(offer.offer_id, offer);
   const { aircraft, crew, ...happened } = offer.outcome;

@@ -4,7 +4,7 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
-import { isBusy, parkedAircraft, removeAircraft } from '../fleet.ts';
+import { isBusy, parkedAircraft, removeAircraft, spareAircraft } from '../fleet.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
 
@@ -59,7 +59,7 @@ export const renewLease = (
 
 /** Refunds nothing. */
 export const returnLease = (turn: Turn, instanceId: string): void => {
-  const aircraft = parkedAircraft(turn, instanceId);
+  const aircraft = spareAircraft(turn, instanceId);
   if (!aircraft.lease) throw conflict('AIRCRAFT_NOT_LEASED');
   removeAircraft(turn, aircraft);
 };

@@ -16,7 +16,7 @@ const letSomebodyHold = (turn: WorldTurn, contract: BoardContract): void => {
   const player = players[Math.floor(chanceOf(contract.contract_id) * 997) % players.length];
   if (!player) return;
   const { user_id: userId, company_name: companyName, captain_name: nickname } = player;
-  holdContract(turn, contract, { userId, companyName, nickname, aircraftId: contract.contract_id, token: 'simulated' });
+  holdContract(turn, contract, { userId, companyName, nickname, aircraftId: contract.contract_id });
 };
 
 export const letRivalsClaim = (turn: WorldTurn): void => {
