@@ -25,6 +25,7 @@ import { createEventSocket } from './transport/eventSocket.ts';
 import { createFaults } from './transport/faults.ts';
 import { createGateway } from './transport/gateway.ts';
 import { startHttpServer } from './transport/httpServer.ts';
+import type { Incoming } from './transport/message.ts';
 import { createRequestLog } from './transport/requestLog.ts';
 import { createServerCalls } from './transport/serverCalls.ts';
 import { createSwitchboard } from './transport/switchboard.ts';
@@ -91,7 +92,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     simulatedPlayers: () => turns.runWorld(({ world }) => world.players),
     describe: (account) => turns.run(account, describeCompany, (_, company) => company),
   });
-  const events = createEventSocket({ clock, identify, ...liveMap });
+  const events = createEventSocket({ clock, identify, ...faults, ...liveMap });
   const switches = createSwitches({ turns, clock, chance, faults, log, events, liveMap });
   turns.runWorld(({ world, rng }) => addPlayers(world, (options.players ?? 0) - world.players.length, rng));
   const signInPages = createSignIn({ tokens, auto: options.autoSignIn ?? false });
@@ -111,13 +112,12 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   });
   const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
   const outsideServices = createOutsideServices({ reference, clock, maps: createMaps(reference) });
+  const answer = async (incoming: Incoming) => (await outsideServices(incoming)) ?? gateway(incoming);
   const http = await startHttpServer(
-    async (incoming) => switchboard(incoming) ?? (await outsideServices(incoming)) ?? gateway(incoming),
+    // Whoever cut the server off has to reach the switch.
+    async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
     options.port ?? 0,
   );
-  http.server.on('connection', (socket) => {
-    if (faults.isOffline()) socket.destroy();
-  });
   events.listen(http.server);
   const heartbeat = setInterval(() => {
     try {

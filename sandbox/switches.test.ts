@@ -28,11 +28,12 @@ test('an ordered refusal hits as often as it was ordered, and applies nothing', 
 });
 
 test('a server that is cut off answers nobody until it is back', async () => {
-  switches.offline({ on: true });
+  const setOffline = (on: boolean) => fetch(`${sandbox.address}/_test/offline`, { method: 'POST', body: JSON.stringify({ on }) });
+  await setOffline(true);
   await expect(borrow()).rejects.toThrow('fetch failed');
   const [error] = await once(openSocket(player.token), 'error');
   expect(error.code).toBe('ECONNRESET');
-  switches.offline({ on: false });
+  await setOffline(false);
   expect((await borrow()).status).toBe(200);
 });
 

@@ -9,6 +9,7 @@ export interface EventSocketServices {
   readonly clock: ServerClock;
   /** The account that the header names, or null. */
   readonly identify: (authorization: string | undefined) => Account | null;
+  readonly isOffline: () => boolean;
   /** A frame from a player. */
   readonly receive: (peer: Peer, frame: unknown) => void;
   readonly leave: (peer: Peer) => void;
@@ -20,7 +21,7 @@ export interface Peer {
   send(frame: object): void;
 }
 
-export const createEventSocket = ({ clock, identify, receive, leave }: EventSocketServices) => {
+export const createEventSocket = ({ clock, identify, isOffline, receive, leave }: EventSocketServices) => {
   const sockets = new WebSocketServer({ noServer: true });
 
   const open = (socket: WebSocket, account: Account): void => {
@@ -39,6 +40,10 @@ export const createEventSocket = ({ clock, identify, receive, leave }: EventSock
   return {
     listen: (server: Server): void =>
       void server.on('upgrade', (request, stream, head) => {
+        if (isOffline()) {
+          stream.destroy();
+          return;
+        }
         const account = request.url === '/v1/events' ? identify(request.headers.authorization) : null;
         if (account) sockets.handleUpgrade(request, stream, head, (socket) => open(socket, account));
         else stream.end('HTTP/1.1 401 Unauthorized\r\n\r\n');

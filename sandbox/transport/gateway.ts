@@ -74,7 +74,6 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
   };
 
   return async (incoming: Incoming): Promise<Outgoing | null> => {
-    if (faults.isOffline()) return null;
     let account: Account | null = null;
     let outgoing: Outgoing;
     let code: string | null = null;
