@@ -1,11 +1,17 @@
 /** A player's or a company's new name, for which the server has taken money. */
+import type { Database } from 'better-sqlite3';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fieldsOf, isNumber, textOf } from '../save/untypedFields.ts';
+import type { EconomyMirror } from './economyMirror.ts';
+import { applyMirrorRow } from './mirrorRows.ts';
 
 export const NAME_CHANGE_COST = { nickname: 100_000, company_name: 300_000 } as const;
 export type NameChangeTarget = keyof typeof NAME_CHANGE_COST;
 
 /** The page reads it back from the journal, to show which change is under way. */
 export const nameChangeFingerprint = (target: NameChangeTarget, name: string): string => JSON.stringify({ target, name });
+
+export type PaidNameChange = ServerReplyData<'POST /v1/account/rename'>;
 
 const economyNumbers = [
   'balance',
@@ -19,7 +25,7 @@ const economyNumbers = [
 ] as const;
 
 /** Raises a code for a receipt that doesn't say plainly what was bought and what is left. */
-export const validatePaidNameChange = (receipt: unknown): void => {
+export const validatePaidNameChange: (receipt: unknown) => asserts receipt is PaidNameChange = (receipt) => {
   const { account, economy, change } = fieldsOf(receipt);
   if (!account || !economy || !change) throw new Error('INVALID_NAME_CHANGE_RESULT');
 
@@ -36,4 +42,24 @@ export const validatePaidNameChange = (receipt: unknown): void => {
   const isEconomy =
     economyNumbers.every((key) => isNumber(amounts[key])) && Number(amounts.balance) >= 0 && Number.isInteger(amounts.version);
   if (!isEconomy) throw new Error('INVALID_NAME_CHANGE_ECONOMY');
+};
+
+/** Names that an older receipt brings are older too: they stay out with its money. */
+export const applyPaidNameChange = (
+  db: Database,
+  receipt: unknown,
+  applyEconomy: EconomyMirror['applyEconomyMirrorOutcome'],
+): void => {
+  validatePaidNameChange(receipt);
+  const { account, economy } = receipt;
+  db.transaction(() => {
+    const outcome = applyEconomy(economy);
+    if (outcome === 'failed') throw new Error('NAME_CHANGE_PROJECTION_FAILED');
+    if (outcome === 'stale') return;
+    applyMirrorRow(db, 'user_status', 1, {
+      player_name: account.nickname ?? undefined,
+      company_name: account.company_name ?? undefined,
+      company_tag: account.company_tag ?? undefined,
+    });
+  })();
 };

@@ -1,4 +1,5 @@
 /** What the server paid for an autonomous mission, kept with its row until the player has seen it. */
+import type { Database } from 'better-sqlite3';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
@@ -72,4 +73,34 @@ export const aiCompletionRow = (row: AiMissionRow): CompletedAiMission => {
   const receipt = readAiCompletionReceipt(row);
   if (receipt) return { ...row, ...receiptFields(receipt) };
   return row.completion_receipt_json ? { ...row, base_amt: null, fuel_amt: null } : row;
+};
+
+/** The aircraft has flown one mission more. Of a mission that is over it was counted before. */
+export const incrementAiCompletionCount = (db: Database, sessionId: string): void => {
+  db.prepare(
+    `UPDATE owned_aircraft SET mission_count = COALESCE(mission_count, 0) + 1
+     WHERE id IN (SELECT aircraft_own_id FROM ai_missions WHERE server_session_id = ? AND status = 'ACTIVE')`,
+  ).run(sessionId);
+};
+
+/** `settlement`: as the server sent it. Without a time the mission ended when it is known to have, else now. */
+export const persistAiCompletionReceipt = (
+  db: Database,
+  sessionId: string,
+  settlement: unknown,
+  completedAt: string | null = null,
+): void => {
+  const receipt = parseAiCompletionReceipt(settlement);
+  incrementAiCompletionCount(db, sessionId);
+  const { xpGained, copilotXpGained, ...amounts } = receiptFields(receipt);
+  db.prepare(
+    `UPDATE ai_missions SET status = 'DONE', completed_at = COALESCE(@completedAt, completed_at, datetime('now')),
+       ${Object.keys(amounts).map((column) => `${column} = @${column}`)}, completion_receipt_json = @json
+     WHERE server_session_id = @sessionId AND status IN ('ACTIVE', 'DONE')`,
+  ).run({
+    ...amounts,
+    completedAt,
+    sessionId,
+    json: JSON.stringify({ version: 1, sessionId, settlement: receipt } satisfies AiCompletionReceipt),
+  });
 };

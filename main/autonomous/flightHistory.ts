@@ -1,6 +1,9 @@
 /** Where the aircraft flew without the player. */
 import type { Database } from 'better-sqlite3';
+import { getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiFlightRow } from '../../rules/records/autonomous.ts';
+import type { AircraftReport } from '../authority/aircraftFields.ts';
 
 /** From the player's own midnight to the next one, which a change of the clocks can move by an hour. */
 export const localCalendarDay = (now: number): { readonly start: string; readonly end: string; readonly key: string } => {
@@ -22,4 +25,46 @@ export const readAircraftFlightsToday = (db: Database, localId: unknown, now: nu
        ORDER BY flight.completed_at, session_id`,
     )
     .all(localId, start, end);
+};
+
+/** All routes or none. A flight that is known stays as it is. */
+export const projectAiFlightHistory = (db: Database, flights: readonly AiFlightRow[]): void => {
+  const insert = db.prepare(
+    `INSERT OR IGNORE INTO ai_flight_history (session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at)
+     VALUES (@session_id, @aircraft_instance_id, @dep_icao, @arr_icao, @completed_at)`,
+  );
+  db.transaction(() => {
+    for (const { session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at } of flights) {
+      const completedAt = parseUtc(completed_at);
+      const isWhole = [session_id, aircraft_instance_id, dep_icao, arr_icao].every((text) => typeof text === 'string' && text);
+      if (!isWhole || !Number.isFinite(completedAt)) throw new Error('INVALID_AI_FLIGHT_HISTORY');
+      const time = new Date(completedAt).toISOString();
+      insert.run({ session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at: time });
+    }
+  })();
+};
+
+/** A time without a zone is UTC too. */
+const parseUtc = (time: unknown): number => {
+  const text = String(time).replace(' ', 'T');
+  return Date.parse(/(Z|[+-]\d\d:\d\d)$/i.test(text) ? text : `${text}Z`);
+};
+
+/** `local`: as the save held the aircraft while it flew to where its next mission begins. */
+export const recordSearchFerryArrival = (
+  db: Database,
+  { instance_id, transit_to_icao, location_icao }: AircraftReport,
+  local: OwnedAircraftRow,
+  now: number,
+): void => {
+  const plan = getAiSearchFerry(local);
+  if (!plan || transit_to_icao !== null || !location_icao || location_icao !== plan.candidate?.departure) return;
+  const flight = {
+    session_id: `ai-search-ferry:${plan.id}`,
+    aircraft_instance_id: instance_id,
+    dep_icao: plan.origin,
+    arr_icao: location_icao,
+    completed_at: new Date(now).toISOString(),
+  };
+  projectAiFlightHistory(db, [flight]);
 };

@@ -44,7 +44,8 @@ export const markMissionCrewSyncRequired = (mission: ActiveMission): ActiveMissi
   return withSnapshot(mission, { ...known, state: 'SYNC_REQUIRED' });
 };
 
-const withSnapshot = (mission: ActiveMission, crewSnapshot: CrewSnapshot): ActiveMission => ({
+/** The mission names the same people as its snapshot. */
+export const withSnapshot = (mission: ActiveMission, crewSnapshot: CrewSnapshot): ActiveMission => ({
   ...mission,
   crewSnapshot,
   captainHiredId: crewSnapshot.captainHiredId,

@@ -4,6 +4,7 @@ import type { DeliveryCompletion } from '../../bridge/market.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
+import { readMainHub } from './gameState/airports.ts';
 
 const CHECK_INTERVAL_MS = 30_000;
 
@@ -11,7 +12,7 @@ type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'fer
 
 /** `now`: an ISO text. Without a hub nothing can be delivered. */
 export const findDueDeliveries = (db: Database, now: string): DeliveryCompletion[] => {
-  const hub = readHub(db);
+  const hub = readMainHub(db);
   if (hub === null) return [];
   return db
     .prepare<[string], TravellingAircraft>(
@@ -30,16 +31,12 @@ export const findDueTransits = (db: Database, now: string): DeliveryCompletion[]
     )
     .all(now);
   if (due.length === 0) return null;
-  const hub = readHub(db);
+  const hub = readMainHub(db);
   return due.flatMap(({ id, transit_to_icao, transit_eta }) => {
     const destIcao = transit_to_icao || hub;
     return destIcao ? [{ id, destIcao, etaIso: transit_eta }] : [];
   });
 };
-
-/** The first one. */
-const readHub = (db: Database): string | null =>
-  db.prepare<[], string>('SELECT icao FROM hubs ORDER BY rowid LIMIT 1').pluck().get() ?? null;
 
 export interface DeliveryServices {
   readonly getGameStateDb: () => Database;

@@ -3,7 +3,10 @@ import type { Database } from 'better-sqlite3';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../../../rules/records/airports.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../../rules/records/mission.ts';
 
-export const readHubs = (db: Database): HubRow[] => db.prepare<[], HubRow>('SELECT * FROM hubs').all();
+export const readHubs = (db: Database): HubRow[] => db.prepare<[], HubRow>('SELECT * FROM hubs ORDER BY rowid').all();
+
+/** The first one, wherever there is a choice: for the page and for this process alike. */
+export const readMainHub = (db: Database): string | null => readHubs(db)[0]?.icao ?? null;
 
 export const addHub = (db: Database, icao: string): void => {
   db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(icao);

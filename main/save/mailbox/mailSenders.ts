@@ -13,6 +13,8 @@ const senderQueries = {
       current_level DESC, hired_id`,
   /** Of the airport that is asked for, on duty or not. */
   mechanicAt: `role = 'MECHANIC' AND assigned_icao = ? ORDER BY hired_id`,
+  /** Of the autonomous mission that the server knows by this session. */
+  captainOf: 'hired_id = (SELECT pilot_hired_id FROM ai_missions WHERE server_session_id = ?)',
 } as const;
 
 /** The name as the language writes it, else another that the employee has. Empty when there is nobody. */

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { EmailRow, MailTranslations } from '../../../rules/records/mail.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
-import { mailLanguage } from './mailTexts.ts';
+import { mailLanguage, readMailLanguage } from './mailTexts.ts';
 
 const categories = ['NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD'] as const;
 
@@ -18,6 +18,10 @@ export interface RewardMail {
   readonly created_at: string;
   readonly claimed_at: string | null;
 }
+
+const rewardTeam = { ko: '보상 우편', en: 'Reward Mail', ja: '報酬メール' } satisfies Record<Language, string>;
+
+export const rewardMailSender = (db: Database): string => rewardTeam[readMailLanguage(db)];
 
 /** All mails or none. */
 export const projectRewardMails = (db: Database, mails: unknown, sender: string): void => {

@@ -1,0 +1,43 @@
+/** Finds the server's aircraft among those of a save that doesn't know their ids yet. */
+import type { Database } from 'better-sqlite3';
+import type { LinkedAircraft } from '../../bridge/v1/state.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ServerAircraft } from '../../rules/records/server/company.ts';
+
+type LocalAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
+
+export interface AircraftMatching {
+  readonly matched: readonly LinkedAircraft[];
+  readonly missingLocally: readonly ServerAircraft[];
+  /** The server doesn't list the instance to which they are linked. */
+  readonly notOwnedByServer: readonly LocalAircraft[];
+  readonly unmapped: readonly LocalAircraft[];
+}
+
+export const reconcileAircraft = (servers: readonly ServerAircraft[], localRows: readonly LocalAircraft[]): AircraftMatching => {
+  const claimed = new Set<string>();
+  const matched: LinkedAircraft[] = [];
+  const left = localRows.filter(({ id, server_instance_id: known }) => {
+    const server = servers.find(({ instance_id, local_id }) =>
+      known ? instance_id === known : local_id === id && !claimed.has(instance_id),
+    );
+    if (!server) return true;
+    claimed.add(server.instance_id);
+    matched.push({ localId: id, instanceId: server.instance_id });
+    return false;
+  });
+  return {
+    matched,
+    missingLocally: servers.filter(({ instance_id }) => !claimed.has(instance_id)),
+    notOwnedByServer: left.filter(({ server_instance_id }) => server_instance_id),
+    unmapped: left.filter(({ server_instance_id }) => !server_instance_id),
+  };
+};
+
+/** All or none. The page has to be told ("v1:aircraft-instance-map"): it keeps the fleet that it has loaded. */
+export const applyAircraftMapping = (db: Database, updates: readonly LinkedAircraft[]): void => {
+  const link = db.prepare('UPDATE owned_aircraft SET server_instance_id = @instanceId WHERE id = @localId');
+  db.transaction(() => {
+    for (const update of updates) link.run(update);
+  })();
+};

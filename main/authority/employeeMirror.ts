@@ -1,0 +1,103 @@
+/** Gives everybody whom the server names his row in the save, and writes what the server says of him. */
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../reference/reference.ts';
+import type { ServerEmployee } from '../../rules/records/server/company.ts';
+import type { HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff.ts';
+import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
+import { applyAtomicEmployeeCleanup, planAtomicEmployeeCleanup } from './employeeCleanup.ts';
+import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
+import { commitMovementProjection } from './movementCommit.ts';
+
+type EmployeeIds = Pick<HiredEmployeeRow, 'hired_id' | 'employee_id' | 'server_instance_id'>;
+
+export interface EmployeeMirrorPlan {
+  /** Who they are. What they can and do is written with that of all others. */
+  readonly insert: readonly MirrorFields<'hired_employees'>[];
+  /** Instance ids of those who have their row. */
+  readonly update: readonly string[];
+  /** The save held them before the server did. */
+  readonly relinkDeferred: readonly { readonly hiredId: number; readonly instanceId: string }[];
+  /** Types that the catalogue lacks. */
+  readonly unknownTemplate: readonly string[];
+}
+
+/** Whoever has no contract yet gets no row. */
+export const planEmployeeMirror = (
+  servers: readonly ServerEmployee[],
+  local: readonly EmployeeIds[],
+  template: (typeId: string) => MasterEmployee | null,
+): EmployeeMirrorPlan => {
+  const linked = new Set(local.map(({ server_instance_id }) => server_instance_id));
+  const unlinked = new Set(local.flatMap(({ hired_id, server_instance_id }) => (server_instance_id ? [] : [hired_id])));
+  const plan = {
+    insert: [] as MirrorFields<'hired_employees'>[],
+    update: [] as string[],
+    relinkDeferred: [] as EmployeeMirrorPlan['relinkDeferred'][number][],
+    unknownTemplate: [] as string[],
+  };
+  for (const server of servers) {
+    const { instance_id: instanceId, local_id: hiredId, employee_type_id: typeId } = server;
+    if (linked.has(instanceId)) plan.update.push(instanceId);
+    else if (hiredId !== null && unlinked.has(hiredId)) plan.relinkDeferred.push({ hiredId, instanceId });
+    else if (server.contract_status === 'CONTRACTED') {
+      const known = template(typeId);
+      if (known) plan.insert.push(newRow(server, known));
+      else plan.unknownTemplate.push(typeId);
+    }
+  }
+  return plan;
+};
+
+const newRow = (server: ServerEmployee, known: MasterEmployee): MirrorFields<'hired_employees'> => ({
+  server_instance_id: server.instance_id,
+  employee_id: server.employee_type_id,
+  role: server.role,
+  // The column takes no null.
+  current_rating: server.current_rating ?? ((known.init_rating ?? '') as HiredEmployeeRow['current_rating']),
+  hired_at: server.acquired_at,
+  total_flight_hours: server.total_flight_hours,
+  mission_count: server.mission_count,
+  loyalty: server.loyalty ?? undefined,
+  name: known.name,
+  name_kr: known.name_kr,
+  nationality: known.nationality,
+  gender: known.gender ?? 'M',
+  image_file: known.image_file,
+  init_rating: known.init_rating as HiredEmployeeRow['init_rating'],
+  skills: '[]',
+});
+
+/** Within the caller's transaction. `completeRoster`: the server has named everybody. */
+export const applyEmployeeMirror = (
+  db: Database,
+  services: { readonly reference: Pick<Reference, 'employees'>; readonly now: number },
+  servers: readonly ServerEmployee[],
+  completeRoster = false,
+): { readonly inserted: number; readonly updated: number; readonly removed: number } => {
+  const { employees: catalogue } = services.reference;
+  const selectIds = db.prepare<[], EmployeeIds>('SELECT hired_id, employee_id, server_instance_id FROM hired_employees');
+  const plan = planEmployeeMirror(servers, selectIds.all(), catalogue.getById);
+  for (const row of plan.insert) insertMirrorRow(db, 'hired_employees', row);
+  const link = db.prepare(
+    "UPDATE hired_employees SET server_instance_id = ? WHERE hired_id = ? AND COALESCE(server_instance_id, '') = ''",
+  );
+  for (const { hiredId, instanceId } of plan.relinkDeferred) link.run(instanceId, hiredId);
+  if (plan.unknownTemplate.length > 0) console.warn('[employee:mirror] The catalogue lacks', plan.unknownTemplate.join(', '));
+
+  const contracted = servers.filter(({ contract_status }) => contract_status === 'CONTRACTED');
+  commitMovementProjection(db, { employees: contracted }, services.now);
+  const duplicates = completeRoster ? planAtomicEmployeeCleanup(servers, selectIds.all()) : [];
+  applyAtomicEmployeeCleanup(db, duplicates);
+  writeSkills(db, services.reference, contracted);
+  return { inserted: plan.insert.length, updated: plan.update.length, removed: duplicates.length };
+};
+
+const writeSkills = (db: Database, catalogue: Pick<Reference, 'employees'>, servers: readonly ServerEmployee[]): void => {
+  const named = new Set<string | null>(servers.map(({ instance_id }) => instance_id));
+  const write = db.prepare('UPDATE hired_employees SET skills = ? WHERE hired_id = ?');
+  for (const row of db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all()) {
+    if (!named.has(row.server_instance_id)) continue;
+    const skills = rebuildSkillsFromMaster(catalogue, row);
+    if (skills !== row.skills) write.run(skills, row.hired_id);
+  }
+};

@@ -1,0 +1,20 @@
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../reference/reference.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
+import { readMainHub } from '../save/gameState/airports.ts';
+import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
+
+/** Whether the aircraft has to go to the workshop before it flies for the company again. */
+export const localAircraftMaintenanceOverdue = (
+  db: Database,
+  catalogue: Pick<Reference, 'employees'>,
+  aircraft: OwnedAircraftRow,
+): boolean => {
+  const mechanics = db
+    .prepare<[], HiredEmployeeRow>("SELECT * FROM hired_employees WHERE role = 'MECHANIC'")
+    .all()
+    .map((row) => ({ ...row, skills: JSON.parse(rebuildSkillsFromMaster(catalogue, row)) as EmployeeSkill[] }));
+  return aircraftMaintenanceStatus(aircraft, mechanics, readMainHub(db)).overdue;
+};

@@ -1,0 +1,32 @@
+/** Items and visited airports: each reply that speaks of them names them all. */
+import type { Database } from 'better-sqlite3';
+import type { InventorySource } from '../../rules/records/items.ts';
+import type { ServerItem } from '../../rules/records/server/company.ts';
+
+/** Within the caller's transaction. `now`: an ISO time. */
+export const applyInventoryMirror = (
+  db: Database,
+  items: readonly Pick<ServerItem, 'item_id' | 'quantity'>[],
+  now: string,
+): void => {
+  const owned = items.filter(({ quantity }) => quantity > 0);
+  // Old saves hold some items in several stacks. Those begin anew.
+  db.prepare(
+    `DELETE FROM inventory WHERE item_id NOT IN (SELECT value FROM json_each(?))
+       OR item_id IN (SELECT item_id FROM inventory GROUP BY item_id HAVING count(*) > 1)`,
+  ).run(JSON.stringify(owned.map(({ item_id }) => item_id)));
+  const update = db.prepare('UPDATE inventory SET quantity = ? WHERE item_id = ?');
+  const insert = db.prepare('INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES (?, ?, ?, ?)');
+  for (const { item_id, quantity } of owned) {
+    if (update.run(quantity, item_id).changes === 0) {
+      insert.run(item_id, quantity, now, 'SERVER_SYNC' satisfies InventorySource);
+    }
+  }
+};
+
+/** Within the caller's transaction. */
+export const applyVisitedMirror = (db: Database, icaos: readonly string[]): void => {
+  const visited = JSON.stringify(icaos);
+  db.prepare('DELETE FROM visited_airports WHERE icao NOT IN (SELECT value FROM json_each(?))').run(visited);
+  db.prepare('INSERT OR IGNORE INTO visited_airports (icao) SELECT value FROM json_each(?)').run(visited);
+};

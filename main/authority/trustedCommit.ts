@@ -1,0 +1,71 @@
+/**
+ * Every reply to a change of the company reaches the save here, whole or not at all. The server has booked it already:
+ * when this fails, nothing else may be built on the save before the same reply has been written after all.
+ */
+import type { Database } from 'better-sqlite3';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { Clock } from '../clock.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import { fieldsOf } from '../save/untypedFields.ts';
+import { V1_MUTATIONS } from '../server/serverCalls.ts';
+import type { V1CallerServices } from '../server/v1Caller.ts';
+import type { EconomyMirror } from './economyMirror.ts';
+import type { MovementProjections } from './movementProjection.ts';
+import { applyPaidNameChange } from './paidNameChange.ts';
+import { concernsSave, type TrustedReply } from './trustedReply.ts';
+import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
+
+export interface TrustedCommitServices
+  extends Omit<ReplyWriterServices, 'now' | 'japaneseName'>,
+    EconomyMirror,
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+/** The hook of the server caller. */
+export const createCommitTrustedMovementResponse = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {
+  const { save, mailbox, clock, raiseMovementCommitVersion } = services;
+
+  const claimRewardMail = (body: unknown, { mail, economy }: ServerReplyData<'POST /v1/reward-mails/claim'>): void => {
+    if (mail.campaign_id !== fieldsOf(body).campaign_id) throw new Error('REWARD_MAIL_ID_MISMATCH');
+    const db = save.getGameStateDb();
+    db.transaction(() => {
+      projectRewardMails(db, [mail], rewardMailSender(db));
+      if (services.applyEconomyMirrorOutcome(economy) === 'failed') throw new Error('REWARD_ECONOMY_PROJECTION_FAILED');
+    }).immediate();
+    raiseMovementCommitVersion();
+    mailbox.notifyEmailAdded();
+  };
+
+  const announce = ({ hasMail, returnedLease }: ReplyNews): void => {
+    if (hasMail || returnedLease) mailbox.notifyEmailAdded();
+    if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
+  };
+
+  return (path, body, data) => {
+    if (path === V1_MUTATIONS.accountRename) {
+      applyPaidNameChange(save.getGameStateDb(), data, services.applyEconomyMirrorOutcome);
+      return undefined;
+    }
+    if (path === V1_MUTATIONS.rewardMailClaim) {
+      // Its contract has seen both.
+      claimRewardMail(body, data as ServerReplyData<'POST /v1/reward-mails/claim'>);
+      return undefined;
+    }
+    const reply = data as TrustedReply;
+    if (!concernsSave(path, reply)) return undefined;
+
+    const db = save.getGameStateDb();
+    const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.now() };
+    const news = db.transaction(() => writeReply(db, writer, path, body, reply)).immediate();
+    raiseMovementCommitVersion();
+    const projection = services.publishMovementProjection();
+    announce(news);
+    return projection;
+  };
+};

@@ -1,0 +1,53 @@
+/** The captain's mail from where his aircraft was told to wait after its mission. */
+import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { findEmail, insertEmail } from './insertEmail.ts';
+import { findSenderName, type JapaneseName } from './mailSenders.ts';
+import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
+
+const texts = {
+  captain: { ko: '기장', en: 'Captain', ja: '機長' },
+  aircraft: { ko: '항공기', en: 'Aircraft', ja: '航空機' },
+  subject: {
+    ko: '[현지공항 대기] {name} · {icao}',
+    en: '[Local Standby] {name} · {icao}',
+    ja: '[現地待機] {name} · {icao}',
+  },
+  greeting: { ko: '안녕하세요, 대표님.', en: 'Hello, Director.', ja: '社長、' },
+  message: {
+    ko: '{name} ({reg})이(가) 의뢰를 완료하고 {icao} 공항에서 대기 중입니다.',
+    en: '{name} ({reg}) has completed its mission and is standing by at {icao}.',
+    ja: '{name}（{reg}）は依頼を完了し、{icao}で待機しています。',
+  },
+} satisfies MailTexts;
+
+type WaitingAircraft = Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registration' | 'reg' | 'parked_icao'>;
+
+/** One mail for each session: false when there is one. Raises when nobody knows where the aircraft is. */
+export const ensureAiWaitEmail = (db: Database, aircraftId: number, sessionId: string, japaneseName: JapaneseName): boolean => {
+  const key = `AI_LOCAL_WAIT:${sessionId}`;
+  if (findEmail(db, key) !== undefined) return false;
+  const aircraft = db
+    .prepare<[number], WaitingAircraft>(
+      'SELECT name, short_name, registration, reg, parked_icao FROM owned_aircraft WHERE id = ?',
+    )
+    .get(aircraftId);
+  if (!aircraft?.parked_icao) throw new Error('AI_WAIT_AIRCRAFT_LOCATION_MISSING');
+  const language = readMailLanguage(db);
+  const say = speak(texts, language, {
+    name: aircraft.short_name || aircraft.name || texts.aircraft[language],
+    reg: aircraft.registration || aircraft.reg || '—',
+    icao: aircraft.parked_icao,
+  });
+  const from_name = findSenderName(db, 'captainOf', language, japaneseName, sessionId) || say('captain');
+  insertEmail(db, {
+    type: 'SYSTEM',
+    from_name,
+    subject: say('subject'),
+    body: paragraphs(say('greeting'), say('message'), `— ${from_name}`),
+    auto_delete: 1,
+    delete_trigger: key,
+    related_icao: aircraft.parked_icao,
+  });
+  return true;
+};
