@@ -46,3 +46,20 @@ const isMovePending = (pending: readonly PendingRequest[], instanceId: string, a
       (fingerprint.endsWith(':HUB_MOVE') ||
         (fingerprint.endsWith(':FERRY') && parseAiSearch(aircraft?.ai_search_json)?.phase === 'ferry')),
   );
+
+/** For a change of the crews: of these aircraft, and of those that the employees leave. */
+export const guardCrewHubReturnConflict = (
+  db: Database,
+  pending: readonly PendingRequest[],
+  employeeInstanceIds: readonly string[],
+  aircraftInstanceIds: readonly string[],
+): HubReturnRefusal | null => {
+  const left = db
+    .prepare<[string], string>(
+      `SELECT owned_aircraft.server_instance_id FROM owned_aircraft JOIN hired_employees ON assigned_aircraft_id = id
+       WHERE hired_employees.server_instance_id IN (SELECT value FROM json_each(?)) AND owned_aircraft.server_instance_id <> ''`,
+    )
+    .pluck()
+    .all(JSON.stringify(employeeInstanceIds));
+  return guardAircraftHubReturnConflict(db, pending, [...aircraftInstanceIds, ...left]);
+};

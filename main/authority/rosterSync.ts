@@ -1,0 +1,48 @@
+/** Reads the whole staff anew from the server. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+import type { Clock } from '../clock.ts';
+import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
+import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { contextChanged } from '../server/v1Response.ts';
+import { applyEmployeeMirror } from './employeeMirror.ts';
+import type { MovementProjections } from './movementProjection.ts';
+
+export interface RosterSyncServices extends MovementProjections {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'employees'>;
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
+  const { save, reference, requestContext, clock } = services;
+  return () =>
+    services.missionCrewCoordinator.run(async () => {
+      const context = requestContext.capture();
+      const version = services.movementCommitVersion();
+      const roster = await services.v1Caller.get('employeeList');
+      const answer = roster.ok && !requestContext.isCurrent(context) ? contextChanged() : roster;
+      if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };
+      // Somebody may have been hired since the server wrote its list.
+      if (services.movementCommitVersion() !== version) return { ok: false, code: 'STALE_EMPLOYEE_SNAPSHOT', retryable: true };
+
+      const db = save.getGameStateDb();
+      const { employees } = answer.data;
+      const counts = db
+        .transaction(() => {
+          const mirrored = applyEmployeeMirror(db, { reference, now: clock.now() }, employees, true);
+          reconcileStoredMissionCrew(db, employees);
+          return mirrored;
+        })
+        .immediate();
+      services.raiseMovementCommitVersion();
+      services.publishMovementProjection();
+      return { ok: true, ...counts };
+    });
+};
