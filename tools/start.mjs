@@ -4,14 +4,14 @@ import { homedir } from 'node:os';
 import path from 'node:path';
 import { setUp } from './steps.mjs';
 
-const serverPort = '47800';
-process.env.WL_DEV_WORKER_URL ??= `http://127.0.0.1:${serverPort}`;
+const worldPort = '47800';
+process.env.WL_DEV_WORLD_URL ??= `http://127.0.0.1:${worldPort}`;
 
 /**
  * What runs beside the game, from before its start to after its end: the arguments of one Node.js process each.
  * @type {string[][]}
  */
-const companions = [['--import', 'tsx', 'sandbox/main.ts', path.join(homedir(), '.wingloom', 'server'), serverPort]];
+const companions = [['--import', 'tsx', 'sandbox/main.ts', path.join(homedir(), '.wingloom', 'server'), worldPort]];
 
 // A signal to npm reaches only the shell that npm puts in between, which dies of it.
 const parent = process.ppid;

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { createLinkHandlers } from './externalLinks.ts';
+import { findOutsideAddresses } from './outsideAddresses.ts';
 
 test('only web addresses reach the system browser', async () => {
   const opened: string[] = [];
-  const links = createLinkHandlers({ openExternal: async (url) => void opened.push(url) });
+  const links = createLinkHandlers({ openExternal: async (url) => void opened.push(url) }, findOutsideAddresses(false, {}).route);
 
   await links['shell:open-external']('https://example.com/dispatch?id=1');
   for (const refused of ['file:///C:/Windows/System32/calc.exe', 'ms-settings:', 'javascript:alert(1)', 'calc.exe', '']) {

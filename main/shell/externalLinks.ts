@@ -1,11 +1,12 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { httpGetText } from './httpGetText.ts';
+import type { Route } from './outsideAddresses.ts';
 
-export const createLinkHandlers = (desktop: Pick<Desktop, 'openExternal'>) =>
+export const createLinkHandlers = (desktop: Pick<Desktop, 'openExternal'>, route: Route) =>
   ({
     'shell:open-external': async (url) => desktop.openExternal(webAddress(url)),
-    'http-get': (url) => httpGetText(url),
+    'http-get': async (url) => httpGetText(route(url).address),
   }) satisfies Pick<Handlers, 'shell:open-external' | 'http-get'>;
 
 /** Fails for anything else: a "file:" address could start a program on the player's machine. */

@@ -25,14 +25,13 @@ import { syncStaffSkills } from '../save/staffSkills.ts';
 import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
 import { createRetryPendingOperations, startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
-import { workerBase } from '../server/serverAddress.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createLinkHandlers } from './externalLinks.ts';
 import { createMainWindow, focusExistingWindow } from './mainWindow.ts';
 import { createMissionCheckpoint } from './missionCheckpoint.ts';
-import { outsideAddresses } from './outsideAddresses.ts';
+import { findOutsideAddresses } from './outsideAddresses.ts';
 import { createShareHandlers } from './recruitmentShare.ts';
 import { createSchemes } from './schemes.ts';
 import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
@@ -118,9 +117,10 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
 
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
-  const tileCache = path.join(userData, 'tileCache');
+  const outside = findOutsideAddresses(desktop.packaged, env);
+  const tileCache = path.join(userData, outside.tileCacheName);
   const diagnostics = createDiagnostics(userData);
-  const links = createLinkHandlers(desktop);
+  const links = createLinkHandlers(desktop, outside.route);
   const databaseFiles = createDatabaseFiles(desktop);
   const reference = createReference(databaseFiles);
   const saves = createSaveStore({
@@ -138,7 +138,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
       icon: path.join(application, 'resources', 'icon.ico'),
       locale,
       bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
-      schemes: createSchemes({ bundles, tileCache }, desktop.packaged ? undefined : env.WL_DEV_PAGE_URL),
+      schemes: createSchemes({ ...outside, bundles, tileCache, devPageUrl: desktop.packaged ? undefined : env.WL_DEV_PAGE_URL }),
       onCall: (call) => answerCall(call),
       onCloseRequested: () => {
         mainWindow.captureWindowState();
@@ -169,7 +169,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...laterServices,
     ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
     packaged: desktop.packaged,
-    workerBase: workerBase(desktop.packaged, env),
+    workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
   });
   const retryPendingOperations = createRetryPendingOperations({ ...laterServices, ...gameServer, ...saves, ...mailbox });
@@ -183,7 +183,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     'app:mission-checkpoint-complete': missionCheckpoint.complete,
     'window:resize': (width, height) => mainWindow.resize({ width, height }),
     ...links,
-    ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outsideAddresses }),
+    ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
     ...createReferenceHandlers(reference),
     'save:get-summary': () => readSaveSummary(saves, reference),
     ...saveReset.handlers,

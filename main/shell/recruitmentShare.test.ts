@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { outsideAddresses } from './outsideAddresses.ts';
+import { findOutsideAddresses } from './outsideAddresses.ts';
 import { createRecruitmentShareHandlers, createShareHandlers, decodeRecruitmentPng, MAX_PNG_BYTES } from './recruitmentShare.ts';
 
 const pngFile = ({ width = 1200, height = 675, size = 34, signature = 0x89504e47 } = {}): Buffer => {
@@ -48,7 +48,7 @@ const shareWith = (saveFile: () => Promise<'saved' | 'cancelled' | 'failed'> = a
       copyPng: async (bytes) => void done.push(['copy', bytes.length]),
       copyText: async (text) => void done.push(['copy', text]),
     }),
-    socialSites: outsideAddresses.socialSites,
+    socialSites: findOutsideAddresses(false, {}).socialSites,
   });
   return { share, done };
 };
@@ -117,7 +117,7 @@ test('a clipboard or browser that fails is a refusal too', async () => {
     copyPng: fail,
     copyText: fail,
     openExternal: fail,
-    socialSites: outsideAddresses.socialSites,
+    socialSites: findOutsideAddresses(false, {}).socialSites,
   });
   const answers = [share.saveImage(card, 'card.png'), share.copyImage(card), share.copyText('a'), share.openSocial('x', 'a')];
   expect(await Promise.all(answers)).toEqual(answers.map(() => ({ ok: false })));

@@ -2,25 +2,33 @@
 import path from 'node:path';
 import type { SchemeHandler, WindowOptions } from '../../desktop/desktop.ts';
 import { fileResponse } from '../../desktop/system/fileResponse.ts';
+import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createAppFilesHandler, rendererDevRootUrl } from './appFiles.ts';
-import { outsideAddresses } from './outsideAddresses.ts';
+import type { Route } from './outsideAddresses.ts';
 import { createTileHandler } from './tiles/tileScheme.ts';
-import { readReply, type UpstreamFetch } from './tiles/upstream.ts';
+import { readReply } from './tiles/upstream.ts';
 
-export interface SchemeFolders {
+export interface SchemeServices {
   /** Holds the bundles of the main process and of the page. */
   readonly bundles: string;
   readonly tileCache: string;
+  /** Of the maps' services. */
+  readonly route: Route;
+  /** Of a development server: the interface then comes from there. */
+  readonly devPageUrl?: string;
 }
 
-/** With the address of a development server the interface comes from there. */
-export const createSchemes = ({ bundles, tileCache }: SchemeFolders, devPageUrl?: string): WindowOptions['schemes'] => ({
+export const createSchemes = ({ bundles, tileCache, route, devPageUrl }: SchemeServices): WindowOptions['schemes'] => ({
   app: devPageUrl ? createDevPageHandler(devPageUrl) : createAppFilesHandler(path.join(bundles, 'renderer'), fileResponse),
   'stadia-tile': createTileHandler({
-    ...outsideAddresses,
+    vectorTileHost: outsideHosts.vectorTiles,
+    terrainTileHost: outsideHosts.terrainTiles,
     cacheFolder: tileCache,
-    // Node's fetch heeds `cache`, though its type doesn't say so.
-    upstreamFetch: fetch as UpstreamFetch,
+    upstreamFetch: (url, init) => {
+      const { address, headers } = route(url);
+      // Node's fetch heeds `cache`, though its type doesn't say so.
+      return fetch(address, { ...init, headers } as RequestInit);
+    },
     fileResponse,
   }),
 });
