@@ -1,21 +1,15 @@
 /** What is needed of services that are still to come. To build one, take it out here and pass the real one. */
 import type { AuthorityStatus } from '../rules/records/server/connection.ts';
-import type { SignedInAccount } from './save/ownership.ts';
 import type { RetryServices } from './server/retryPendingOperations.ts';
-import type { V1CallerServices } from './server/v1Caller.ts';
 
 export const laterServices = {
-  /** The stored sign-in. Nobody can sign in yet. */
-  loadAuthData: (): SignedInAccount | null => null,
-  currentSaveToken: (): string | null => null,
-
-  /** Writes the server's replies into the save. Until then the next state of the server does. */
-  applyMutation: (() => undefined) satisfies V1CallerServices['applyMutation'],
   authorityStatus: (): Pick<AuthorityStatus, 'phase'> => ({ phase: 'OFFLINE' }),
   onAuthorityReadFailed: (): void => undefined,
-  restoreMissionCrew: (): void => undefined,
+  onRewardEvents: (): void => undefined,
   onMaintenance: (): void => undefined,
   notifyClientBelowMinimum: (): void => undefined,
+  recheckUpdate: async (): Promise<void> => undefined,
+  disconnectEvents: (): void => undefined,
 
   /** Of what the page is told. */
   onServerAvailability: (): void => undefined,

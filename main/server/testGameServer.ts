@@ -25,6 +25,8 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
     loadAuthData: () => ({ google_sub: 'tester', account_id: 7 }),
     currentSaveToken: () => 'token',
     ownership: { ownsCanonicalSave: () => true },
+    applyMutation: () => undefined,
+    restoreMissionCrew: () => undefined,
     mailbox: createMailbox({ save, reference: played.reference, pushToWindow: () => undefined }),
     diagnostics: createDiagnostics(userData),
     ...given,

@@ -5,6 +5,8 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import { createReference } from '../../reference/reference.ts';
+import { createAuthorityMirror } from '../authority/authorityMirror.ts';
+import { createAuthorityHandlers } from '../authority/handlers.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
@@ -25,6 +27,8 @@ import { syncStaffSkills } from '../save/staffSkills.ts';
 import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
 import { createRetryPendingOperations, startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
+import { createAuthStorage } from '../server/signIn/authStorage.ts';
+import { createSignIn } from '../server/signIn/signIn.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
@@ -161,12 +165,27 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     clock,
   });
 
-  const ownership = createSaveOwnership(userData, laterServices.loadAuthData);
+  const authStorage = createAuthStorage(path.join(userData, 'auth.dat'), desktop.secrets, saves.cipher);
+  const ownership = createSaveOwnership(userData, authStorage.load);
   const requestContext = createRequestContext(ownership.currentAccountScope);
+  const signIn = createSignIn({
+    ...laterServices,
+    ...{ desktop, authStorage, requestContext, clock },
+    signInAddresses: outside.signIn,
+    logoPath: path.join(bundles, 'renderer', 'images', 'bgimage', 'main', 'name.png'),
+    devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
+  });
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
+  const authorityMirror = createAuthorityMirror({
+    ...{ save: saves, reference, mailbox, pushToWindow, requestContext, clock },
+    pendingRequests: () => gameServer.requestJournal.pending(),
+  });
   const gameServer = createGameServer({
     ...laterServices,
+    ...signIn,
+    applyMutation: authorityMirror.commitTrustedMovementResponse,
+    restoreMissionCrew: authorityMirror.restoreMissionCrew,
     ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
@@ -187,7 +206,15 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...createReferenceHandlers(reference),
     'save:get-summary': () => readSaveSummary(saves, reference),
     ...saveReset.handlers,
+    ...signIn.handlers,
     ...gameServer.handlers,
+    ...createAuthorityHandlers({
+      ...laterServices,
+      ...gameServer,
+      ...authorityMirror,
+      ...ownership,
+      ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+    }),
     ...mailbox.handlers,
     ...createUsedMarket({ save: saves, reference, clock }).handlers,
     ...createSaveHandlers({
