@@ -1,0 +1,66 @@
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createMemoryDesktop } from '../../../desktop/memory/memoryDesktop.ts';
+import { createSaveCipher, saveCipherSettings } from '../../save/saveCipher.ts';
+import { type AuthData, createAuthStorage } from './authStorage.ts';
+
+const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
+const cipher = createSaveCipher(saveCipherSettings);
+const record: AuthData = { google_sub: 'g7', email: 'g7@example.com', save_token: 'secret', account_id: 7 };
+
+const createMachine = () => {
+  warn.mockClear();
+  const { machine, secrets } = createMemoryDesktop();
+  onTestFinished(machine.remove);
+  const { userData } = machine.folders;
+  const filePath = path.join(userData, 'auth.dat');
+  return { secrets, userData, filePath, start: (given = secrets) => createAuthStorage(filePath, given, cipher) };
+};
+
+test('a sign-in outlasts the program, and nobody reads it from the disk', () => {
+  const { filePath, userData, start } = createMachine();
+  expect(start().load()).toBeNull();
+  start().save(record);
+  expect(start().load()).toEqual(record);
+  expect(readFileSync(filePath).subarray(0, 7).toString('latin1')).toBe('WLAUTH\u0001');
+  expect(readFileSync(filePath, 'latin1')).not.toMatch(/secret|g7/);
+  start().remove();
+  expect(readdirSync(userData)).toEqual([]);
+});
+
+test('a file of the first versions is read, and protected from then on', () => {
+  const { filePath, secrets, start } = createMachine();
+  writeFileSync(filePath, cipher.encryptBuffer(Buffer.from(JSON.stringify(record))));
+  const encrypt = () => {
+    throw new Error('LOCKED');
+  };
+  expect(start({ ...secrets, encrypt }).load()).toEqual(record);
+  expect(readFileSync(filePath, 'latin1')).not.toMatch(/^WLAUTH/);
+  expect(start().load()).toEqual(record);
+  expect(readFileSync(filePath, 'latin1')).toMatch(/^WLAUTH/);
+});
+
+test("while the key can't be reached nobody is signed in, and the file waits for the next start", () => {
+  const { filePath, secrets, start } = createMachine();
+  start().save(record);
+  const decrypt = vi.fn(() => {
+    throw new Error('SECRET_KEY_UNAVAILABLE');
+  });
+  const locked = start({ ...secrets, decrypt });
+  expect([locked.load(), locked.load()]).toEqual([null, null]);
+  // Each attempt may ask the player for a password.
+  expect(decrypt).toHaveBeenCalledOnce();
+  expect(warn).toHaveBeenCalledExactlyOnceWith('[auth] auth.dat protection failed', new Error('SECRET_KEY_UNAVAILABLE'));
+  expect(start().load()).toEqual(record);
+  expect(existsSync(filePath)).toBe(true);
+});
+
+test("a record that can't be read back doesn't take the place of the last one", () => {
+  const { userData, secrets, start } = createMachine();
+  start().save(record);
+  const forgetful = start({ ...secrets, decrypt: () => '{}' });
+  expect(() => forgetful.save({ ...record, email: 'other' })).toThrow('Protected auth verification failed');
+  expect(start().load()).toEqual(record);
+  expect(readdirSync(userData)).toEqual(['auth.dat']);
+});
