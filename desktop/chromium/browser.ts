@@ -1,11 +1,11 @@
 /** Runs the browser that shows the window. */
 import { spawn } from 'node:child_process';
-import { existsSync, mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { hostname } from 'node:os';
 import path from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import { type BrowserLook, browserFlags, firstPreferences } from './browserFlags.ts';
+import { type BrowserLook, browserFlags, firstPreferences, type Machine } from './browserFlags.ts';
 import { connectDevtools, type Devtools, type DevtoolsSession, unlessGone } from './devtools.ts';
 
 export interface Browser extends AttachedPage {
@@ -58,8 +58,16 @@ export const startBrowser = async (
   }
 };
 
+/** Elsewhere the system draws in the place of a missing card. */
+const describeMachine = (): Machine => ({
+  isRoot: process.getuid?.() === 0,
+  hasGraphicsCard:
+    process.platform !== 'linux' ||
+    (existsSync('/dev/dri') && readdirSync('/dev/dri').some((name) => name.startsWith('renderD'))),
+});
+
 const launch = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
-  const browser = spawn(program, browserFlags(look, profile, process.getuid?.() === 0), {
+  const browser = spawn(program, browserFlags(look, profile, describeMachine()), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // The terminal's Ctrl+C is for the game, which then closes the window in its order.
     detached: process.platform !== 'win32',

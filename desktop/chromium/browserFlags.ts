@@ -14,6 +14,12 @@ export interface BrowserLook {
   readonly serverPort?: number;
 }
 
+export interface Machine {
+  /** The program runs as its administrator. */
+  readonly isRoot: boolean;
+  readonly hasGraphicsCard: boolean;
+}
+
 const quiet = [
   '--no-first-run',
   '--no-default-browser-check',
@@ -54,7 +60,7 @@ const disabledFeatures = [
   'MediaSessionService',
 ];
 
-export const browserFlags = (look: BrowserLook, profile: string, isRoot: boolean): string[] => [
+export const browserFlags = (look: BrowserLook, profile: string, machine: Machine): string[] => [
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,
@@ -69,7 +75,9 @@ export const browserFlags = (look: BrowserLook, profile: string, isRoot: boolean
   ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
   ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The browser's own sandbox refuses to work for the administrator.
-  ...(isRoot ? ['--no-sandbox'] : []),
+  ...(machine.isRoot ? ['--no-sandbox'] : []),
+  // Maps would stay empty: only a browser without a window draws them by itself then.
+  ...(machine.hasGraphicsCard || look.headless ? [] : ['--enable-unsafe-swiftshader']),
 ];
 
 /** Opened first, so that the page's own server need not trust a browser without the secret of its launch. */

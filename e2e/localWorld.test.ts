@@ -1,0 +1,31 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { createPlayer } from './player.ts';
+
+test('without a network the window has maps, the weather and the time', async () => {
+  const sandbox = await startTestSandbox();
+  const player = createPlayer();
+  onTestFinished(player.leave);
+  player.run({ WL_DEV_WORLD_URL: sandbox.address });
+  const page = await player.attach();
+
+  const seen = await page.evaluate(async () => {
+    const get = (address: string): Promise<string> => Reflect.get(window, 'httpAPI').get(address);
+    const style = await fetch('/-/stadia-tile/tiles.openfreemap.org/styles/dark');
+    const tile = await fetch('/-/stadia-tile/tiles.openfreemap.org/planet/3/6/3.pbf');
+    return {
+      canDrawMaps: document.createElement('canvas').getContext('webgl2') !== null,
+      tiles: (await style.json()).sources.planet.tiles,
+      tileBytes: (await tile.arrayBuffer()).byteLength,
+      weather: await get('https://aviationweather.gov/api/data/metar?ids=RKSI&format=raw'),
+      time: await get('https://worldtimeapi.org/api/timezone/Etc/UTC'),
+    };
+  });
+  expect(seen).toMatchObject({
+    canDrawMaps: true,
+    tiles: ['https://tiles.openfreemap.org/planet/{z}/{x}/{y}.pbf'],
+    weather: expect.stringMatching(/^METAR RKSI /),
+    time: expect.stringContaining('utc_datetime'),
+  });
+  expect(seen.tileBytes).toBeGreaterThan(1000);
+});
