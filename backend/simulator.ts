@@ -142,8 +142,8 @@ export const createSimulator = (tell: (message: BackendMessage) => void): Simula
   const tick = () => {
     // From the due time, not from now: delays don't add up. What a busy moment has missed is left out.
     dueAt = Math.max(dueAt + intervalMs, performance.now());
-    takeSample();
     timer = wait();
+    takeSample();
   };
   let timer = wait();
 

@@ -3,7 +3,7 @@
  * lies across the reference point, the stand beside its middle.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { forward, type Pose, poseAt, reversed, sideways } from './globe.ts';
+import { forward, type Pose, poseAt, positionOf, reversed, sideways } from './globe.ts';
 
 export interface RunwayEnd {
   /** On the threshold, with the runway ahead. */
@@ -42,7 +42,8 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
   return {
     icao,
     elevationFt: elevation_ft ?? 0,
-    stand: sideways(middle, STAND_NM),
+    // Nose to the terminal.
+    stand: poseAt(positionOf(sideways(middle, STAND_NM)), heading + 90),
     ends: [endOf(forward(middle, -lengthNm / 2), 1), endOf(forward(reversed(middle), -lengthNm / 2), -1)],
   };
 };

@@ -144,8 +144,8 @@ const fly = (plan: FlightPlan, state: FlightState, sec: number): FlightState => 
 
 /** Near the ground every moment counts. */
 const longestStepSec = (plan: FlightPlan, state: FlightState): number => {
-  if (state.onGround) return 0.2;
-  return heightFt(plan, state) < 500 ? 0.05 : 0.5;
+  if (state.onGround) return 0.5;
+  return heightFt(plan, state) < 200 ? 0.1 : 1;
 };
 
 /** Faster than this the game would miss the touchdown. */

@@ -4,7 +4,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import { type Airfield, createAirfield, type RunwayEnd, TAXIWAY_NM } from './airfield.ts';
-import { createPath, dot, forward, type Path, type Pose, reversed, type Vector, type Waypoint } from './globe.ts';
+import { createPath, dot, forward, type Path, type Pose, reversed, type Vector, type Waypoint, wayFrom } from './globe.ts';
 import { type Touchdown, touchdownFor } from './landing.ts';
 import { type Performance, performanceOf } from './performance.ts';
 
@@ -68,7 +68,7 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const performance = performanceOf(wish.aircraft);
   const { approachKts, cruiseKts } = performance;
   const [from, to] = [createAirfield(wish.from), createAirfield(wish.to)];
-  const wayThere = from.stand.at.map((value, axis) => (to.stand.at[axis] ?? 0) - value) as unknown as Vector;
+  const wayThere = wayFrom(from.stand, to.stand);
   const [takeoff, landed] = [endTowards(from, wayThere), endTowards(to, wayThere)];
 
   const lineUp = forward(takeoff.threshold, TAXI_RADIUS_NM);
@@ -78,8 +78,10 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   // Twice the shortest run: a gentle touchdown comes late.
   const exit = aim + 2 * runNm(approachKts);
   const finalNm = Math.max(2, approachKts / 20);
-  const homeward =
-    exit < landed.lengthNm / 2 ? landed.taxiwayAt(landed.lengthNm / 2) : reversed(landed.taxiwayAt(landed.lengthNm / 2));
+  const standNm = landed.lengthNm / 2;
+  // One turn away from the stand.
+  const besideStand = landed.taxiwayAt(standNm);
+  const homeward = forward(exit < standNm ? besideStand : reversed(besideStand), -TAXI_RADIUS_NM);
 
   const path = createPath(from.stand, [
     taxiTo(reversed(takeoff.taxiwayAt(TAXI_RADIUS_NM))),

@@ -1,13 +1,11 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { createPath, headingOf, type Pose, poseAt, positionOf } from './globe.ts';
+import { createPath, dot, type Pose, poseAt, positionOf } from './globe.ts';
 
 const distance = (a: Pose, b: Pose): number => {
   const [from, to] = [positionOf(a), positionOf(b)];
   return haversineNm(from.lat, from.lon, to.lat, to.lon);
 };
-
-const angleBetween = (a: number, b: number): number => Math.abs(((a - b + 540) % 360) - 180);
 
 test.each([
   ['across an ocean', poseAt({ lat: 37.5, lon: 126.5 }, 150), poseAt({ lat: 33.9, lon: -118.4 }, 250), 2],
@@ -15,23 +13,25 @@ test.each([
   ['from the very pole', poseAt({ lat: -90, lon: 0 }, 20), poseAt({ lat: -77, lon: 166 }, 330), 1],
   ['round the circuit to where it began', poseAt({ lat: 50, lon: 8 }, 70), poseAt({ lat: 50, lon: 8 }, 70.001), 1],
   ['to a place just beside', poseAt({ lat: 50, lon: 8 }, 0), poseAt({ lat: 50.001, lon: 8.001 }, 180), 1],
+  ['back to the very same pose', poseAt({ lat: 50, lon: 8 }, 0), poseAt({ lat: 50, lon: 8 }, 0), 1],
+  // Two turning radii aside: the centres of two of the turns are one place.
+  ['to the next taxiway', poseAt({ lat: 0, lon: 8 }, 0), poseAt({ lat: 0, lon: 8 + 0.06 / 60.04 }, 0), 0.03],
   ['from the runway to the apron', poseAt({ lat: 50, lon: 8 }, 90), poseAt({ lat: 50.002, lon: 8.01 }, 270), 0.03],
 ])('a way %s has neither jumps nor corners, and ends as asked', (_, from, to, radiusNm) => {
   const path = createPath(from, [{ pose: to, radiusNm }]);
-  const stepNm = Math.min(radiusNm / 10, path.lengthNm / 100);
-  const steps = Math.ceil(path.lengthNm / stepNm);
-  let before = path.at(0);
-  expect(distance(before, from)).toBeLessThan(1e-6);
-  for (let i = 1; i <= steps; i += 1) {
-    const pose = path.at(Math.min(i * stepNm, path.lengthNm));
-    expect(distance(pose, before)).toBeLessThan(stepNm * 1.001 + 1e-6);
-    // A tenth of the radius is a tenth of a radian; at a pole the compass itself turns.
-    if (Math.abs(positionOf(pose).lat) < 75) expect(angleBetween(headingOf(pose), headingOf(before))).toBeLessThan(6.5);
-    before = pose;
-  }
-  expect(distance(before, to)).toBeLessThan(0.0005);
-  expect(before.ahead.map((value, axis) => Math.abs(value - (to.ahead[axis] ?? 0)) < 0.001)).toEqual([true, true, true]);
-  const direct = distance(from, to);
-  expect(path.lengthNm).toBeGreaterThanOrEqual(direct - 1e-6);
-  expect(path.lengthNm).toBeLessThan(direct + 14 * radiusNm);
+  const steps = Math.max(100, Math.ceil((10 * path.lengthNm) / radiusNm));
+  const poses = Array.from({ length: steps + 1 }, (_, i) => path.at((path.lengthNm * i) / steps));
+  const changes = poses.slice(1).map((pose, i) => {
+    const before = poses[i] ?? from;
+    return { moved: distance(before, pose), turned: Math.acos(Math.min(1, dot(before.ahead, pose.ahead))) };
+  });
+  expect(Math.max(...changes.map(({ moved }) => moved))).toBeLessThan((path.lengthNm / steps) * 1.001 + 1e-6);
+  // A step is a tenth of the radius, so it turns by a tenth of a radian at most.
+  expect(Math.max(...changes.map(({ turned }) => turned))).toBeLessThan(0.101);
+
+  const end = path.at(path.lengthNm);
+  expect([distance(path.at(0), from), distance(end, to)].map((nm) => nm < 0.0005)).toEqual([true, true]);
+  expect(dot(end.ahead, to.ahead)).toBeGreaterThan(0.999_99);
+  expect(path.lengthNm - distance(from, to)).toBeGreaterThan(-1e-6);
+  expect(path.lengthNm - distance(from, to)).toBeLessThan(14 * radiusNm);
 });

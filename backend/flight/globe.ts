@@ -58,6 +58,9 @@ export const forward = ({ at, ahead }: Pose, nm: number): Pose => {
   return { at: mix(at, cos, ahead, sin), ahead: mix(ahead, cos, at, -sin) };
 };
 
+/** Longer the farther it is: only good for comparing directions. */
+export const wayFrom = (from: Pose, to: Pose): Vector => mix(to.at, 1, from.at, -1);
+
 const leftOf = ({ at, ahead }: Pose): Vector => cross(at, ahead);
 
 /** To the right without a turn, to the left when negative. */
@@ -110,6 +113,8 @@ const joinWithTurns = (from: Pose, to: Pose, radiusNm: number, first: Turn, last
   const [firstCentre, lastCentre] = [turnCentre(from, first, radiusNm), turnCentre(to, last, radiusNm)];
   const across = cross(firstCentre, lastCentre);
   const apart = dot(across, across);
+  // Of two circles in one place nothing can be told.
+  if (apart < 1e-18) return null;
   // Its pole, which is on the left, lies as far from the centre of a turn as the great circle passes beside it.
   const beside = Math.sin(radiusNm / EARTH_RADIUS_NM);
   const gap = mix(firstCentre, 1, lastCentre, -1);
@@ -117,9 +122,10 @@ const joinWithTurns = (from: Pose, to: Pose, radiusNm: number, first: Turn, last
   const share = (own: Turn, other: Turn): number => (beside * (own - other + nearness * other)) / apart;
   const between = mix(firstCentre, share(first, last), lastCentre, share(last, first));
   const rest = 1 - dot(between, between);
-  if (!(rest > 0)) return null;
+  // Circles that only touch have such a line too, but for rounding.
+  if (rest < -1e-9) return null;
 
-  const pole = unit(mix(between, 1, across, Math.sqrt(rest / apart)));
+  const pole = unit(mix(between, 1, across, Math.sqrt(Math.max(0, rest) / apart)));
   const leaves = unit(mix(firstCentre, 1, pole, -first * beside));
   const joins = unit(mix(lastCentre, 1, pole, -last * beside));
   const straight: Pose = { at: leaves, ahead: cross(pole, leaves) };

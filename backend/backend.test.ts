@@ -1,0 +1,84 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import WebSocket from 'ws';
+import { type Backend, startBackend } from './backend.ts';
+import type { BackendMessage } from './messages.ts';
+import { findBackend, startFlight } from './startFlight.ts';
+
+const folder = mkdtempSync(path.join(tmpdir(), 'wl-backend-'));
+let backend: Backend;
+const games: WebSocket[] = [];
+beforeAll(async () => {
+  backend = await startBackend({ portFolder: folder });
+});
+afterEach(() => {
+  for (const game of games.splice(0)) game.terminate();
+});
+afterAll(async () => {
+  await backend.close();
+  rmSync(folder, { recursive: true });
+});
+
+const connect = (options?: WebSocket.ClientOptions) => {
+  const heard: BackendMessage[] = [];
+  const game = new WebSocket(backend.address.replace('http', 'ws'), options);
+  games.push(game);
+  game.on('message', (text) => heard.push(JSON.parse(String(text))));
+  const types = () => heard.map(({ type }) => type);
+  return { game, heard, types, say: (message: object) => game.send(JSON.stringify(message)) };
+};
+
+test('whoever connects hears first how things stand, then the samples at the wished rate', async () => {
+  const early = connect();
+  await expect.poll(early.types).toEqual(['simConnected', 'simSessionEnded', 'simState']);
+
+  const flight = await startFlight({ from: 'RKSI', to: 'RKPC', parkedSec: 1000 }, findBackend(folder));
+  early.say({ type: 'setPollRate', value: 20 });
+  await expect.poll(() => early.types().filter((type) => type === 'flightData').length).toBeGreaterThan(10);
+  expect(early.types().slice(3, 6)).toEqual(['simSessionStarted', 'simState', 'simPauseEx1']);
+  const stamps = early.heard.flatMap((message) => (message.type === 'flightData' ? [message.data] : []));
+  expect(stamps.map(({ backend_seq }) => backend_seq)).toEqual(stamps.map((_, i) => i + 1));
+
+  await flight.order({ crash: 'FLOW' });
+  const late = connect();
+  await expect.poll(() => late.types().slice(0, 4)).toEqual(['simConnected', 'simCrash', 'simState', 'simPauseEx1']);
+  await flight.order({ connected: false });
+  const later = connect();
+  await expect.poll(later.types).toEqual(['simDisconnected']);
+});
+
+test('airports are described by either of their codes, and nonsense is passed over', async () => {
+  const { game, heard, say } = connect();
+  await expect.poll(() => game.readyState).toBe(WebSocket.OPEN);
+  game.send('{');
+  for (const message of [null, { type: 'setPollRate', value: 'fast' }, { type: 'airportFacilityRequest' }])
+    say(message as object);
+  for (const icao of ['UZTC', 'UA66', 'XXXX']) say({ type: 'airportFacilityRequest', requestId: icao, icao });
+  const facility = { icao: 'UZTC', hasAirport: true, hasRunway: true, hasLandableRunwayEnd: true };
+  await expect
+    .poll(() => heard.flatMap((message) => (message.type === 'airportFacilityResult' ? [message.data] : [])))
+    .toMatchObject([
+      { requestId: 'UZTC', ok: true, facility },
+      { requestId: 'UA66', ok: true, facility },
+      { requestId: 'XXXX', ok: false },
+    ]);
+});
+
+test('web pages from elsewhere can neither listen nor fly', async () => {
+  const { game } = connect({ origin: 'http://example.com' });
+  const error = await new Promise((resolve) => game.once('error', resolve));
+  expect(String(error)).toContain('401');
+  const headers = { origin: 'http://example.com' };
+  expect((await fetch(`${backend.address}/order`, { method: 'POST', headers, body: '{"end":true}' })).status).toBe(403);
+});
+
+test.each([
+  ['AIRPORT_NOT_FOUND', { from: 'RKSI', to: 'XXXX' }],
+  ['AIRCRAFT_NOT_FOUND', { from: 'RKSI', to: 'RKPC', aircraft: 'UFO' }],
+  ['INVALID_SIMRATE', { from: 'RKSI', to: 'RKPC', simRate: 0 }],
+  ['INVALID_LANDING', { from: 'RKSI', to: 'RKPC', landing: { fpm: -100 } }],
+])('%s: nobody can fly so', async (code, request) => {
+  await expect(startFlight(request, backend.address)).rejects.toThrow(code);
+});
