@@ -1,0 +1,96 @@
+/** What lies beyond the scene: the sky, its clouds and stars, and rows of hills that fade into the distance. */
+import type { Look } from './looks.ts';
+import type { Point } from './model.ts';
+import { noise, roughness } from './noise.ts';
+
+export class Backdrop {
+  private readonly look: Look;
+  private readonly sun: Point;
+  private readonly hills: number;
+  private readonly hillColour: readonly number[];
+
+  /** `hills` is how high the hills reach, as a share of their distance. */
+  constructor(look: Look, sun: Point, hills: number) {
+    const { zenith, horizon } = look.lights;
+    const ground = look.weather === 'snow' ? [0.75, 0.8, 0.9] : [0.1, 0.15, 0.11];
+    this.look = look;
+    this.sun = sun;
+    this.hills = hills;
+    this.hillColour = ground.map((share, channel) => share * ((zenith[channel] ?? 0) * 0.6 + (horizon[channel] ?? 0) * 0.6));
+  }
+
+  /** Writes red, green and blue at the beginning of `into`. `clouds` holds six figures from `from` on. */
+  paint(into: Float32Array, dx: number, dy: number, dz: number, clouds: Float32Array, from: number): void {
+    const { look, sun } = this;
+    const { zenith, horizon, afterglow } = look.lights;
+    const flat = Math.sqrt(dx * dx + dz * dz) + 1e-6;
+    const high = Math.min(1, Math.max(0, dy) * 1.6);
+    const toZenith = high * (2 - high);
+    const near = Math.max(0, (dx * sun[0] + dz * sun[2]) / flat);
+    const glow = near * near * near * Math.exp(-Math.abs(dy) * 5);
+    for (let channel = 0; channel < 3; channel++)
+      into[channel] =
+        (zenith[channel] as number) * toZenith +
+        (horizon[channel] as number) * (1 - toZenith) +
+        (afterglow[channel] as number) * glow;
+    if (dy > -0.02) {
+      const around = Math.atan2(dx, -dz);
+      const up = Math.asin(dy);
+      if (look.time === 'night' && look.weather === 'calm') this.addStar(into, around, up);
+      this.addClouds(into, dy, glow, clouds, from);
+      if (this.hills > 0 && up < this.hills * 1.4) this.addHills(into, around, up);
+    }
+  }
+
+  private addStar(into: Float32Array, around: number, up: number): void {
+    const x = around * 90;
+    const y = up * 90;
+    const column = Math.floor(x);
+    const line = Math.floor(y);
+    const chance = noise(column * 7.31 + 0.5, line * 3.77 + 0.5);
+    if (chance < 0.8) return;
+    const across = x - column - 0.2 - 0.6 * noise(column * 1.7, line * 9.1);
+    const down = y - line - 0.2 - 0.6 * noise(column * 5.3, line * 2.9);
+    const strength = ((chance - 0.8) * 5) ** 3 * Math.min(1, up * 4) * Math.exp(-(across * across + down * down) * 500);
+    for (let channel = 0; channel < 3; channel++) into[channel] = (into[channel] as number) + strength * 1.4;
+  }
+
+  private addClouds(into: Float32Array, dy: number, glow: number, clouds: Float32Array, from: number): void {
+    const { look } = this;
+    const { cloudLight, cloudShadow, lights } = look;
+    const side = look.time === 'evening' ? 2 : 1;
+    const isClosed = look.weather !== 'calm';
+    const thin = clouds[from] as number;
+    const veil = clamp((thin - (isClosed ? 0.3 : 0.57)) * 3.5) * clamp(dy * 14) * (isClosed ? 0.9 : 0.75);
+    const veilLit = clamp((isClosed ? 0.9 - thin * 0.9 : 0.6) + (clouds[from + side] as number) * 4);
+    const dense = clouds[from + 3] as number;
+    const heap = clamp(dense * 4) * (isClosed ? 0.45 : 1);
+    const heapLit = clamp(0.6 + (clouds[from + 3 + side] as number) * 1.5 - dense * 0.18);
+    for (let channel = 0; channel < 3; channel++) {
+      const dark = cloudShadow[channel] as number;
+      const bright = cloudLight[channel] as number;
+      // Clouds near the low sun let it through.
+      const through = glow * (lights.afterglow[channel] as number) * 0.5;
+      let value = into[channel] as number;
+      value += (dark + (bright - dark) * veilLit + through - value) * veil;
+      value += (dark + (bright - dark) * heapLit + through - value) * heap;
+      into[channel] = value;
+    }
+  }
+
+  /** From the far row to the near one. */
+  private addHills(into: Float32Array, around: number, up: number): void {
+    const { look, hillColour, hills } = this;
+    for (let row = 0; row < 3; row++) {
+      const top = hills * (1 - row * 0.3) * (0.25 + 0.95 * roughness(around * (2.2 + row * 1.9) + row * 17, row * 5.5, 6 - row));
+      if (up > top) continue;
+      // Valleys hold more haze than tops.
+      const haze = clamp(0.78 - row * 0.2 + (1 - up / top) * 0.14 + (look.weather === 'calm' ? 0 : 0.14));
+      const shade = 0.85 + 0.3 * roughness(around * 60, up * 90 + row * 9, 3);
+      for (let channel = 0; channel < 3; channel++)
+        into[channel] = (hillColour[channel] as number) * shade * (1 - haze) + (look.haze[channel] as number) * haze * 0.9;
+    }
+  }
+}
+
+const clamp = (value: number): number => Math.max(0, Math.min(1, value));

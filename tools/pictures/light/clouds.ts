@@ -1,0 +1,96 @@
+/** Clouds in every direction: a high, thin layer, and heaps that stand over the horizon. */
+import { noise, roughness } from './noise.ts';
+
+/** What `cloudsAt` writes: how dense each layer is, and how much brighter its side toward the high and the low sun. */
+export const cloudFigures = 6;
+
+/** A sun's place in the sky: around the viewer, and up. */
+export interface SunPlace {
+  readonly around: number;
+  readonly up: number;
+}
+
+export const sunPlace = ([x, y, z]: readonly [number, number, number]): SunPlace => ({
+  around: Math.atan2(x, -z),
+  up: Math.asin(y),
+});
+
+export const cloudsAt = (
+  into: Float32Array,
+  at: number,
+  dx: number,
+  dy: number,
+  dz: number,
+  high: readonly [number, number, number],
+  highPlace: SunPlace,
+  lowPlace: SunPlace,
+): void => {
+  if (dy <= 0.001) return;
+  // At a fixed height, far clouds lie close together near the horizon.
+  const reach = 1 / (dy + 0.1);
+  const x = dx * reach * 1.1 + 3.1;
+  const z = dz * reach * 1.8 + 8.2;
+  const thin = veil(x, z);
+  into[at] = thin;
+  into[at + 1] = thin - veil(x + high[0] * 0.1, z + high[2] * 0.16);
+  const toLow = Math.sin(lowPlace.around);
+  const ahead = -Math.cos(lowPlace.around);
+  into[at + 2] = thin - veil(x + toLow * 0.12, z + ahead * 0.2);
+
+  const around = Math.atan2(dx, -dz);
+  const up = Math.asin(dy);
+  const dense = heap(around, up);
+  into[at + 3] = dense;
+  if (dense < -0.4) return;
+  into[at + 4] = dense - heapToward(around, up, highPlace);
+  into[at + 5] = dense - heapToward(around, up, lowPlace);
+};
+
+const veil = (x: number, z: number): number => {
+  const bend = roughness(x * 0.7 + 4, z * 0.7, 2) * 0.9;
+  return roughness(x + bend, z + bend * 0.6, 6);
+};
+
+const heapToward = (around: number, up: number, sun: SunPlace): number => {
+  const across = sun.around - around;
+  const rise = sun.up - up;
+  const step = 0.03 / (Math.hypot(across, rise) + 0.02);
+  return heap(around + across * step, up + rise * step);
+};
+
+/** Above 0 there is cloud. A flat base, and a top that swells. */
+const heap = (around: number, up: number): number => {
+  const wide = noise(around * 2.3 + 40, 3.5) * 0.6 + noise(around * 6.3 + 11, 7.5) * 0.4;
+  const top = 0.05 + Math.max(0, wide - 0.35) * 0.6;
+  const base = 0.03 + 0.02 * noise(around * 3 + 7, 1.5);
+  const body = Math.min((top - up) / (0.03 + top * 0.5), (up - base) / 0.05);
+  if (body < -0.8) return -1;
+  const bent = around + (noise(around * 14, up * 14) - 0.5) * 0.05;
+  return (
+    body +
+    bulges(bent * 11, up * 14) * 0.75 +
+    bulges(bent * 29 + 7, up * 36) * 0.32 +
+    bulges(bent * 71, up * 88 + 3) * 0.14 -
+    0.75
+  );
+};
+
+/** Like balls that touch: 1 in the middle of each, less toward the creases between them. */
+const bulges = (x: number, y: number): number => {
+  const left = Math.floor(x);
+  const top = Math.floor(y);
+  let nearest = 2;
+  for (let line = top - 1; line <= top + 1; line++)
+    for (let column = left - 1; column <= left + 1; column++) {
+      const across = column + spotAcross(column, line) - x;
+      const down = line + spotAcross(line + 57, column + 31) - y;
+      const square = across * across + down * down;
+      if (square < nearest) nearest = square;
+    }
+  return 1 - nearest;
+};
+
+const spotAcross = (column: number, line: number): number => {
+  const mixed = Math.imul(column * 374761393 + line * 668265263, 1274126177);
+  return ((mixed ^ (mixed >>> 15)) & 1023) / 1023;
+};

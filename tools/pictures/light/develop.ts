@@ -1,0 +1,107 @@
+/** Makes a picture of what the camera saw, as a photographer would: exposure, soft glow, tone and grain. */
+import type { Pixels } from '../drawing.ts';
+import { type Exposure, fromPlate, type Plate } from './expose.ts';
+
+export const develop = ({ plate, look }: Exposure, width: number, height: number): Pixels => {
+  const brightness = gainsOf(plate, look.brightness);
+  const glow = new Glow(plate, width, height, brightness);
+  const rgba = new Uint8Array(width * height * 4);
+  let grain = 1;
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const pixel = y * width + x;
+      const across = x / width - 0.5;
+      const down = y / height - 0.5;
+      // Corners are a little darker.
+      const edge = 1 - 0.7 * (across * across + down * down);
+      grain = (Math.imul(grain, 1664525) + 1013904223) >>> 0;
+      const speck = (grain / 0x100000000 - 0.5) * 3;
+      for (let channel = 0; channel < 3; channel++) {
+        const value = fromPlate(plate[pixel * 3 + channel] as number) * (brightness[channel] as number) + glow.at(x, y, channel);
+        rgba[pixel * 4 + channel] = Math.max(0, Math.min(255, tone(value * edge) * 255 + speck + 0.5));
+      }
+      rgba[pixel * 4 + 3] = 255;
+    }
+  return { width, height, rgba };
+};
+
+const toneSteps = 4096;
+const toneRange = 8;
+/** Keeps colour in the lights and detail in the shadows. */
+const tones = Float32Array.from({ length: toneSteps + 1 }, (_, step) => {
+  // Finer steps for the dark.
+  const value = (step / toneSteps) ** 2 * toneRange;
+  const curved = (value * (2.51 * value + 0.03)) / (value * (2.43 * value + 0.59) + 0.14);
+  return Math.min(1, curved) ** (1 / 2.2);
+});
+const tone = (value: number): number => tones[Math.min(toneSteps, Math.sqrt(value / toneRange) * toneSteps) | 0] as number;
+
+/** How an eye gets used to the light: to its brightness, and half way to its colour. */
+const gainsOf = (plate: Plate, wanted: number): number[] => {
+  const sums = [0, 0, 0];
+  for (let at = 0; at < plate.length; at += 31)
+    sums[at % 3] = (sums[at % 3] ?? 0) + Math.log(fromPlate(plate[at] as number) + 1e-4);
+  const means = sums.map((sum) => Math.exp(sum / (plate.length / 93)));
+  const [red = 1, green = 1, blue = 1] = means;
+  const mean = red * 0.25 + green * 0.6 + blue * 0.15;
+  return means.map((value) => (wanted / mean) * (mean / value) ** 0.5);
+};
+
+const glowScale = 8;
+
+/** What is brighter than white spreads into its surroundings. */
+class Glow {
+  private readonly columns: number;
+  private readonly lines: number;
+  private readonly small: Float32Array;
+
+  constructor(plate: Plate, width: number, height: number, brightness: readonly number[]) {
+    this.columns = Math.ceil(width / glowScale);
+    this.lines = Math.ceil(height / glowScale);
+    let small: Float32Array = new Float32Array(this.columns * this.lines * 3);
+    for (let y = 0; y < height; y++)
+      for (let x = 0; x < width; x++)
+        for (let channel = 0; channel < 3; channel++) {
+          const value = fromPlate(plate[(y * width + x) * 3 + channel] as number) * (brightness[channel] as number) - 0.9;
+          if (value <= 0) continue;
+          const at = (Math.floor(y / glowScale) * this.columns + Math.floor(x / glowScale)) * 3 + channel;
+          small[at] = (small[at] as number) + (Math.min(4, value) * 0.3) / glowScale ** 2;
+        }
+    const reach = width / glowScale / 240;
+    for (const times of [2, 4, 7]) small = this.spread(small, Math.ceil(reach * times));
+    this.small = small;
+  }
+
+  at(x: number, y: number, channel: number): number {
+    const { small, columns, lines } = this;
+    const across = Math.max(0, Math.min(columns - 1.001, (x + 0.5) / glowScale - 0.5));
+    const down = Math.max(0, Math.min(lines - 1.001, (y + 0.5) / glowScale - 0.5));
+    const left = Math.floor(across);
+    const top = Math.floor(down);
+    const toRight = across - left;
+    const at = (top * columns + left) * 3 + channel;
+    const below = at + columns * 3;
+    const upper = (small[at] as number) * (1 - toRight) + (small[at + 3] as number) * toRight;
+    const lower = (small[below] as number) * (1 - toRight) + (small[below + 3] as number) * toRight;
+    return upper + (lower - upper) * (down - top);
+  }
+
+  private spread(values: Float32Array, reach: number): Float32Array {
+    const across = averageAlong(values, this.columns, 3, this.lines, this.columns * 3, reach);
+    return averageAlong(across, this.lines, this.columns * 3, this.columns, 3, reach);
+  }
+}
+
+const averageAlong = (from: Float32Array, length: number, step: number, rows: number, rowStep: number, reach: number) => {
+  const to = new Float32Array(from.length);
+  for (let row = 0; row < rows; row++)
+    for (let place = 0; place < length; place++)
+      for (let channel = 0; channel < 3; channel++) {
+        const start = row * rowStep + channel;
+        let sum = 0;
+        for (let shift = -reach; shift <= reach; shift++)
+          sum += from[start + Math.max(0, Math.min(length - 1, place + shift)) * step] as number;
+        to[start + place * step] = sum / (reach * 2 + 1);
+      }
+  return to;
+};

@@ -1,0 +1,231 @@
+/**
+ * Follows the light of every lamp, of the sun and of the sky through a scene, each by itself, so that one tracing serves
+ * all hours and weathers. What arrives is kept apart from the colours it falls on.
+ */
+import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
+import { lightNames } from './looks.ts';
+import { type Stage, viewOf } from './scene.ts';
+import { add, Sources } from './sources.ts';
+import { Walker } from './walker.ts';
+
+/** Red, green and blue of each light. */
+export const channels = lightNames.length * 3;
+const highSun = lightNames.indexOf('highSun') * 3;
+const lowSun = lightNames.indexOf('lowSun') * 3;
+
+/** What was found at each point of a grid over the picture. */
+export interface LightMap {
+  readonly width: number;
+  readonly height: number;
+  readonly arriving: Float32Array;
+  /** What shiny surfaces mirror. */
+  readonly mirrored: Float32Array;
+  /** Of the high and the low sun: what arrives straight, and what the air catches on the way. */
+  readonly beams: Float32Array;
+  readonly air: Float32Array;
+  readonly positions: Float32Array;
+  readonly normals: Float32Array;
+  /** Very far where nothing stands. */
+  readonly distances: Float32Array;
+  /** The clouds there, if so. */
+  readonly clouds: Float32Array;
+}
+
+export const illuminate = (stage: Stage, width: number, height: number, samples: number): LightMap => {
+  const walker = new Walker(stage);
+  const tracer = new Tracer(stage, walker);
+  const view = viewOf(stage.scene.camera);
+  const pixels = width * height;
+  const map: LightMap = {
+    width,
+    height,
+    arriving: new Float32Array(pixels * channels),
+    mirrored: new Float32Array(pixels * channels),
+    beams: new Float32Array(pixels * 2),
+    air: new Float32Array(pixels * 2),
+    positions: new Float32Array(pixels * 3),
+    normals: new Float32Array(pixels * 3),
+    distances: new Float32Array(pixels).fill(1e6),
+    clouds: new Float32Array(pixels * cloudFigures),
+  };
+  const [ox, oy, oz] = view.from;
+  const { spot } = walker;
+  const highPlace = sunPlace(stage.highSun);
+  const lowPlace = sunPlace(stage.lowSun);
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const pixel = y * width + x;
+      const across = ((x + 0.5) / width - 0.5) * 2 * view.spread;
+      const rise = view.rise - ((y + 0.5) / height - 0.5) * 2 * view.spread * (height / width);
+      const length = Math.sqrt(1 + across * across + rise * rise);
+      const dx = (view.ahead[0] + view.right[0] * across) / length;
+      const dy = rise / length;
+      const dz = (view.ahead[2] + view.right[2] * across) / length;
+      if (walker.follow(ox, oy, oz, dx, dy, dz)) {
+        map.distances[pixel] = stage.rays.hit[0] as number;
+        for (let axis = 0; axis < 3; axis++) {
+          map.positions[pixel * 3 + axis] = spot[axis] as number;
+          map.normals[pixel * 3 + axis] = spot[axis + 3] as number;
+        }
+        tracer.light(map, pixel, x, y, samples);
+        tracer.mirror(map, pixel, dx, dy, dz, samples);
+      } else cloudsAt(map.clouds, pixel * cloudFigures, dx, dy, dz, stage.highSun, highPlace, lowPlace);
+      if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
+    }
+  return map;
+};
+
+/** Faster than the array's own way for so few. */
+const copy = (from: Float64Array, to: Float64Array): void => {
+  for (let at = 0; at < 6; at++) to[at] = from[at] as number;
+};
+
+class Tracer {
+  private readonly stage: Stage;
+  private readonly walker: Walker;
+  private readonly sources: Sources;
+  private readonly start = new Float64Array(6);
+
+  constructor(stage: Stage, walker: Walker) {
+    this.stage = stage;
+    this.walker = walker;
+    this.sources = new Sources(stage, walker);
+  }
+
+  /** Everything that arrives where the walker stands. */
+  light(map: LightMap, pixel: number, x: number, y: number, samples: number): void {
+    const { walker, sources, start, stage } = this;
+    const { highSun: high, lowSun: low } = stage;
+    const { arriving, beams } = map;
+    const at = pixel * channels;
+    const surface = walker.material;
+    const isIndoors = sources.isRoom && stage.isOutdoors[surface] === 0;
+    const share = 1 / samples;
+    // Neighbouring points look in directions far apart, so that smoothing evens them out.
+    const first = (x * 0.7548776662466927 + y * 0.5698402909980532) % 1;
+    const second = (x * 0.5698402909980532 + y * 0.7548776662466927 + 0.5) % 1;
+    copy(walker.spot, start);
+    for (let sample = 0; sample < samples; sample++) {
+      beams[pixel * 2] = (beams[pixel * 2] as number) + sources.sunlight(high[0], high[1], high[2]) * share;
+      beams[pixel * 2 + 1] = (beams[pixel * 2 + 1] as number) + sources.sunlight(low[0], low[1], low[2]) * share;
+      if (sources.hasLamps) sources.addLamp(arriving, at, share, share, share, 50);
+      if (isIndoors) sources.addOpening(arriving, at, share, share, share);
+      this.addScattered(arriving, at, (first + (sample + 0.5) / samples) % 1, (second + sample * 0.6180339887) % 1, share);
+      copy(start, walker.spot);
+      walker.material = surface;
+    }
+  }
+
+  /** What a shiny or wet surface mirrors from where the walker stands. */
+  mirror(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number): void {
+    const { walker, stage, start } = this;
+    const surface = walker.material;
+    const isOutdoors = stage.isOutdoors[surface] !== 0;
+    if (!isOutdoors && stage.gloss[surface] === 0) return;
+    const blur = isOutdoors ? 0.12 : (stage.blur[surface] as number);
+    copy(walker.spot, start);
+    const nx = start[3] as number;
+    const ny = start[4] as number;
+    const nz = start[5] as number;
+    const twice = -2 * (dx * nx + dy * ny + dz * nz);
+    for (let sample = 0; sample < samples; sample++) {
+      const x = dx + twice * nx + (walker.random() + walker.random() - 1) * blur;
+      const y = dy + twice * ny + (walker.random() + walker.random() - 1) * blur;
+      const z = dz + twice * nz + (walker.random() + walker.random() - 1) * blur;
+      const length = Math.sqrt(x * x + y * y + z * z);
+      this.addMirrored(map.mirrored, pixel * channels, x / length, y / length, z / length, 1 / samples);
+      copy(start, walker.spot);
+    }
+  }
+
+  /** Dust between the viewer and the surface, lit by the sun. */
+  searchAir(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number, dust: number): void {
+    const { walker, stage } = this;
+    const { highSun: high, lowSun: low } = stage;
+    const [ox, oy, oz] = stage.scene.camera.from;
+    const step = Math.min(map.distances[pixel] as number, 60) / samples;
+    const caught = (dust * step) / 10;
+    for (let sample = 0; sample < samples; sample++) {
+      const distance = (sample + walker.random()) * step;
+      walker.spot[0] = ox + dx * distance;
+      walker.spot[1] = oy + dy * distance;
+      walker.spot[2] = oz + dz * distance;
+      if (!walker.isBlocked(high[0], high[1], high[2], 1e6)) map.air[pixel * 2] = (map.air[pixel * 2] as number) + caught;
+      if (!walker.isBlocked(low[0], low[1], low[2], 1e6)) map.air[pixel * 2 + 1] = (map.air[pixel * 2 + 1] as number) + caught;
+    }
+  }
+
+  /** Light that other surfaces pass on, followed back over up to three of them. */
+  private addScattered(into: Float32Array, at: number, first: number, second: number, share: number): void {
+    const { walker, stage, sources } = this;
+    const { spot } = walker;
+    const { colours } = stage;
+    let r = share;
+    let g = share;
+    let b = share;
+    let wide = first;
+    let around = second * Math.PI * 2;
+    for (let surface = 0; surface < 3; surface++) {
+      const isIndoors = sources.isRoom && stage.isOutdoors[walker.material] === 0;
+      const nx = spot[3] as number;
+      const ny = spot[4] as number;
+      const nz = spot[5] as number;
+      const radius = Math.sqrt(wide);
+      const x = radius * Math.cos(around);
+      const y = radius * Math.sin(around);
+      const up = Math.sqrt(1 - wide);
+      // Two directions along the surface, at right angles.
+      const sign = nz >= 0 ? 1 : -1;
+      const a = -1 / (sign + nz);
+      const c = nx * ny * a;
+      const dx = x * (1 + sign * nx * nx * a) + y * c + up * nx;
+      const dy = x * sign * c + y * (sign + ny * ny * a) + up * ny;
+      const dz = -x * sign * nx - y * ny + up * nz;
+      if (!walker.follow(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz)) {
+        if (!isIndoors) sources.addSky(into, at, dx, dy, dz, r, g, b);
+        return;
+      }
+      // What lies outside a room is part of its openings' light.
+      if (isIndoors && stage.isOutdoors[walker.material] !== 0) return;
+      const colour = walker.material * 3;
+      r *= colours[colour] as number;
+      g *= colours[colour + 1] as number;
+      b *= colours[colour + 2] as number;
+      this.addOneSource(into, at, r, g, b);
+      if (surface > 0 && walker.random() < 0.4) return;
+      wide = walker.random();
+      around = walker.random() * Math.PI * 2;
+    }
+  }
+
+  /** One kind of source, chosen at random, stands for all. */
+  private addOneSource(into: Float32Array, at: number, r: number, g: number, b: number): void {
+    const { walker, sources, stage } = this;
+    const kinds = 2 + (sources.hasLamps ? 1 : 0) + (sources.isRoom ? 1 : 0);
+    const kind = Math.floor(walker.random() * kinds);
+    if (kind < 2) {
+      const [x, y, z] = kind === 0 ? stage.highSun : stage.lowSun;
+      add(into, at + (kind === 0 ? highSun : lowSun), sources.sunlight(x, y, z) * kinds, r, g, b);
+    } else if (kind === 2 && sources.hasLamps) sources.addLamp(into, at, r * kinds, g * kinds, b * kinds, 1.5);
+    else sources.addOpening(into, at, r * kinds, g * kinds, b * kinds);
+  }
+
+  private addMirrored(into: Float32Array, at: number, dx: number, dy: number, dz: number, share: number): void {
+    const { walker, sources, stage } = this;
+    const { spot } = walker;
+    if (!walker.follow(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz)) {
+      sources.addSky(into, at, dx, dy, dz, share, share, share);
+      return;
+    }
+    const { material } = walker;
+    const r = (stage.colours[material * 3] as number) * share;
+    const g = (stage.colours[material * 3 + 1] as number) * share;
+    const b = (stage.colours[material * 3 + 2] as number) * share;
+    const glow = stage.glowLight[material] as number;
+    if (glow >= 0) add(into, at + glow * 3, Math.min(3, stage.glowStrength[material] as number), r, g, b);
+    this.addOneSource(into, at, r, g, b);
+    if (sources.isRoom && stage.isOutdoors[material] === 0) sources.addOpening(into, at, r, g, b);
+    // In the open, the sky above the surface stands for the light from all around.
+    else sources.addSky(into, at, spot[3] as number, spot[4] as number, spot[5] as number, r * 0.8, g * 0.8, b * 0.8);
+  }
+}

@@ -1,0 +1,159 @@
+/**
+ * Things to be lit, built from shapes. Lengths are metres; x goes right, y up and z toward the viewer.
+ */
+import type { LightName } from './looks.ts';
+
+export type Point = readonly [x: number, y: number, z: number];
+
+export interface Material {
+  readonly colour: string;
+  /** How the colour varies from place to place. */
+  readonly pattern?: Pattern;
+  /** SVG laid over the whole shape, on flat shapes only. */
+  readonly picture?: string;
+  /** The share of light that it mirrors, seen from the front; more at a flat angle. */
+  readonly gloss?: number;
+  /** 0 mirrors sharply, 1 hardly at all. */
+  readonly blur?: number;
+  /** It glows when this light is on, so many times brighter than its colour. */
+  readonly glow?: readonly [LightName, number];
+  /** Rain and snow reach it. On paved ground there are puddles, and the snow is cleared. */
+  readonly outdoors?: true | 'paved';
+}
+
+export interface Pattern {
+  readonly kind: 'planks' | 'grain' | 'mottled' | 'carpet' | 'grass' | 'bricks' | 'tiles' | 'asphalt' | 'leaves';
+  /** The length of a plank, tile or patch. */
+  readonly size?: number;
+  /** From 0, invisible, to 1. */
+  readonly strength?: number;
+}
+
+/** A lamp lights its surroundings. What glows without one is only seen. */
+export interface Lamp {
+  readonly of: LightName;
+  readonly at: Point;
+  readonly radius: number;
+  /** Brightness at one metre. */
+  readonly strength: number;
+  readonly colour: string;
+  /** It shines only to this side. */
+  readonly toward?: Point;
+}
+
+/** An opening through which the sky lights a room: one corner and two sides. */
+export interface Opening {
+  readonly corner: Point;
+  readonly across: Point;
+  readonly up: Point;
+}
+
+interface Place {
+  readonly x?: number;
+  readonly y?: number;
+  readonly z?: number;
+  /** Degrees, anticlockwise from above. */
+  readonly turn?: number;
+  /** Degrees, the top leaning to the viewer. */
+  readonly lean?: number;
+  /** Degrees, anticlockwise from the viewer. */
+  readonly roll?: number;
+  readonly scale?: number;
+}
+
+type Frame = readonly [right: Point, up: Point, back: Point, origin: Point];
+
+const degrees = Math.PI / 180;
+
+export class Model {
+  readonly corners: number[] = [];
+  readonly normals: number[] = [];
+  /** Where a corner lies on the picture of its shape. */
+  readonly spots: number[] = [];
+  /** For each triangle the place of its material. */
+  readonly surfaces: number[] = [];
+  readonly materials: Material[] = [];
+  readonly lamps: Lamp[] = [];
+  readonly openings: Opening[] = [];
+  private readonly materialPlaces = new Map<Material, number>();
+  private frame: Frame = [
+    [1, 0, 0],
+    [0, 1, 0],
+    [0, 0, 1],
+    [0, 0, 0],
+  ];
+
+  /** What `build` adds stands in this place. */
+  put(place: Place, build: (model: this) => void): void {
+    const outer = this.frame;
+    const { x = 0, y = 0, z = 0, turn = 0, lean = 0, roll = 0, scale = 1 } = place;
+    const rotate = ([px, py, pz]: Point): Point => {
+      const rx = px * Math.cos(roll * degrees) - py * Math.sin(roll * degrees);
+      const ry = px * Math.sin(roll * degrees) + py * Math.cos(roll * degrees);
+      const ly = ry * Math.cos(lean * degrees) - pz * Math.sin(lean * degrees);
+      const lz = ry * Math.sin(lean * degrees) + pz * Math.cos(lean * degrees);
+      const tx = rx * Math.cos(turn * degrees) + lz * Math.sin(turn * degrees);
+      const tz = -rx * Math.sin(turn * degrees) + lz * Math.cos(turn * degrees);
+      return this.direction([tx * scale, ly * scale, tz * scale]);
+    };
+    this.frame = [rotate([1, 0, 0]), rotate([0, 1, 0]), rotate([0, 0, 1]), this.point([x, y, z])];
+    build(this);
+    this.frame = outer;
+  }
+
+  /** Without normals the triangle is flat. */
+  triangle(
+    material: Material,
+    corners: readonly Point[],
+    normals?: readonly Point[],
+    spots?: readonly (readonly number[])[],
+  ): void {
+    const [a, b, c] = corners.map((corner) => this.point(corner)) as [Point, Point, Point];
+    const flat = unit(cross(minus(b, a), minus(c, a)));
+    this.corners.push(...a, ...b, ...c);
+    for (const index of [0, 1, 2]) {
+      const given = normals?.[index];
+      const normal = given ? unit(this.direction(given)) : flat;
+      // On the same side as the triangle's own.
+      this.normals.push(...(dot(normal, flat) < 0 ? times(normal, -1) : normal));
+      this.spots.push(...(spots?.[index] ?? [0, 0]));
+    }
+    this.surfaces.push(this.materialPlace(material));
+  }
+
+  lamp(lamp: Lamp): void {
+    const toward = lamp.toward && unit(this.direction(lamp.toward));
+    this.lamps.push({ ...lamp, at: this.point(lamp.at), ...(toward && { toward }) });
+  }
+
+  opening({ corner, across, up }: Opening): void {
+    this.openings.push({ corner: this.point(corner), across: this.direction(across), up: this.direction(up) });
+  }
+
+  private materialPlace(material: Material): number {
+    const known = this.materialPlaces.get(material);
+    if (known !== undefined) return known;
+    this.materialPlaces.set(material, this.materials.length);
+    return this.materials.push(material) - 1;
+  }
+
+  private direction([x, y, z]: Point): Point {
+    const [right, up, back] = this.frame;
+    return [0, 1, 2].map((axis) => x * (right[axis] ?? 0) + y * (up[axis] ?? 0) + z * (back[axis] ?? 0)) as unknown as Point;
+  }
+
+  private point(point: Point): Point {
+    return plus(this.direction(point), this.frame[3]);
+  }
+}
+
+export const plus = (a: Point, b: Point): Point => [a[0] + b[0], a[1] + b[1], a[2] + b[2]];
+export const minus = (a: Point, b: Point): Point => [a[0] - b[0], a[1] - b[1], a[2] - b[2]];
+export const times = (a: Point, factor: number): Point => [a[0] * factor, a[1] * factor, a[2] * factor];
+export const dot = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
+export const cross = (a: Point, b: Point): Point => [
+  a[1] * b[2] - a[2] * b[1],
+  a[2] * b[0] - a[0] * b[2],
+  a[0] * b[1] - a[1] * b[0],
+];
+export const unit = (a: Point): Point => times(a, 1 / (Math.hypot(...a) || 1));

@@ -1,0 +1,67 @@
+/** Randomness that is the same each time: for clouds, grain of wood, hills and leaves. */
+
+/** Numbers from 0 to 1, always the same ones for a seed. */
+export const randomFrom = (seed: number): (() => number) => {
+  let state = (Math.imul(seed, 0x9e3779b1) ^ 0x85ebca6b) >>> 0 || 1;
+  return () => {
+    state ^= state << 13;
+    state >>>= 0;
+    state ^= state >>> 17;
+    state ^= state << 5;
+    state >>>= 0;
+    return state / 0x100000000;
+  };
+};
+
+const size = 256;
+const values = new Float32Array(size * size);
+const random = randomFrom(7);
+for (let at = 0; at < values.length; at++) values[at] = random();
+
+/** Soft hills between 0 and 1, one for each unit. */
+export const noise = (x: number, y: number): number => {
+  const left = Math.floor(x);
+  const top = Math.floor(y);
+  const toRight = x - left;
+  const toBottom = y - top;
+  const across = toRight * toRight * (3 - 2 * toRight);
+  const down = toBottom * toBottom * (3 - 2 * toBottom);
+  const column = left & 255;
+  const nextColumn = (left + 1) & 255;
+  const line = (top & 255) << 8;
+  const nextLine = ((top + 1) & 255) << 8;
+  const a = values[line | column] as number;
+  const b = values[line | nextColumn] as number;
+  const c = values[nextLine | column] as number;
+  const d = values[nextLine | nextColumn] as number;
+  const upper = a + (b - a) * across;
+  return upper + (c + (d - c) * across - upper) * down;
+};
+
+/** The same in a room: slices of it that drift apart. */
+export const noise3 = (x: number, y: number, z: number): number => {
+  const slice = Math.floor(z);
+  const between = z - slice;
+  const blend = between * between * (3 - 2 * between);
+  const near = noise(x + slice * 37.17, y + slice * 17.73);
+  return near + (noise(x + (slice + 1) * 37.17, y + (slice + 1) * 17.73) - near) * blend;
+};
+
+/** Hills upon hills, each layer half as wide and half as high. Between 0 and 1. */
+export const roughness = (x: number, y: number, layers: number): number => {
+  let sum = 0;
+  let height = 0.5;
+  let total = 0;
+  let px = x;
+  let py = y;
+  for (let layer = 0; layer < layers; layer++) {
+    sum += noise(px, py) * height;
+    total += height;
+    height *= 0.5;
+    // Turned a little, or the layers' grids would show.
+    const turned = px * 1.62 - py * 1.18 + 5.3;
+    py = px * 1.18 + py * 1.62 + 1.7;
+    px = turned;
+  }
+  return sum / total;
+};

@@ -1,0 +1,213 @@
+/**
+ * Finds what a ray of light meets first. Triangles lie in a tree of boxes, and a ray looks only into the boxes that
+ * it passes through.
+ */
+
+/** Nine numbers for each triangle: its three corners. */
+export type Triangles = Float32Array;
+
+const maxInLeaf = 3;
+const bins = 12;
+
+export class Rays {
+  /** Of the latest hit: its distance, how far it lies toward the second and third corner, and whether on the front, 1 or -1. */
+  readonly hit = new Float64Array(4);
+
+  private readonly bounds: Float32Array;
+  /** For an inner box the place of its second half (the first follows it), for a leaf its first triangle. */
+  private readonly next: Int32Array;
+  private readonly counts: Uint8Array;
+  private readonly axes: Uint8Array;
+  /** One corner and two edges for each triangle, in the order of the leaves. */
+  private readonly sides: Float32Array;
+  private readonly order: Uint32Array;
+  private readonly stack = new Int32Array(128);
+  private boxes = 0;
+
+  constructor(triangles: Triangles) {
+    const count = triangles.length / 9;
+    this.order = Uint32Array.from({ length: count }, (_, index) => index);
+    this.bounds = new Float32Array(count * 12 + 6);
+    this.next = new Int32Array(count * 2 + 1);
+    this.counts = new Uint8Array(count * 2 + 1);
+    this.axes = new Uint8Array(count * 2 + 1);
+    const extents = new Float32Array(count * 6);
+    for (let at = 0; at < count; at++)
+      for (let axis = 0; axis < 3; axis++) {
+        const corners = [0, 3, 6].map((corner) => triangles[at * 9 + corner + axis] as number);
+        extents[at * 6 + axis] = Math.min(...corners);
+        extents[at * 6 + 3 + axis] = Math.max(...corners);
+      }
+    if (count > 0) this.divide(extents, 0, count);
+    this.sides = new Float32Array(count * 9);
+    for (const [place, index] of this.order.entries())
+      for (let axis = 0; axis < 3; axis++) {
+        const corner = triangles[index * 9 + axis] as number;
+        this.sides[place * 9 + axis] = corner;
+        this.sides[place * 9 + 3 + axis] = (triangles[index * 9 + 3 + axis] as number) - corner;
+        this.sides[place * 9 + 6 + axis] = (triangles[index * 9 + 6 + axis] as number) - corner;
+      }
+  }
+
+  /** Splits a range where the halves' surfaces, each times its triangles, are smallest. */
+  private divide(extents: Float32Array, from: number, to: number): void {
+    const { order } = this;
+    const box = this.boxes++;
+    const low = [Infinity, Infinity, Infinity];
+    const high = [-Infinity, -Infinity, -Infinity];
+    const lowCentre = [Infinity, Infinity, Infinity];
+    const highCentre = [-Infinity, -Infinity, -Infinity];
+    for (let at = from; at < to; at++) {
+      const extent = (order[at] as number) * 6;
+      for (let axis = 0; axis < 3; axis++) {
+        const least = extents[extent + axis] as number;
+        const most = extents[extent + 3 + axis] as number;
+        low[axis] = Math.min(low[axis] as number, least);
+        high[axis] = Math.max(high[axis] as number, most);
+        lowCentre[axis] = Math.min(lowCentre[axis] as number, least + most);
+        highCentre[axis] = Math.max(highCentre[axis] as number, least + most);
+      }
+    }
+    this.bounds.set([...low, ...high], box * 6);
+
+    const split = to - from > maxInLeaf ? findSplit(extents, order.subarray(from, to), lowCentre, highCentre) : undefined;
+    if (!split) {
+      // Triangles in one spot can't be parted, yet a leaf holds at most 255.
+      if (to - from > 255) throw new Error('TOO_MANY_TRIANGLES_IN_ONE_PLACE');
+      this.next[box] = from;
+      this.counts[box] = to - from;
+      return;
+    }
+    const { axis, limit } = split;
+    let middle = from;
+    for (let at = from; at < to; at++) {
+      const index = order[at] as number;
+      if ((extents[index * 6 + axis] as number) + (extents[index * 6 + 3 + axis] as number) >= limit) continue;
+      order[at] = order[middle] as number;
+      order[middle++] = index;
+    }
+    this.axes[box] = axis;
+    this.divide(extents, from, middle);
+    this.next[box] = this.boxes;
+    this.divide(extents, middle, to);
+  }
+
+  /** The triangle that the ray meets first, or -1. With `any` it may be a later one, which is faster. */
+  trace(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number, reach: number, any: boolean): number {
+    const { bounds, next, counts, axes, sides, stack, hit } = this;
+    const ix = 1 / dx;
+    const iy = 1 / dy;
+    const iz = 1 / dz;
+    let nearest = reach;
+    let found = -1;
+    let depth = 0;
+    let box = 0;
+    if (this.boxes === 0) return -1;
+    for (;;) {
+      const at = box * 6;
+      const x1 = ((bounds[at] as number) - ox) * ix;
+      const x2 = ((bounds[at + 3] as number) - ox) * ix;
+      const y1 = ((bounds[at + 1] as number) - oy) * iy;
+      const y2 = ((bounds[at + 4] as number) - oy) * iy;
+      const z1 = ((bounds[at + 2] as number) - oz) * iz;
+      const z2 = ((bounds[at + 5] as number) - oz) * iz;
+      const enter = Math.max(Math.min(x1, x2), Math.min(y1, y2), Math.min(z1, z2));
+      const leave = Math.min(Math.max(x1, x2), Math.max(y1, y2), Math.max(z1, z2));
+      if (enter <= leave && leave > 0 && enter < nearest) {
+        const count = counts[box] as number;
+        if (count === 0) {
+          const axis = axes[box] as number;
+          const backward = (axis === 0 ? dx : axis === 1 ? dy : dz) < 0;
+          stack[depth++] = backward ? box + 1 : (next[box] as number);
+          box = backward ? (next[box] as number) : box + 1;
+          continue;
+        }
+        const first = next[box] as number;
+        for (let place = first; place < first + count; place++) {
+          const side = place * 9;
+          const ax = sides[side + 3] as number;
+          const ay = sides[side + 4] as number;
+          const az = sides[side + 5] as number;
+          const bx = sides[side + 6] as number;
+          const by = sides[side + 7] as number;
+          const bz = sides[side + 8] as number;
+          const px = dy * bz - dz * by;
+          const py = dz * bx - dx * bz;
+          const pz = dx * by - dy * bx;
+          const scale = 1 / (ax * px + ay * py + az * pz);
+          const tx = ox - (sides[side] as number);
+          const ty = oy - (sides[side + 1] as number);
+          const tz = oz - (sides[side + 2] as number);
+          const second = (tx * px + ty * py + tz * pz) * scale;
+          if (!(second >= 0 && second <= 1)) continue;
+          const qx = ty * az - tz * ay;
+          const qy = tz * ax - tx * az;
+          const qz = tx * ay - ty * ax;
+          const third = (dx * qx + dy * qy + dz * qz) * scale;
+          if (!(third >= 0 && second + third <= 1)) continue;
+          const distance = (bx * qx + by * qy + bz * qz) * scale;
+          if (!(distance > 0 && distance < nearest)) continue;
+          if (any) return place;
+          nearest = distance;
+          found = place;
+          hit[1] = second;
+          hit[2] = third;
+          hit[3] = scale > 0 ? 1 : -1;
+        }
+      }
+      if (depth === 0) break;
+      box = stack[--depth] as number;
+    }
+    hit[0] = nearest;
+    return found < 0 ? -1 : (this.order[found] as number);
+  }
+}
+
+const findSplit = (extents: Float32Array, indices: Uint32Array, low: readonly number[], high: readonly number[]) => {
+  let best: { axis: number; limit: number } | undefined;
+  let least = Number.POSITIVE_INFINITY;
+  for (const axis of [0, 1, 2]) {
+    const start = low[axis] as number;
+    const length = (high[axis] as number) - start;
+    if (!(length > 1e-6)) continue;
+    const counts = new Uint32Array(bins);
+    const boxes = Array.from({ length: bins }, () => emptyBox());
+    for (const index of indices) {
+      const centre = (extents[index * 6 + axis] as number) + (extents[index * 6 + 3 + axis] as number);
+      const bin = Math.min(bins - 1, Math.floor(((centre - start) / length) * bins));
+      counts[bin] = (counts[bin] as number) + 1;
+      grow(boxes[bin] as Float64Array, extents, index * 6);
+    }
+    const below = new Float64Array(bins);
+    const box = emptyBox();
+    for (let bin = 0, count = 0; bin < bins; bin++) {
+      count += counts[bin] as number;
+      grow(box, boxes[bin] as Float64Array, 0);
+      below[bin] = surface(box) * count;
+    }
+    box.set(emptyBox());
+    for (let bin = bins - 1, count = 0; bin > 0; bin--) {
+      count += counts[bin] as number;
+      grow(box, boxes[bin] as Float64Array, 0);
+      const cost = surface(box) * count + (below[bin - 1] as number);
+      if (count === 0 || count === indices.length || cost >= least) continue;
+      least = cost;
+      best = { axis, limit: start + (length * bin) / bins };
+    }
+  }
+  return best;
+};
+
+const emptyBox = () => Float64Array.of(Infinity, Infinity, Infinity, -Infinity, -Infinity, -Infinity);
+
+const grow = (box: Float64Array, other: Float32Array | Float64Array, from: number): void => {
+  for (let axis = 0; axis < 3; axis++) {
+    box[axis] = Math.min(box[axis] as number, other[from + axis] as number);
+    box[axis + 3] = Math.max(box[axis + 3] as number, other[from + axis + 3] as number);
+  }
+};
+
+const surface = (box: Float64Array): number => {
+  const [x, y, z] = [0, 1, 2].map((axis) => (box[axis + 3] as number) - (box[axis] as number)) as [number, number, number];
+  return x < 0 ? 0 : x * y + y * z + z * x;
+};

@@ -1,0 +1,85 @@
+/** A place to be shown: what stands there, and from where it is seen. */
+import { light } from './colour.ts';
+import { type LightName, lightNames } from './looks.ts';
+import { cross, type Model, minus, type Point, unit } from './model.ts';
+import { Rays } from './rays.ts';
+
+export interface Camera {
+  readonly from: Point;
+  /** This point lies in the middle. Upright lines stay upright whatever its height. */
+  readonly toward: Point;
+  /** How many degrees the picture spans from left to right. */
+  readonly angle: number;
+}
+
+export interface Scene {
+  readonly model: Model;
+  readonly camera: Camera;
+  /** Where the sun stands by day, the moon by night, and the sun in the evening. */
+  readonly highSun: Point;
+  readonly lowSun: Point;
+  /** How much of the light the air catches on ten metres: makes beams of sun visible. */
+  readonly dust?: number;
+  /** How high the hills on the horizon are, as a share of their distance. */
+  readonly hills?: number;
+}
+
+/** A scene in the form that rays need. */
+export interface Stage {
+  readonly rays: Rays;
+  readonly scene: Scene;
+  readonly normals: Float32Array;
+  readonly spots: Float32Array;
+  readonly surfaces: Uint16Array;
+  /** Three numbers for each material. */
+  readonly colours: Float32Array;
+  /** 0 indoors, 1 outdoors, 2 paved ground outdoors. */
+  readonly isOutdoors: Uint8Array;
+  readonly gloss: Float32Array;
+  readonly blur: Float32Array;
+  /** The light that makes a material glow, or -1, and how much. */
+  readonly glowLight: Int8Array;
+  readonly glowStrength: Float32Array;
+  readonly highSun: Point;
+  readonly lowSun: Point;
+}
+
+export const lightPlace = (name: LightName): number => lightNames.indexOf(name);
+
+export const buildStage = (scene: Scene): Stage => {
+  const { model } = scene;
+  const { materials } = model;
+  return {
+    scene,
+    rays: new Rays(Float32Array.from(model.corners)),
+    normals: Float32Array.from(model.normals),
+    spots: Float32Array.from(model.spots),
+    surfaces: Uint16Array.from(model.surfaces),
+    colours: Float32Array.from(materials.flatMap(({ colour }) => light(colour))),
+    isOutdoors: Uint8Array.from(materials, ({ outdoors }) => (outdoors === 'paved' ? 2 : outdoors ? 1 : 0)),
+    gloss: Float32Array.from(materials, ({ gloss }) => gloss ?? 0),
+    blur: Float32Array.from(materials, ({ blur }) => blur ?? 0.1),
+    glowLight: Int8Array.from(materials, ({ glow }) => (glow ? lightPlace(glow[0]) : -1)),
+    glowStrength: Float32Array.from(materials, ({ glow }) => glow?.[1] ?? 0),
+    highSun: unit(scene.highSun),
+    lowSun: unit(scene.lowSun),
+  };
+};
+
+/** Directions of the rays through a picture: its corner at the top left, and the steps across and down. */
+export interface View {
+  readonly from: Point;
+  readonly ahead: Point;
+  readonly right: Point;
+  /** How far the middle lies above or below the horizon. */
+  readonly rise: number;
+  /** Half the width, at one metre. */
+  readonly spread: number;
+}
+
+export const viewOf = ({ from, toward, angle }: Camera): View => {
+  const [x, y, z] = minus(toward, from);
+  const distance = Math.hypot(x, z);
+  const ahead = unit([x, 0, z]);
+  return { from, ahead, right: unit(cross(ahead, [0, 1, 0])), rise: y / distance, spread: Math.tan((angle * Math.PI) / 360) };
+};

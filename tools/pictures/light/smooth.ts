@@ -1,0 +1,110 @@
+/** Takes the grain out of traced light: each point borrows from neighbours on the same surface. */
+
+export interface Guides {
+  readonly width: number;
+  readonly height: number;
+  readonly positions: Float32Array;
+  readonly normals: Float32Array;
+  readonly distances: Float32Array;
+}
+
+/** It looks farther with every pass. Edges of light stay: the smaller `tolerance`, the sharper. */
+export const smooth = (
+  values: Float32Array,
+  channels: number,
+  guides: Guides,
+  passes: number,
+  tolerance: number,
+): Float32Array => {
+  let from = withoutSparks(values, channels, guides);
+  for (let pass = 0; pass < passes; pass++) from = smoothOnce(from, channels, guides, 1 << pass, tolerance);
+  return from;
+};
+
+const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: number, tolerance: number): Float32Array => {
+  const { width, height, positions, normals, distances } = guides;
+  const to = new Float32Array(from.length);
+  const brightness = sumChannels(from, channels);
+  const nearby = new Int32Array(9);
+  const weights = new Float64Array(9);
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const pixel = y * width + x;
+      const px = positions[pixel * 3] as number;
+      const py = positions[pixel * 3 + 1] as number;
+      const pz = positions[pixel * 3 + 2] as number;
+      const nx = normals[pixel * 3] as number;
+      const ny = normals[pixel * 3 + 1] as number;
+      const nz = normals[pixel * 3 + 2] as number;
+      const own = brightness[pixel] as number;
+      const reach = (distances[pixel] as number) * 0.004 * (1 + step * 0.3);
+      let count = 0;
+      let total = 0;
+      for (let down = -step; down <= step; down += step) {
+        const line = y + down;
+        if (line < 0 || line >= height) continue;
+        for (let across = -step; across <= step; across += step) {
+          const column = x + across;
+          if (column < 0 || column >= width) continue;
+          const other = line * width + column;
+          let weight = (down === 0 ? 2 : 1) * (across === 0 ? 2 : 1);
+          if (other !== pixel) {
+            const at = other * 3;
+            const alike = nx * (normals[at] as number) + ny * (normals[at + 1] as number) + nz * (normals[at + 2] as number);
+            if (alike < 0.8) continue;
+            const apart =
+              nx * ((positions[at] as number) - px) +
+              ny * ((positions[at + 1] as number) - py) +
+              nz * ((positions[at + 2] as number) - pz);
+            if (apart > reach || apart < -reach) continue;
+            const there = brightness[other] as number;
+            const difference = Math.abs(there - own) / ((own + there) * tolerance + 1e-5);
+            // Falls off like a bell, and is quicker to compute.
+            weight *= (alike * alike * alike) / (1 + difference * difference * difference * difference);
+          }
+          total += weight;
+          nearby[count] = other * channels;
+          weights[count++] = weight;
+        }
+      }
+      const at = pixel * channels;
+      for (let place = 0; place < count; place++) {
+        const first = nearby[place] as number;
+        const weight = (weights[place] as number) / total;
+        for (let channel = 0; channel < channels; channel++)
+          to[at + channel] = (to[at + channel] as number) + (from[first + channel] as number) * weight;
+      }
+    }
+  return to;
+};
+
+/** A single point far brighter than those around it would grow into a spot. */
+const withoutSparks = (values: Float32Array, channels: number, { width, height }: Guides): Float32Array => {
+  const brightness = sumChannels(values, channels);
+  const calm = Float32Array.from(values);
+  for (let y = 1; y < height - 1; y++)
+    for (let x = 1; x < width - 1; x++) {
+      const pixel = y * width + x;
+      let around = 0;
+      for (let line = -width; line <= width; line += width)
+        around +=
+          (brightness[pixel + line - 1] as number) +
+          (brightness[pixel + line] as number) +
+          (brightness[pixel + line + 1] as number);
+      const own = brightness[pixel] as number;
+      const most = ((around - own) / 8) * 2.5;
+      if (own <= most) continue;
+      for (let at = pixel * channels; at < (pixel + 1) * channels; at++) calm[at] = (calm[at] as number) * (most / own);
+    }
+  return calm;
+};
+
+const sumChannels = (values: Float32Array, channels: number): Float32Array => {
+  const sums = new Float32Array(values.length / channels);
+  for (let pixel = 0; pixel < sums.length; pixel++) {
+    let sum = 0;
+    for (let channel = 0; channel < channels; channel++) sum += values[pixel * channels + channel] as number;
+    sums[pixel] = sum;
+  }
+  return sums;
+};

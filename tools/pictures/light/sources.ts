@@ -1,0 +1,169 @@
+/** The light that reaches a point straight from the sun, a lamp or the sky. Each is added to the figures of its own name. */
+import { light } from './colour.ts';
+import { lightNames } from './looks.ts';
+import type { Stage } from './scene.ts';
+import type { Walker } from './walker.ts';
+
+const [zenith, horizon, afterglow] = [0, 3, 6];
+const tau = Math.PI * 2;
+const lampSize = 9;
+const openingSize = 13;
+
+/** Red, green and blue follow one another. */
+export const add = (into: Float32Array, at: number, amount: number, r: number, g: number, b: number): void => {
+  into[at] = (into[at] as number) + amount * r;
+  into[at + 1] = (into[at + 1] as number) + amount * g;
+  into[at + 2] = (into[at + 2] as number) + amount * b;
+};
+
+export class Sources {
+  readonly hasLamps: boolean;
+  /** The sky reaches a room through its openings only. */
+  readonly isRoom: boolean;
+  private readonly stage: Stage;
+  private readonly walker: Walker;
+  private readonly lamps: Float32Array;
+  private readonly colours: Float32Array;
+  private readonly openings: Float32Array;
+  private readonly chances: Float32Array;
+
+  constructor(stage: Stage, walker: Walker) {
+    this.stage = stage;
+    this.walker = walker;
+    const { lamps, openings } = stage.scene.model;
+    this.hasLamps = lamps.length > 0;
+    this.isRoom = openings.length > 0;
+    this.lamps = Float32Array.from(
+      lamps.flatMap(({ at, radius, strength, toward, of }) => [
+        ...at,
+        radius,
+        strength,
+        ...(toward ?? [0, 0, 0]),
+        lightNames.indexOf(of) * 3,
+      ]),
+    );
+    this.colours = Float32Array.from(lamps.flatMap(({ colour }) => light(colour)));
+    this.chances = new Float32Array(lamps.length);
+    this.openings = Float32Array.from(
+      openings.flatMap(({ corner, across, up }) => {
+        const normal = [
+          across[1] * up[2] - across[2] * up[1],
+          across[2] * up[0] - across[0] * up[2],
+          across[0] * up[1] - across[1] * up[0],
+        ];
+        const area = Math.hypot(...normal);
+        return [...corner, ...across, ...up, ...normal.map((value) => value / area), area];
+      }),
+    );
+  }
+
+  addSky(into: Float32Array, at: number, dx: number, dy: number, dz: number, r: number, g: number, b: number): void {
+    // Below the horizon lies ground, lit by the sky.
+    const below = dy < 0 ? 0.35 : 1;
+    const high = Math.min(1, Math.max(0, dy) * 1.6);
+    const toZenith = high * (2 - high) * below;
+    const { lowSun } = this.stage;
+    const near = Math.max(0, dx * lowSun[0] + dz * lowSun[2]) / (Math.sqrt(dx * dx + dz * dz) + 1e-6);
+    add(into, at + zenith, toZenith, r, g, b);
+    add(into, at + horizon, below - toZenith, r, g, b);
+    add(into, at + afterglow, below * near * near * near * Math.exp(-Math.abs(dy) * 5), r, g, b);
+  }
+
+  /** How much of the sun in this direction arrives. */
+  sunlight(x: number, y: number, z: number): number {
+    const { walker } = this;
+    const { spot } = walker;
+    const facing = (spot[3] as number) * x + (spot[4] as number) * y + (spot[5] as number) * z;
+    if (facing <= 0) return 0;
+    // The sun is a little larger than it should be, for softer edges.
+    const sx = x + (walker.random() - 0.5) * 0.03;
+    const sy = y + (walker.random() - 0.5) * 0.03;
+    const sz = z + (walker.random() - 0.5) * 0.03;
+    return walker.isBlocked(sx, sy, sz, 1e6) ? 0 : facing;
+  }
+
+  /** One lamp, chosen by how much it would give, stands for all. */
+  addLamp(into: Float32Array, at: number, r: number, g: number, b: number, most: number): void {
+    const { lamps, chances, colours, walker } = this;
+    const { spot } = walker;
+    const px = spot[0] as number;
+    const py = spot[1] as number;
+    const pz = spot[2] as number;
+    const nx = spot[3] as number;
+    const ny = spot[4] as number;
+    const nz = spot[5] as number;
+    let total = 0;
+    for (let lamp = 0; lamp < chances.length; lamp++) {
+      const from = lamp * lampSize;
+      const x = (lamps[from] as number) - px;
+      const y = (lamps[from + 1] as number) - py;
+      const z = (lamps[from + 2] as number) - pz;
+      const facing = nx * x + ny * y + nz * z;
+      if (facing > 0) {
+        const square = x * x + y * y + z * z;
+        const tx = lamps[from + 5] as number;
+        const ty = lamps[from + 6] as number;
+        const tz = lamps[from + 7] as number;
+        const aimed = tx === 0 && ty === 0 && tz === 0 ? 1 : Math.max(0, -(tx * x + ty * y + tz * z) / Math.sqrt(square));
+        total += ((lamps[from + 4] as number) * facing * aimed) / (Math.sqrt(square) * (square + 0.02));
+      }
+      chances[lamp] = total;
+    }
+    if (total <= 0) return;
+    const choice = walker.random() * total;
+    let lamp = 0;
+    while (lamp < chances.length - 1 && (chances[lamp] as number) < choice) lamp++;
+    const from = lamp * lampSize;
+    const radius = lamps[from + 3] as number;
+    // Anywhere on the lamp, so that its shadows are soft.
+    const height = walker.random() * 2 - 1;
+    const angle = walker.random() * tau;
+    const ring = Math.sqrt(1 - height * height) * radius;
+    const x = (lamps[from] as number) + ring * Math.cos(angle) - px;
+    const y = (lamps[from + 1] as number) + height * radius - py;
+    const z = (lamps[from + 2] as number) + ring * Math.sin(angle) - pz;
+    const way = Math.sqrt(x * x + y * y + z * z);
+    if (walker.isBlocked(x / way, y / way, z / way, way - radius * 1.2)) return;
+    const colour = lamp * 3;
+    const red = r * (colours[colour] as number);
+    const green = g * (colours[colour + 1] as number);
+    const blue = b * (colours[colour + 2] as number);
+    add(into, at + (lamps[from + 8] as number), Math.min(most, total), red, green, blue);
+  }
+
+  /** One spot in one opening stands for all. */
+  addOpening(into: Float32Array, at: number, r: number, g: number, b: number): void {
+    const { openings, walker } = this;
+    const { spot } = walker;
+    const count = openings.length / openingSize;
+    const from = Math.floor(walker.random() * count) * openingSize;
+    const across = walker.random();
+    const up = walker.random();
+    const x =
+      (openings[from] as number) +
+      (openings[from + 3] as number) * across +
+      (openings[from + 6] as number) * up -
+      (spot[0] as number);
+    const y =
+      (openings[from + 1] as number) +
+      (openings[from + 4] as number) * across +
+      (openings[from + 7] as number) * up -
+      (spot[1] as number);
+    const z =
+      (openings[from + 2] as number) +
+      (openings[from + 5] as number) * across +
+      (openings[from + 8] as number) * up -
+      (spot[2] as number);
+    const square = x * x + y * y + z * z;
+    const way = Math.sqrt(square);
+    const facing = (spot[3] as number) * x + (spot[4] as number) * y + (spot[5] as number) * z;
+    if (facing <= 0) return;
+    const slant = Math.abs(
+      (openings[from + 9] as number) * x + (openings[from + 10] as number) * y + (openings[from + 11] as number) * z,
+    );
+    const seen = (facing * slant * (openings[from + 12] as number)) / (square * (square + 0.01) * Math.PI);
+    if (walker.isBlocked(x / way, y / way, z / way, way * 0.999)) return;
+    const share = Math.min(2, seen * count);
+    this.addSky(into, at, x / way, y / way, z / way, r * share, g * share, b * share);
+  }
+}
