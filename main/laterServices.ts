@@ -1,6 +1,5 @@
 /** What is needed of services that are still to come. To build one, take it out here and pass the real one. */
 import type { AuthorityStatus } from '../rules/records/server/connection.ts';
-import type { RetryServices } from './server/retryPendingOperations.ts';
 
 export const laterServices = {
   authorityStatus: (): Pick<AuthorityStatus, 'phase'> => ({ phase: 'OFFLINE' }),
@@ -11,18 +10,11 @@ export const laterServices = {
   recheckUpdate: async (): Promise<void> => undefined,
   disconnectEvents: (): void => undefined,
 
-  /** Of what the page is told. */
-  onServerAvailability: (): void => undefined,
-  onPendingSettlementCount: (): void => undefined,
-  onMissionAcceptanceState: (): void => undefined,
-
   /** Of the flight: whether a crash that the simulator reports counts, and whether one is stored. */
   recordSimulatorCrash: (): undefined => undefined,
   storedFlightCrashed: (): boolean => false,
   livePositionPublisher: { handleTelemetry: (): void => undefined, telemetryUnavailable: (): void => undefined },
 
-  /** Whoever builds an operation that must not be lost adds how it is sent again. */
-  retrySenders: {} satisfies RetryServices['retrySenders'],
   retryUnresolvedHubMoves: async (): Promise<void> => undefined,
 
   maintenanceWritesFrozen: (): boolean => false,

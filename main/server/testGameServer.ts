@@ -8,6 +8,7 @@ import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { createGameServer, type GameServerServices } from './gameServer.ts';
+import { createServerNews } from './serverNews.ts';
 
 /** With the `played` save of an earlier one, it is the next start of the program. */
 export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
@@ -16,6 +17,7 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
     ...laterServices,
+    ...createServerNews(() => undefined),
     ...played,
     save,
     userData,

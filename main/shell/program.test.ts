@@ -3,7 +3,9 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
 import { createManualClock } from '../manualClock.ts';
-import { type CloudSave, type Surroundings, startProgram } from './program.ts';
+import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { createAuthStorage } from '../server/signIn/authStorage.ts';
+import { startProgram } from './program.ts';
 
 const warn = vi.spyOn(console, 'warn');
 const error = vi.spyOn(console, 'error');
@@ -28,7 +30,7 @@ const withoutSimulator: Replaced = {
 };
 
 /** Starts the program, with some of its steps replaced. */
-const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}, surroundings: Partial<Surroundings> = {}) => {
+const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}) => {
   const desktop = createMemoryDesktop({ machine, ...options });
   const clock = createManualClock();
   const steps: string[] = [];
@@ -40,7 +42,6 @@ const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}
       steps.push(name);
       return ({ ...withoutSimulator, ...replaced }[name] ?? run)();
     },
-    ...surroundings,
   });
   const window = desktop.windows[0];
   /** What a page does that saves its mission when asked. */
@@ -49,9 +50,12 @@ const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}
   return { desktop, clock, steps, program, window, answerCheckpoints };
 };
 
-const signedIn = (performCloudUpload: CloudSave['performCloudUpload']): Partial<Surroundings> => ({
-  cloudSave: { getCloudAuth: () => ({}), performCloudUpload },
-});
+/** Before the program starts. */
+const signIn = () => {
+  const { secrets } = createMemoryDesktop({ machine });
+  const file = path.join(machine.folders.userData, 'auth.dat');
+  createAuthStorage(file, secrets, createSaveCipher(saveCipherSettings)).save({ google_sub: 'g', email: '', save_token: 't' });
+};
 
 /** Those of the expected steps that ran, in the order in which they ran. */
 const among = (steps: readonly string[], expected: readonly string[]) => steps.filter((name) => expected.includes(name));
@@ -102,10 +106,11 @@ test('a second start ends at once and brings the window of the first to the fron
 });
 
 test.each([
-  ['signed out', {}, []],
-  ['signed in', signedIn(async () => undefined), ['upload starts']],
-])('closing while %s', async (_name, surroundings, heardByPage) => {
-  const { desktop, clock, window, answerCheckpoints } = await start({}, {}, surroundings);
+  ['signed out', () => undefined, []],
+  ['signed in', signIn, ['upload starts']],
+])('closing while %s', async (_name, prepare, heardByPage) => {
+  prepare();
+  const { desktop, clock, window, answerCheckpoints } = await start();
   const heard: string[] = [];
   window?.page.on('cloudSave:quit-upload-start', () => heard.push('upload starts'));
   answerCheckpoints();
@@ -131,11 +136,7 @@ test('an upload that takes too long is left behind, and can no longer open the s
   const upload = new Promise<void>((resolve) => {
     finishUpload = resolve;
   });
-  const { desktop, clock, program, window, answerCheckpoints } = await start(
-    {},
-    {},
-    signedIn(() => upload),
-  );
+  const { desktop, clock, program, window, answerCheckpoints } = await start({ 'upload the cloud save': () => upload });
   const openSave = () => program?.shutdownCoordinator.refuseWhenSealed();
   const openedLate = upload.then(openSave);
   answerCheckpoints();

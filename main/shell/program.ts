@@ -24,9 +24,12 @@ import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
+import { createServerHandlers } from '../server/channels/serverHandlers.ts';
+import { createCloud } from '../server/cloud/cloud.ts';
 import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
 import { createRetryPendingOperations, startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
+import { createServerNews } from '../server/serverNews.ts';
 import { createAuthStorage } from '../server/signIn/authStorage.ts';
 import { createSignIn } from '../server/signIn/signIn.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
@@ -51,15 +54,8 @@ export interface Surroundings {
   /** Variables that should name a language, but don't, are corrected. */
   readonly env: Record<string, string | undefined>;
   readonly clock?: Clock;
-  readonly cloudSave?: CloudSave;
   /** Tests watch, replace or fail single steps here. */
   readonly runStep?: RunStep;
-}
-
-export interface CloudSave {
-  /** Null while nobody is signed in. */
-  readonly getCloudAuth: () => unknown;
-  readonly performCloudUpload: () => Promise<unknown>;
 }
 
 export interface Program {
@@ -70,8 +66,6 @@ export interface Program {
 }
 
 const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
-
-const nobodySignedIn: CloudSave = { getCloudAuth: () => null, performCloudUpload: async () => undefined };
 
 /** Gives null when the program ends at once: it runs already, or it can't start. */
 export const startProgram = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
@@ -114,7 +108,7 @@ const load = async (
 };
 
 const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
-  const { env, clock = systemClock, cloudSave = nobodySignedIn, runStep = ({ run }) => run() } = surroundings;
+  const { env, clock = systemClock, runStep = ({ run }) => run() } = surroundings;
   let bringToFront = (): void => undefined;
   const locale = await load(desktop, surroundings, runStep, () => bringToFront());
   if (locale === null) return null;
@@ -183,6 +177,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   });
   const gameServer = createGameServer({
     ...laterServices,
+    ...createServerNews(pushToWindow),
     ...signIn,
     applyMutation: authorityMirror.commitTrustedMovementResponse,
     restoreMissionCrew: authorityMirror.restoreMissionCrew,
@@ -191,7 +186,16 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
   });
-  const retryPendingOperations = createRetryPendingOperations({ ...laterServices, ...gameServer, ...saves, ...mailbox });
+  const accountReconciliation = createAccountReconciliation(saves, requestContext);
+  const cloud = createCloud({
+    ...{ ...laterServices, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
+    ...{ packaged: desktop.packaged, workerBase: outside.workerBase },
+  });
+  const serverHandlers = createServerHandlers({ ...signIn, ...gameServer, ...authorityMirror, save: saves, pushToWindow });
+  const retryPendingOperations = createRetryPendingOperations({
+    ...{ ...laterServices, ...gameServer, ...saves, ...mailbox },
+    retrySenders: serverHandlers.retrySenders,
+  });
   const simulatorLink = createSimulatorLink({ ...laterServices, desktop, save: saves, diagnostics, pushToWindow, clock });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
 
@@ -208,6 +212,8 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...saveReset.handlers,
     ...signIn.handlers,
     ...gameServer.handlers,
+    ...serverHandlers.handlers,
+    ...cloud.handlers,
     ...createAuthorityHandlers({
       ...laterServices,
       ...gameServer,
@@ -221,7 +227,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
       ...laterServices,
       ...gameServer,
       ...ownership,
-      ...createAccountReconciliation(saves, requestContext),
+      ...accountReconciliation,
       ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
       japaneseName: mailbox.emailEmployeeJapaneseName,
     }),
@@ -245,9 +251,9 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     {
       name: 'upload the cloud save',
       run: async () => {
-        if (!isSaveOpen || !cloudSave.getCloudAuth()) return;
+        if (!isSaveOpen || !cloud.getCloudAuth()) return;
         pushToWindow('cloudSave:quit-upload-start');
-        await cloudSave.performCloudUpload();
+        await cloud.performCloudUpload();
       },
     },
   ];

@@ -70,7 +70,8 @@ export interface CloudSave {
   restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
 }
 
-const LEGACY_CLOUD_SAVE_SLOT = 1;
+/** The only one that there is. */
+export const LEGACY_CLOUD_SAVE_SLOT = 1;
 const failed: CloudTransfer = { success: false };
 
 export const createCloudSave = (services: CloudSaveServices): CloudSave => {

@@ -62,11 +62,13 @@ export const buildCallbackPageHtml = (language: string, hasLogo: boolean): strin
   html { color-scheme: dark; background: linear-gradient(#17142e, #2f2550 42%, #6d4167 78%, #e08a6c 108%) fixed #17142e }
   body { display: grid; place-content: center; justify-items: center; min-height: 100vh; margin: 0; padding: 0 24px 12vh; box-sizing: border-box;
     color: #fdeee0; font: 18px/1.5 "Pretendard Variable", Pretendard, "Malgun Gothic", "Yu Gothic UI", system-ui, sans-serif; text-align: center; word-break: keep-all }
+  :lang(ja) body { font-family: "Yu Gothic UI", "Hiragino Sans", system-ui, sans-serif }
   svg { position: fixed; inset: 0; width: 100%; height: 100%; fill: none; stroke: #ffb380; stroke-width: 1.2; z-index: -1 }
   path { stroke-dasharray: 1; animation: weave 2.4s cubic-bezier(.3, 0, .2, 1) backwards }
   h1 { margin: 0; font-size: clamp(28px, 4.4vw, 52px); font-weight: 300; letter-spacing: -.02em; line-height: 1.25 }
   img { display: block; max-width: 280px; max-height: 120px; margin: 12px 0 4px }
   p { margin: 12px 0 0; font-size: 22px }
+  p::before { content: "✓"; margin-right: .5em; color: #ffb380 }
   output { margin-top: 8px; color: #d9c6d0; font-variant-numeric: tabular-nums }
   h1, img, p, output { animation: rise .7s ease-out backwards }
   img { animation-delay: .1s } p { animation-delay: .2s } output { animation-delay: .3s }

@@ -1,0 +1,84 @@
+/** Contracts that all companies compete for: seen, claimed, started and given back. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { V1Result } from '../../../rules/records/server/result.ts';
+import { clearStoredMission, readLocalActiveMission } from '../../flight/storedMission.ts';
+import type { PushToWindow } from '../../handlers.ts';
+import { fieldsOf, textOf } from '../../save/untypedFields.ts';
+import type { RunDurableGameplayMutation } from '../durableOperations.ts';
+import { operationIds } from '../operationIds.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { RetrySender } from '../retryPendingOperations.ts';
+import type { ContractData } from '../serverCalls.ts';
+import type { V1Caller } from '../v1Caller.ts';
+import { localFailure } from '../v1Response.ts';
+
+export interface CompetitiveContractServices {
+  readonly v1Caller: V1Caller;
+  readonly runDurableGameplayMutation: RunDurableGameplayMutation;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly pushToWindow: PushToWindow;
+}
+
+type ContractChannel =
+  | 'v1:competitive-contracts-list'
+  | 'v1:competitive-contract-claim'
+  | 'v1:competitive-contract-start'
+  | 'v1:competitive-contract-abandon';
+
+interface CompetitiveContracts {
+  readonly handlers: Pick<Handlers, ContractChannel>;
+  readonly retryAbandon: RetrySender;
+}
+
+export const createCompetitiveContracts = (services: CompetitiveContractServices): CompetitiveContracts => {
+  const { v1Caller, save } = services;
+
+  const abandon = (operationId: string, accountId: string, contract_id: string): Promise<V1Result<ContractData<'abandon'>>> =>
+    services.runDurableGameplayMutation({
+      operationId,
+      type: 'COMPETITIVE_MISSION_ABANDON',
+      accountId,
+      payload: { contract_id },
+      mutationBody: {},
+      send: ({ id, payload }) => v1Caller.abandonCompetitiveContract(payload.contract_id, id),
+      finalize: (payload) => {
+        const db = save.getGameStateDb();
+        // The player may fly another mission by now.
+        if (readLocalActiveMission(db)?.competitiveContractId === payload.contract_id) clearStoredMission(db);
+      },
+      localFailureCode: 'LOCAL_COMPETITIVE_ABANDON_FINALIZE_FAILED',
+    });
+
+  return {
+    handlers: {
+      'v1:competitive-contracts-list': () => v1Caller.get('competitiveContractsList'),
+      'v1:competitive-contract-claim': async (contractId, aircraftId) => {
+        const db = save.getGameStateDb();
+        if (readLocalActiveMission(db)) return localFailure('LOCAL_ACTIVE_MISSION', false);
+        const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
+        const aircraft_instance_id = db.prepare<[number], string | null>(select).pluck().get(aircraftId);
+        if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+        const fingerprint = `competitive-claim:${contractId}:${aircraft_instance_id}`;
+        return v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
+      },
+      'v1:competitive-contract-start': (contractId) =>
+        v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),
+      'v1:competitive-contract-abandon': async (contractId) => {
+        const { accountId } = services.requestContext.capture();
+        if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+        return abandon(operationIds.competitiveAbandon(accountId, contractId), accountId, contractId);
+      },
+    },
+    retryAbandon: async ({ id, accountId, payload }) => {
+      const contractId = textOf(fieldsOf(payload).contract_id);
+      const result = await abandon(id, accountId, contractId);
+      if (result.ok) {
+        const news = { kind: 'COMPETITIVE_ABANDON', contractId, result: result.data } as const;
+        services.pushToWindow('v1:durable-gameplay-completed', news);
+      }
+      return result;
+    },
+  };
+};

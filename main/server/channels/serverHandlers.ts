@@ -1,0 +1,63 @@
+/** The page's channels to the game server that belong to no screen of their own. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { ServerAvailability } from '../../../rules/records/server/connection.ts';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { EconomyMirror } from '../../authority/economyMirror.ts';
+import { logOpTs } from '../../shell/diagnostics/timingLines.ts';
+import { reserveLeaseConfirmation } from '../requestIdentity.ts';
+import type { RequestJournal } from '../requestJournal.ts';
+import { createCompanyCallHandlers } from './companyCalls.ts';
+import { type CompetitiveContractServices, createCompetitiveContracts } from './competitiveContracts.ts';
+import { createPing, type PingServices } from './ping.ts';
+
+export interface ServerHandlerServices
+  extends CompetitiveContractServices,
+    Omit<PingServices, 'v1Caller' | 'requestContext'>,
+    Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly requestContext: PingServices['requestContext'];
+  readonly requestJournal: RequestJournal;
+  readonly serverAvailability: () => ServerAvailability;
+  readonly currentPendingSettlementCount: () => number;
+}
+
+const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN', retryable: false });
+
+/** Three of them become one text, joined by colons. */
+const leasePart = (value: unknown): string => {
+  if (typeof value !== 'string' || value === '' || value.includes(':')) throw new Error('INVALID_LEASE_CONFIRMATION');
+  return value;
+};
+
+export const createServerHandlers = (services: ServerHandlerServices) => {
+  const { v1Caller, requestContext, requestJournal } = services;
+  const { handlers: contractHandlers, retryAbandon } = createCompetitiveContracts(services);
+
+  const handlers = {
+    'v1:ping': createPing(services),
+    'v1:server-availability': services.serverAvailability,
+    'v1:pending-settlements-count': services.currentPendingSettlementCount,
+    'v1:pending-requests': () => {
+      const { accountId } = requestContext.capture();
+      return requestJournal.pending().filter((request) => request.accountId === accountId);
+    },
+
+    ...createCompanyCallHandlers(v1Caller),
+    ...contractHandlers,
+    'v1:competitive-active-claim': async () => {
+      const result = await v1Caller.get('competitiveActiveClaim');
+      if (result.ok && result.data.economy) services.applyEconomyMirror(result.data.economy);
+      return result;
+    },
+    'v1:reserve-aircraft-lease': (typeId, pickup, registration) => {
+      const { accountId } = requestContext.capture();
+      const [type, place, name] = [leasePart(typeId), leasePart(pickup), leasePart(registration)];
+      return reserveLeaseConfirmation(requestJournal, accountId, type, place, name);
+    },
+
+    'v1:diag-mark': (label) => logOpTs(`renderer:${label}`),
+    'v1:mission-dev-fast-forward': forbidden,
+    'v1:ai-dev-fast-forward': forbidden,
+    'v1:dev-grant': forbidden,
+  } satisfies Partial<Handlers>;
+  return { handlers, retrySenders: { COMPETITIVE_MISSION_ABANDON: retryAbandon } };
+};

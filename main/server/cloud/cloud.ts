@@ -1,0 +1,48 @@
+/** The backup of the save on the game server, as the page and the shutdown use it. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import { type CloudAuth, type CloudSaveServices, createCloudSave, LEGACY_CLOUD_SAVE_SLOT } from '../../save/cloud/cloudSave.ts';
+import type { AuthData } from '../signIn/authStorage.ts';
+import { createCloudClient } from './cloudClient.ts';
+import { createCloudSaveUploads } from './cloudUploads.ts';
+
+export interface CloudServices
+  extends Omit<CloudSaveServices, 'getCloudAuth' | 'uploadSaveToCloud' | 'downloadSaveFromCloud' | 'clock'> {
+  readonly clock: CloudSaveServices['clock'] & Parameters<typeof createCloudClient>[0];
+  readonly loadAuthData: () => AuthData | null;
+  readonly currentSaveToken: () => string | null;
+  /** Without a slash at its end. */
+  readonly workerBase: string;
+  readonly packaged: boolean;
+}
+
+type CloudChannel = 'cloudSave:trigger-upload' | 'cloudSave:check-status' | 'cloudSave:restore' | 'mapTiles:get-key';
+
+export const createCloud = (services: CloudServices) => {
+  const { requestContext, packaged, workerBase } = services;
+  /** Null while nobody is signed in. */
+  const getCloudAuth = (): CloudAuth | null => {
+    const google_sub = services.loadAuthData()?.google_sub;
+    const save_token = services.currentSaveToken();
+    return google_sub && save_token ? { google_sub, save_token, baseUrl: workerBase } : null;
+  };
+  const client = createCloudClient(services.clock, !packaged);
+  const { uploadCurrentCloudSnapshot, restoreCloudSave } = createCloudSave({ ...services, ...client, getCloudAuth });
+  const performCloudUpload = createCloudSaveUploads(requestContext, (context) =>
+    requestContext.run(uploadCurrentCloudSnapshot, context),
+  );
+
+  const handlers: Pick<Handlers, CloudChannel> = {
+    'cloudSave:trigger-upload': performCloudUpload,
+    'cloudSave:check-status': async () => {
+      const auth = getCloudAuth();
+      return auth && client.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT);
+    },
+    'cloudSave:restore': () => restoreCloudSave(),
+    'mapTiles:get-key': async () => {
+      const auth = getCloudAuth();
+      if (!auth && !packaged) console.log('[map-key] status=skipped reason=not-logged-in');
+      return auth && client.getMapTileKey(auth);
+    },
+  };
+  return { ...client, getCloudAuth, performCloudUpload, restoreCloudSave, handlers };
+};
