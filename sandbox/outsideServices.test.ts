@@ -55,11 +55,15 @@ test('both clocks tell the time', async () => {
 test('maps name their tiles by the host that the client knows, and show land, names and hills', { timeout: 30_000 }, async () => {
   const style = await (await get('/styles/fiord', { 'x-forwarded-host': 'tiles.example' })).text();
   expect(style).toContain('"https://tiles.example/planet/{z}/{x}/{y}.pbf"');
-  const [korea, pacific] = await Promise.all([readText('/planet/6/54/24.pbf'), readText('/planet/6/5/32.pbf')]);
+  const tiles = Promise.all([readText('/planet/6/54/24.pbf'), readText('/planet/6/5/32.pbf')]);
+  // Nobody waits while the atlas is read.
+  const first = await Promise.race([tiles.then(() => 'map'), readText('/cdn-cgi/trace').then(() => 'time')]);
+  expect(first).toBe('time');
+  const [korea, pacific] = await tiles;
   expect(korea).toContain('Seoul');
   expect(pacific.length).toBeLessThan(korea.length / 4);
   const terrain = await get('/6/54/24.png');
   expect(terrain.headers.get('content-type')).toBe('image/png');
   expect((await terrain.arrayBuffer()).byteLength).toBeGreaterThan(20_000);
-  expect((await get('/3/9/0.png')).status).toBe(401);
+  expect((await get('/3/9/0.png')).status).toBe(404);
 });

@@ -13,7 +13,7 @@ export interface OutsideServiceOptions {
   readonly reference: Reference;
   /** Of the game server, so that it pays for the weather that was shown. */
   readonly clock: ServerClock;
-  readonly maps: Maps;
+  readonly maps: Pick<Maps, 'answer'>;
 }
 
 const plainText = (body: string, status = 200): Outgoing => ({
@@ -47,7 +47,7 @@ export const createOutsideServices = ({ reference, clock, maps }: OutsideService
     const service = Object.hasOwn(services, path) ? services[path] : undefined;
     if (service) return service(incoming);
     const code = /^\/data\/observations\/metar\/stations\/(\w+)\.TXT$/.exec(path)?.[1];
-    if (code === undefined) return maps(incoming);
+    if (code === undefined) return maps.answer(incoming);
     const station = findStation(code);
     return station ? plainText(stationFile(station, clock.now())) : plainText('Not found', 404);
   };

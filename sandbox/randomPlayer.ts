@@ -5,7 +5,7 @@ import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/re
 import type { PilotSlot } from '../rules/records/staff.ts';
 import type { Sandbox } from './sandbox.ts';
 import { acceptOffer, exampleCandidate, landFlight } from './testFlight.ts';
-import { createTestPlayer } from './testPlayer.ts';
+import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
@@ -13,8 +13,12 @@ const types = ['SP001', 'SP002', 'SP005', 'SP003'];
 /** Each wish gives the money that its receipts name: below 0 what the company paid. */
 type Wish = (state: ServerState) => Promise<number>;
 
-export const createRandomPlayer = async (sandbox: Sandbox, rng: () => number) => {
-  const player = createTestPlayer(sandbox, randomUUID());
+/** `player`: by which way he asks the server. */
+export const createRandomPlayer = async (
+  sandbox: Sandbox,
+  rng: () => number,
+  player: TestPlayer = createTestPlayer(sandbox, randomUUID()),
+) => {
   await player.foundCompany();
 
   const oneOf = <Value>(values: readonly Value[]): Value => {

@@ -72,7 +72,9 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const db = openDatabase(path.join(options.folder, 'server.db'), {
     survivesPowerCut: options.survivesPowerCut ?? true,
   });
-  const reference = createReference(options.referenceFolder ?? path.join(import.meta.dirname, '../DB'));
+  const referenceFolder = options.referenceFolder ?? path.join(import.meta.dirname, '../DB');
+  const reference = createReference(referenceFolder);
+  const maps = createMaps(referenceFolder);
   const clock = createServerClock();
   const chance = createChance(randomBytes(4).readUInt32LE());
   const tokens = createTokens(options.saveSecret || readSecret(db));
@@ -111,7 +113,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     olderRoutes,
   });
   const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
-  const outsideServices = createOutsideServices({ reference, clock, maps: createMaps(reference) });
+  const outsideServices = createOutsideServices({ reference, clock, maps });
   const answer = async (incoming: Incoming) => (await outsideServices(incoming)) ?? gateway(incoming);
   const http = await startHttpServer(
     // Whoever cut the server off has to reach the switch.
@@ -137,6 +139,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
       clearInterval(heartbeat);
       events.cut();
       await http.close();
+      await maps.close();
       reference.close();
       db.close();
     },

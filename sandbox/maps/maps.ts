@@ -1,27 +1,11 @@
-/** Serves the maps: three vector styles with their tiles, and the terrain layer. Nothing is read before the first tile. */
-import type { Reference } from '../../reference/reference.ts';
+/** Serves the maps: three vector styles with their tiles, and the terrain layer. */
 import { type Incoming, json, type Outgoing, readHeader } from '../transport/message.ts';
-import { readAtlas } from './atlas.ts';
-import { createElevation } from './elevation.ts';
-import { createRasterLabels } from './rasterLabels.ts';
 import type { Tile } from './relief.ts';
 import { createStyle, isStyleName } from './styles.ts';
-import { type TerrainServices, terrainTile } from './terrainTile.ts';
-import { vectorTile } from './vectorTile.ts';
-import { createWorldIndex } from './worldIndex.ts';
-
-export type Maps = (incoming: Incoming) => Outgoing | Promise<Outgoing> | null;
+import { createTileThread, type WantedTile } from './tileThread.ts';
 
 /** Pages from any address may draw them. */
 const shared = { 'access-control-allow-origin': '*', 'cache-control': 'max-age=604800' };
-
-const once = <Value>(create: () => Value): (() => Value) => {
-  let made: { readonly value: Value } | undefined;
-  return () => {
-    made ??= { value: create() };
-    return made.value;
-  };
-};
 
 /** By which the client knows this service: tiles are asked for there too. */
 const addressOf = (incoming: Incoming): string => {
@@ -29,38 +13,35 @@ const addressOf = (incoming: Incoming): string => {
   return forwarded ? `https://${forwarded}` : `http://${readHeader(incoming, 'host')}`;
 };
 
+const layers: readonly { readonly layer: WantedTile['layer']; readonly path: RegExp; readonly type: string }[] = [
+  { layer: 'vector', path: /^\/planet\/(\d+)\/(\d+)\/(\d+)\.pbf$/, type: 'application/x-protobuf' },
+  { layer: 'terrain', path: /^\/(\d+)\/(\d+)\/(\d+)\.png$/, type: 'image/png' },
+];
+
 const MAX_ZOOM = 18;
+const isOnMap = ({ z, x, y }: Tile): boolean => z <= MAX_ZOOM && x < 2 ** z && y < 2 ** z;
 
-/** Null for one that the map doesn't have. */
-const readTile = (path: string, pattern: RegExp): Tile | null => {
-  const [z = 0, x = 0, y = 0] = pattern.exec(path)?.slice(1).map(Number) ?? [MAX_ZOOM + 1];
-  return z <= MAX_ZOOM && x < 2 ** z && y < 2 ** z ? { z, x, y } : null;
-};
-
-export const createMaps = (reference: Reference): Maps => {
-  const world = once(() => createWorldIndex(readAtlas(), reference));
-  const terrain = once((): TerrainServices => {
-    const { countries, towns } = world();
-    return {
-      world: world(),
-      terrainAt: createElevation(reference.getAirportsDb()),
-      labelsOf: createRasterLabels(countries, towns),
-    };
-  });
-
-  return (incoming) => {
-    const { path } = incoming;
-    const styleName = /^\/styles\/(\w+)$/.exec(path)?.[1];
-    if (styleName && isStyleName(styleName)) return json(createStyle(styleName, addressOf(incoming)), 200, shared);
-
-    const vector = readTile(path, /^\/planet\/(\d+)\/(\d+)\/(\d+)\.pbf$/);
-    if (vector) {
-      const headers = { ...shared, 'content-type': 'application/x-protobuf' };
-      return { status: 200, headers, body: vectorTile(world(), vector) };
-    }
-    const picture = readTile(path, /^\/(\d+)\/(\d+)\/(\d+)\.png$/);
-    if (!picture) return null;
-    const headers = { ...shared, 'content-type': 'image/png' };
-    return terrainTile(terrain(), picture).then((body) => ({ status: 200, headers, body }));
+export const createMaps = (referenceFolder: string) => {
+  const { prepare, draw, close } = createTileThread(referenceFolder);
+  return {
+    close,
+    /** Null for what is asked of others. */
+    answer: (incoming: Incoming): Outgoing | Promise<Outgoing> | null => {
+      const { path } = incoming;
+      const styleName = /^\/styles\/(\w+)$/.exec(path)?.[1];
+      if (styleName && isStyleName(styleName)) {
+        prepare();
+        return json(createStyle(styleName, addressOf(incoming)), 200, shared);
+      }
+      for (const { layer, path: pattern, type } of layers) {
+        const [, z, x, y] = pattern.exec(path)?.map(Number) ?? [];
+        if (z === undefined || x === undefined || y === undefined) continue;
+        if (!isOnMap({ z, x, y })) return { status: 404, body: '' };
+        return draw(layer, { z, x, y }).then((body) => ({ status: 200, headers: { ...shared, 'content-type': type }, body }));
+      }
+      return null;
+    },
   };
 };
+
+export type Maps = ReturnType<typeof createMaps>;

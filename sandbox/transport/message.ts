@@ -13,7 +13,7 @@ export interface Incoming {
 export interface Outgoing {
   readonly status: number;
   readonly headers?: Readonly<Record<string, string>>;
-  readonly body: string | Buffer;
+  readonly body: string | Uint8Array;
 }
 
 export const json = (body: object, status = 200, headers: Readonly<Record<string, string>> = {}): Outgoing => ({

@@ -1,0 +1,28 @@
+/** Draws the tiles of the vector maps and of the terrain layer. */
+import type { Reference } from '../../reference/reference.ts';
+import { readAtlas } from './atlas.ts';
+import { createElevation } from './elevation.ts';
+import { createRasterLabels } from './rasterLabels.ts';
+import type { Tile } from './relief.ts';
+import { type TerrainServices, terrainTile } from './terrainTile.ts';
+import { vectorTile } from './vectorTile.ts';
+import { createWorldIndex } from './worldIndex.ts';
+
+/** Reads the whole atlas first: that takes seconds. */
+export const createMapDrawer = (reference: Reference) => {
+  const world = createWorldIndex(readAtlas(), reference);
+  let terrain: TerrainServices | undefined;
+  return {
+    vector: (tile: Tile): Uint8Array => vectorTile(world, tile),
+    terrain: (tile: Tile): Promise<Uint8Array> => {
+      terrain ??= {
+        world,
+        terrainAt: createElevation(reference.getAirportsDb()),
+        labelsOf: createRasterLabels(world.countries, world.towns),
+      };
+      return terrainTile(terrain, tile);
+    },
+  };
+};
+
+export type MapDrawer = ReturnType<typeof createMapDrawer>;

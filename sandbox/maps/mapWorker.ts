@@ -1,0 +1,12 @@
+/** The thread on which tiles are drawn. */
+import { parentPort, workerData } from 'node:worker_threads';
+import { createReference } from '../../reference/reference.ts';
+import { createMapDrawer } from './mapDrawer.ts';
+import type { DrawnTile, WantedTile } from './tileThread.ts';
+
+const draw = createMapDrawer(createReference(workerData));
+
+parentPort?.on('message', async ({ id, layer, tile }: WantedTile) => {
+  const bytes = await draw[layer](tile);
+  parentPort?.postMessage({ id, bytes } satisfies DrawnTile);
+});
