@@ -6,6 +6,7 @@ import type { EconomyMirror } from '../../authority/economyMirror.ts';
 import { logOpTs } from '../../shell/diagnostics/timingLines.ts';
 import { reserveLeaseConfirmation } from '../requestIdentity.ts';
 import type { RequestJournal } from '../requestJournal.ts';
+import { createAccountNewGame } from './accountNewGame.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from './competitiveContracts.ts';
 import { createPing, type PingServices } from './ping.ts';
@@ -41,6 +42,7 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
       return requestJournal.pending().filter((request) => request.accountId === accountId);
     },
 
+    'v1:account-new-game': createAccountNewGame(services),
     ...createCompanyCallHandlers(v1Caller),
     ...contractHandlers,
     'v1:competitive-active-claim': async () => {

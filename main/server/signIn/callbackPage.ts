@@ -51,7 +51,7 @@ export const buildCallbackPageHtml = (language: string, hasLogo: boolean): strin
   const { welcome, success, countingFn, fallback } = CALLBACK_MSGS[known];
   const lines = Array.from({ length: CALLBACK_COUNTDOWN_SEC }, (_, passed) => countingFn(CALLBACK_COUNTDOWN_SEC - passed));
   return `<!doctype html>
-<html lang="${known}">
+<html lang="${known}" translate="no">
 <head>
 <meta charset="utf-8">
 <script>history.replaceState(null, '', location.pathname) // The address holds the player's token.</script>

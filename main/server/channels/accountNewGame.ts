@@ -1,0 +1,40 @@
+/** Founds on the server the company that the page has just founded in the save. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import type { EconomyMirror } from '../../authority/economyMirror.ts';
+import { readMainHub } from '../../save/gameState/airports.ts';
+import { readSaveReadiness } from '../../save/saveReadiness.ts';
+import type { MutationBody } from '../serverCalls.ts';
+import type { V1Caller } from '../v1Caller.ts';
+import { localFailure } from '../v1Response.ts';
+
+export interface AccountNewGameServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+}
+
+export const createAccountNewGame =
+  ({ save, v1Caller, applyEconomyMirror }: AccountNewGameServices): Handlers['v1:account-new-game'] =>
+  async () => {
+    const body = readSaveReadiness(save.getGameStateDb) === 'READY' ? describeNewGame(save.getGameStateDb()) : null;
+    if (!body) return localFailure('GAME_NOT_INITIALIZED', true);
+    // There is one new game for each account, however often it is asked for.
+    const result = await v1Caller.mutate('newGame', body, 'new-game');
+    if (result.ok) applyEconomyMirror(result.data.economy);
+    return result;
+  };
+
+/** Null while a part of it is missing. */
+const describeNewGame = (db: Database): MutationBody<'newGame'> | null => {
+  const hub_icao = readMainHub(db);
+  const aircraft = db
+    .prepare<[], Pick<OwnedAircraftRow, 'id' | 'registration' | 'reg_country'>>(
+      'SELECT id, registration, reg_country FROM owned_aircraft ORDER BY id LIMIT 1',
+    )
+    .get();
+  const employee_local_id = db.prepare<[], number>('SELECT min(hired_id) FROM hired_employees').pluck().get();
+  if (!hub_icao || !aircraft || !employee_local_id) return null;
+  const { id, registration, reg_country } = aircraft;
+  return { hub_icao, aircraft_local_id: id, employee_local_id, registration, reg_country };
+};
