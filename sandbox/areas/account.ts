@@ -10,6 +10,7 @@ import { flightHistory } from '../autonomous/sessions.ts';
 import { count, fields, intact, list, nothing, nullable, number, oneOf, text, whole } from '../checks.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
 import { accountRecord, rename } from '../company/paidNames.ts';
+import { giveBack, heldContract } from '../contracts/holding.ts';
 import { type Area, accountMutation, accountQuery, mutation } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { startGame } from '../newGame.ts';
@@ -77,6 +78,8 @@ export const account: Area<AccountCalls> = {
   ),
 
   'POST /v1/account/reset-game': accountMutation(nothing, (turn) => {
+    const held = heldContract(turn);
+    if (turn.game && held) giveBack({ ...turn, game: turn.game }, held.contract_id);
     turn.game = null;
     turn.account.resetCount += 1;
     return { reset_at: turn.time, reset_count: turn.account.resetCount };

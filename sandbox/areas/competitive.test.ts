@@ -117,6 +117,18 @@ test('a shutdown of the server before the departure pays nothing, and leaves the
   expect(await activeClaim()).toMatchObject({ contract: { contract_id: contract.contract_id }, started_at: null });
 });
 
+test('who begins anew holds no contract any more', async () => {
+  const { board, claim, start, prepareFor, activeClaim, ...player } = await newCompany();
+  const contract = openContract((await board()).contracts);
+  prepareFor(contract);
+  await claim(contract);
+  await start(contract);
+  await player.call('POST /v1/account/reset-game', {});
+  await player.foundCompany();
+  expect(await activeClaim()).toBeNull();
+  expect((await board()).contracts).toContainEqual(contract);
+});
+
 test('a contract that is given back is open again, costs reputation once, and its flight is worth nothing', async () => {
   const { board, claim, start, prepareFor, aircraft, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);

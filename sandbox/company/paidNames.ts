@@ -1,7 +1,7 @@
-/** A new name for player or company, once there is a game. */
+/** Names of players and companies: who has them, and what a new one costs once there is a game. */
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { Turn } from '../endpoint.ts';
+import type { AccountTurn, Turn, WorldTurn } from '../endpoint.ts';
 import { conflict, invalid, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 
@@ -14,16 +14,25 @@ export const accountRecord = ({ nickname, companyName, companyTag }: Account): S
   company_tag: companyTag,
 });
 
+const isSame = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
+
+/** Of somebody who only seems to play. */
+export const isInvented = ({ world }: WorldTurn, nickname: string): boolean =>
+  world.players.some(({ captain_name }) => isSame(captain_name, nickname));
+
+export const isNicknameTaken = (turn: AccountTurn, nickname: string): boolean =>
+  isInvented(turn, nickname) ||
+  turn.accounts.all().some((other) => other.userId !== turn.account.userId && isSame(other.nickname, nickname));
+
 export const rename = (
   turn: Turn,
   { target, name }: ServerRequest<'POST /v1/account/rename'>,
 ): ServerReplyData<'POST /v1/account/rename'> => {
-  const { account, accounts, game } = turn;
+  const { account, game } = turn;
   const { cost, shortest } = terms[target];
   const { length } = [...name.trim()];
   if (length < shortest || length > LONGEST) throw invalid('name');
-  const isTaken = accounts.all().some((other) => other.userId !== account.userId && other.nickname === name);
-  if (target === 'nickname' && isTaken) throw conflict('NAME_TAKEN');
+  if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
   // Its own code stands outside, where the dialog looks for it.
   if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');
 

@@ -7,7 +7,7 @@ import { type BoardContract, type Claim, findContract, releaseContract, removeCo
 export type HeldContract = BoardContract & { readonly claim: Claim };
 
 /** Started or not: one at a time. */
-export const heldContract = ({ world, account }: Turn): HeldContract | null =>
+export const heldContract = ({ world, account }: Pick<Turn, 'world' | 'account'>): HeldContract | null =>
   world.contracts.find((contract): contract is HeldContract => contract.claim?.userId === account.userId) ?? null;
 
 /** A flight that was prepared for it is worth nothing any more. */

@@ -52,6 +52,8 @@ export const toSnapshot = (dispatcher: StaffMember): DispatcherSnapshot => {
   };
 };
 
+const between = (lowest: number, value: number, highest: number): number => Math.min(highest, Math.max(lowest, value));
+
 /** Null when no such flight exists. */
 export const signProposal = (turn: Turn, departure: string, proposal: OfferProposal): SignedOffer | null => {
   const { game, reference, now, world } = turn;
@@ -71,8 +73,9 @@ export const signProposal = (turn: Turn, departure: string, proposal: OfferPropo
     arr_icao: to.icao,
     distance_nm,
     mission_type,
-    load_factor: Math.min(1, Math.max(0, load_factor)),
-    variation,
+    load_factor: between(0, load_factor, 1),
+    // As boards draw it.
+    variation: between(0.875, variation, 1.125),
     cash_policy_version,
     dispatcher,
     event: runningRewards(world.rewardEvents, 'ordinary', mission_type, now),

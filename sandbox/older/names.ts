@@ -1,10 +1,9 @@
 /** Names of players and companies, before they cost anything. */
 import { fields, text } from '../checks.ts';
+import { isInvented, isNicknameTaken } from '../company/paidNames.ts';
 import type { WorldTurn } from '../endpoint.ts';
 import { json, readJson } from '../transport/message.ts';
 import type { OlderRoute, OpenRoute } from './routes.ts';
-
-const sameName = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
 
 const tagSigns = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
@@ -21,15 +20,15 @@ export const openNameRoutes = {
   /** Nobody is named here, and a player asks for his own name too: only names that no player can have are taken. */
   'POST /check-nickname': (turn, incoming) => {
     const { nickname } = fields({ nickname: text })(readJson(incoming));
-    return json({ available: !turn.world.players.some(({ captain_name }) => sameName(captain_name, nickname)) });
+    return json({ available: !isInvented(turn, nickname) });
   },
 } satisfies Readonly<Record<string, OpenRoute>>;
 
 export const nameRoutes = {
-  'POST /set-nickname': ({ account, accounts, game }, incoming) => {
+  'POST /set-nickname': (turn, incoming) => {
+    const { account, game } = turn;
     const { nickname } = fields({ nickname: text })(readJson(incoming));
-    const isTaken = accounts.all().some((other) => other.userId !== account.userId && sameName(other.nickname, nickname));
-    if (isTaken) return json({ success: false, reason: 'duplicate' });
+    if (isNicknameTaken(turn, nickname)) return json({ success: false, reason: 'duplicate' });
     if (game && account.nickname && account.nickname !== nickname)
       return json({ success: false, reason: 'paid_change_required' });
     account.nickname = nickname;
