@@ -1,5 +1,6 @@
 /** Every picture of the game. A new kind is one more line. */
+import { characterDrawings } from './characters/characters.ts';
 import type { Drawing } from './drawing.ts';
 import { titleDrawings } from './title/title.ts';
 
-export const album: readonly Drawing[] = [...titleDrawings];
+export const album: readonly Drawing[] = [...titleDrawings, ...characterDrawings];

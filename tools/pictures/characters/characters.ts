@@ -1,0 +1,33 @@
+/** A portrait of everybody whom the player meets. */
+import { type Drawing, vectorDrawing } from '../drawing.ts';
+import { drawPerson, type Person } from './figure.ts';
+import { airportDispatchers, dispatchers } from './people/dispatchers.ts';
+import { airportMechanics, mechanics } from './people/mechanics.ts';
+import { officeStaff } from './people/officeStaff.ts';
+import { aircraftDealers, neutral, personnelOfficer, shopKeepers } from './people/others.ts';
+import { pilots } from './people/pilots.ts';
+
+const folders: Readonly<Record<string, Readonly<Record<string, Person>>>> = {
+  'CHARACTERS/pilots': pilots,
+  'CHARACTERS/dispatchers': dispatchers,
+  'CHARACTERS/mechanics': mechanics,
+  'CHARACTERS/hr': officeStaff,
+  'CHARACTERS/general_npc/mission': airportDispatchers,
+  'CHARACTERS/general_npc/hangar': airportMechanics,
+  'CHARACTERS/general_npc/itemshop': shopKeepers,
+  'CHARACTERS/aircraftmarket': aircraftDealers,
+};
+
+export const portraits: ReadonlyMap<string, Person> = new Map([
+  ...Object.entries(folders).flatMap(([folder, people]) =>
+    Object.entries(people).map(([file, person]) => [`images/${folder}/${file}`, person] as const),
+  ),
+  // Sample staff know her under the other spelling of her name.
+  ['images/CHARACTERS/pilots/p_sooyeon.png', pilots['p_suyeon.png'] ?? neutral],
+  ['images/basic_character.png', neutral],
+  ['images/HR01.png', personnelOfficer],
+]);
+
+export const characterDrawings: readonly Drawing[] = [...portraits].map(([path, person]) =>
+  vectorDrawing(path, () => drawPerson(person)),
+);

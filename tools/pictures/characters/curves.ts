@@ -1,0 +1,82 @@
+/** Outlines of limbs and cloth from a few points. */
+
+export type Point = readonly [x: number, y: number];
+/** A place on the middle line of a limb, and how far its sides are from there. */
+export type Joint = readonly [x: number, y: number, radius: number];
+
+const round = (value: number): number => Math.round(value * 10) / 10;
+
+/** A soft curve through all points. */
+export const through = (points: readonly Point[], closed = false): string => {
+  const count = points.length;
+  const point = (index: number): Point =>
+    (closed ? points[(index + count) % count] : points[Math.min(count - 1, Math.max(0, index))]) ?? [0, 0];
+  const pieces = Array.from({ length: closed ? count : count - 1 }, (_, index) => {
+    const [before, from, to, after] = [point(index - 1), point(index), point(index + 1), point(index + 2)];
+    const bends = [
+      from[0] + (to[0] - before[0]) / 6,
+      from[1] + (to[1] - before[1]) / 6,
+      to[0] - (after[0] - from[0]) / 6,
+      to[1] - (after[1] - from[1]) / 6,
+    ];
+    return `C${[...bends, ...to].map(round).join(',')}`;
+  });
+  return `M${point(0).map(round).join(',')}${pieces.join('')}${closed ? 'Z' : ''}`;
+};
+
+/** Places along the middle line, with the direction there. */
+const spine = (joints: readonly Joint[], steps = 6): { at: Joint; along: Point }[] => {
+  const joint = (index: number): Joint => joints[Math.min(joints.length - 1, Math.max(0, index))] ?? [0, 0, 0];
+  const places = Array.from({ length: (joints.length - 1) * steps + 1 }, (_, step) => {
+    const index = Math.min(joints.length - 2, Math.floor(step / steps));
+    const t = step / steps - index;
+    const [a, b, c, d] = [joint(index - 1), joint(index), joint(index + 1), joint(index + 2)];
+    const value = (axis: 0 | 1 | 2) =>
+      0.5 *
+      (2 * b[axis] +
+        (c[axis] - a[axis]) * t +
+        (2 * a[axis] - 5 * b[axis] + 4 * c[axis] - d[axis]) * t * t +
+        (3 * b[axis] - a[axis] - 3 * c[axis] + d[axis]) * t * t * t);
+    return [value(0), value(1), value(2)] as const;
+  });
+  return places.map((at, index) => {
+    const from = places[Math.max(0, index - 1)] ?? at;
+    const to = places[Math.min(places.length - 1, index + 1)] ?? at;
+    const length = Math.hypot(to[0] - from[0], to[1] - from[1]) || 1;
+    return { at, along: [(to[0] - from[0]) / length, (to[1] - from[1]) / length] };
+  });
+};
+
+const sides = (joints: readonly Joint[]): [left: Point[], right: Point[]] => {
+  const places = spine(joints);
+  const side = (sign: 1 | -1): Point[] =>
+    places.map(({ at: [x, y, radius], along }) => [x - along[1] * radius * sign, y + along[0] * radius * sign]);
+  return [side(1), side(-1)];
+};
+
+/** A sleeve or a bare limb. Its first end is round, its last end cut across. */
+export const limb = (joints: readonly Joint[]): string => {
+  const [left, right] = sides(joints);
+  const [x, y, radius] = joints[0] ?? [0, 0, 0];
+  const [next = [0, 0, 0]] = joints.slice(1);
+  const down = Math.atan2(next[1] - y, next[0] - x);
+  const cap = [-135, 180, 135].map((turn): Point => {
+    const angle = down + (turn * Math.PI) / 180;
+    return [x + Math.cos(angle) * radius, y + Math.sin(angle) * radius];
+  });
+  return `${through([...right.reverse(), ...cap, ...left])}Z`;
+};
+
+/** The lines along a limb. The one toward the body begins at the armpit. */
+export const limbLines = (joints: readonly Joint[], bodyAtRight: boolean): string => {
+  const [left, right] = sides(joints);
+  return bodyAtRight ? through(left) + through(right.slice(5)) : through(right) + through(left.slice(5));
+};
+
+/** A crease: a thin leaf from one point to another, bent toward a third. */
+export const crease = (from: Point, bend: Point, to: Point, breadth: number): string => {
+  const across = [to[1] - from[1], from[0] - to[0]] as const;
+  const length = Math.hypot(...across) || 1;
+  const [x, y] = [(across[0] / length) * breadth, (across[1] / length) * breadth];
+  return `M${from.join(',')}Q${round(bend[0] + x)},${round(bend[1] + y)} ${to.join(',')}Q${round(bend[0] - x)},${round(bend[1] - y)} ${from.join(',')}Z`;
+};

@@ -1,0 +1,110 @@
+/** Cuts clothes to a body. All patterns are drawn for one slim figure and fitted to the others. */
+import { type Joint, limb, type Point } from './curves.ts';
+import { brightness, darker, lighter, lineOf, mix, type Paint, stroke, warmSkin } from './paint.ts';
+
+/** Measures from the chin down, against the figure that patterns are drawn for. */
+export interface Build {
+  /** At each height: how much broader, and how far the body leans to the side. */
+  readonly measures: readonly (readonly [y: number, breadth: number, lean: number])[];
+  readonly limbs: number;
+  readonly legs: number;
+}
+
+const dusk = '#1d1838';
+/** White cloth looks dirty in a deep shadow. */
+const depthOf = (colour: string): number => 0.42 - 0.2 * brightness(colour);
+/** Patterns have long legs; below this height they are shortened. */
+const hips = 500;
+
+export class Tailor {
+  readonly paint: Paint;
+  readonly build: Build;
+
+  constructor(paint: Paint, build: Build) {
+    this.paint = paint;
+    this.build = build;
+  }
+
+  point([x, y]: Point): Point {
+    const { measures, legs } = this.build;
+    const next = measures.findIndex(([height]) => height > y);
+    const [to, from] = [measures.at(next), measures.at(next < 0 ? -1 : Math.max(0, next - 1))];
+    if (!from || !to) return [x, y];
+    const part = to[0] === from[0] ? 0 : Math.max(0, (y - from[0]) / (to[0] - from[0]));
+    const breadth = from[1] + (to[1] - from[1]) * part;
+    const lean = from[2] + (to[2] - from[2]) * part;
+    return [x * breadth + lean, y < hips ? y : hips + (y - hips) * legs];
+  }
+
+  /** Of paths with absolute coordinates only. */
+  fit(path: string): string {
+    return path.replace(/(-?[\d.]+)[ ,](-?[\d.]+)/g, (_, x, y) =>
+      this.point([Number(x), Number(y)])
+        .map((value) => Math.round(value * 10) / 10)
+        .join(','),
+    );
+  }
+
+  fitLimb(joints: readonly Joint[]): Joint[] {
+    return joints.map(([x, y, radius]) => [...this.point([x, y]), radius * this.build.limbs] as const);
+  }
+
+  cloth(path: string, colour: string, details = ''): string {
+    return this.fitted(this.fit(path), colour, details);
+  }
+
+  /** Cloth in its final place. Its line may differ from its edge. */
+  fitted(path: string, colour: string, details = '', line = path): string {
+    const fill = this.paint.gradient(
+      [0, 0.4, 1, 0.2],
+      [0, darker(colour, depthOf(colour))],
+      [0.42, colour],
+      [1, lighter(colour, 0.13)],
+    );
+    return `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}${stroke(line, lineOf(colour), 2.6)}`;
+  }
+
+  skin(path: string, colour: string, details = '', line = path): string {
+    const fill = this.paint.gradient(
+      [0, 0.4, 1, 0.2],
+      [0, mix(colour, warmSkin(colour), 0.9)],
+      [0.5, colour],
+      [1, lighter(colour, 0.13)],
+    );
+    return `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}${stroke(line, lineOf(colour), 2.4)}`;
+  }
+
+  shade(path: string, opacity = 0.4, blur = 9): string {
+    return this.paint.blurred(blur, `<path d="${this.fit(path)}" fill="${dusk}" opacity="${opacity}"/>`);
+  }
+
+  folds(colour: string, ...creases: readonly string[]): string {
+    return `<path d="${this.fit(creases.join(''))}" fill="${darker(colour, 0.6)}" opacity="0.42"/>`;
+  }
+
+  shine(colour: string, ...creases: readonly string[]): string {
+    return `<path d="${this.fit(creases.join(''))}" fill="${lighter(colour, 0.5)}" opacity="0.22"/>`;
+  }
+
+  seam(path: string, colour: string, width = 2.4, opacity = 1): string {
+    return stroke(this.fit(path), colour, width, opacity);
+  }
+
+  /** Something small that keeps its shape. */
+  place(at: Point, angle: number, content: string): string {
+    return `<g transform="translate(${this.point(at).map(Math.round).join(',')}) rotate(${angle})">${content}</g>`;
+  }
+
+  /** At the end of a limb, pointing on in its direction. */
+  atEnd(joints: readonly Joint[], content: (radius: number) => string): string {
+    const fitted = this.fitLimb(joints);
+    const [before, end] = [fitted.at(-2), fitted.at(-1)];
+    if (!before || !end) return '';
+    const angle = (Math.atan2(end[1] - before[1], end[0] - before[0]) * 180) / Math.PI - 90;
+    return `<g transform="translate(${end[0].toFixed(1)},${end[1].toFixed(1)}) rotate(${angle.toFixed(1)})">${content(end[2])}</g>`;
+  }
+
+  limb(joints: readonly Joint[]): string {
+    return limb(this.fitLimb(joints));
+  }
+}
