@@ -12,7 +12,7 @@ export class Backdrop {
   /** `hills` is how high the hills reach, as a share of their distance. */
   constructor(look: Look, sun: Point, hills: number) {
     const { zenith, horizon } = look.lights;
-    const ground = look.weather === 'snow' ? [0.75, 0.8, 0.9] : [0.1, 0.15, 0.11];
+    const ground = look.ground === 'snowy' ? [0.75, 0.8, 0.9] : [0.1, 0.15, 0.11];
     this.look = look;
     this.sun = sun;
     this.hills = hills;
@@ -36,7 +36,7 @@ export class Backdrop {
     if (dy > -0.02) {
       const around = Math.atan2(dx, -dz);
       const up = Math.asin(dy);
-      if (look.time === 'night' && look.weather === 'calm') this.addStar(into, around, up);
+      if (look.time === 'night' && !look.isClosed) this.addStar(into, around, up);
       this.addClouds(into, dy, glow, clouds, from);
       if (this.hills > 0 && up < this.hills * 1.4) this.addHills(into, around, up);
     }
@@ -59,10 +59,10 @@ export class Backdrop {
     const { look } = this;
     const { cloudLight, cloudShadow, lights } = look;
     const side = look.time === 'evening' ? 2 : 1;
-    const isClosed = look.weather !== 'calm';
+    const { isClosed } = look;
     const thin = clouds[from] as number;
     const veil = clamp((thin - (isClosed ? 0.3 : 0.57)) * 3.5) * clamp(dy * 14) * (isClosed ? 0.9 : 0.75);
-    const veilLit = clamp((isClosed ? 0.9 - thin * 0.9 : 0.6) + (clouds[from + side] as number) * 4);
+    const veilLit = clamp((isClosed ? 1.1 - thin * 1.3 : 0.6) + (clouds[from + side] as number) * 4);
     const dense = clouds[from + 3] as number;
     const heap = clamp(dense * 4) * (isClosed ? 0.45 : 1);
     const heapLit = clamp(0.6 + (clouds[from + 3 + side] as number) * 1.5 - dense * 0.18);
@@ -85,7 +85,7 @@ export class Backdrop {
       const top = hills * (1 - row * 0.3) * (0.25 + 0.95 * roughness(around * (2.2 + row * 1.9) + row * 17, row * 5.5, 6 - row));
       if (up > top) continue;
       // Valleys hold more haze than tops.
-      const haze = clamp(0.78 - row * 0.2 + (1 - up / top) * 0.14 + (look.weather === 'calm' ? 0 : 0.14));
+      const haze = clamp(0.78 - row * 0.2 + (1 - up / top) * 0.14 + (look.isClosed ? 0.14 : 0));
       const shade = 0.85 + 0.3 * roughness(around * 60, up * 90 + row * 9, 3);
       for (let channel = 0; channel < 3; channel++)
         into[channel] = (hillColour[channel] as number) * shade * (1 - haze) + (look.haze[channel] as number) * haze * 0.9;

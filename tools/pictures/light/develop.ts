@@ -2,8 +2,9 @@
 import type { Pixels } from '../drawing.ts';
 import { type Exposure, fromPlate, type Plate } from './expose.ts';
 
-export const develop = ({ plate, look }: Exposure, width: number, height: number): Pixels => {
-  const brightness = gainsOf(plate, look.brightness);
+/** `adaption` is how far the eye gets used to the colour of the light, from 0 to 1. */
+export const develop = ({ plate, look }: Exposure, width: number, height: number, adaption: number): Pixels => {
+  const brightness = gainsOf(plate, look.brightness, adaption);
   const glow = new Glow(plate, width, height, brightness);
   const rgba = new Uint8Array(width * height * 4);
   let grain = 1;
@@ -36,15 +37,14 @@ const tones = Float32Array.from({ length: toneSteps + 1 }, (_, step) => {
 });
 const tone = (value: number): number => tones[Math.min(toneSteps, Math.sqrt(value / toneRange) * toneSteps) | 0] as number;
 
-/** How an eye gets used to the light: to its brightness, and half way to its colour. */
-const gainsOf = (plate: Plate, wanted: number): number[] => {
+const gainsOf = (plate: Plate, wanted: number, adaption: number): number[] => {
   const sums = [0, 0, 0];
   for (let at = 0; at < plate.length; at += 31)
     sums[at % 3] = (sums[at % 3] ?? 0) + Math.log(fromPlate(plate[at] as number) + 1e-4);
   const means = sums.map((sum) => Math.exp(sum / (plate.length / 93)));
   const [red = 1, green = 1, blue = 1] = means;
   const mean = red * 0.25 + green * 0.6 + blue * 0.15;
-  return means.map((value) => (wanted / mean) * (mean / value) ** 0.5);
+  return means.map((value) => (wanted / mean) * (mean / value) ** adaption);
 };
 
 const glowScale = 8;

@@ -21,9 +21,9 @@ export interface Exposure {
   readonly outside: number;
 }
 
-/** Each pixel is seen at four spots. */
-const shiftsAcross = [0.375, 0.875, 0.125, 0.625];
-const shiftsDown = [0.125, 0.375, 0.625, 0.875];
+/** Each pixel is seen at two spots, and where these differ at two more. */
+const shiftsAcross = [0.375, 0.625, 0.875, 0.125];
+const shiftsDown = [0.125, 0.875, 0.375, 0.625];
 
 /** For each point of the light map, under one look: what arrives, what is mirrored and what shines in the air. */
 const mixLights = (map: LightMap, look: Look): Float32Array => {
@@ -59,7 +59,10 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) {
       sums.fill(0);
-      for (let shift = 0; shift < 4; shift++) {
+      let skies = 0;
+      let shift = 0;
+      for (; shift < 4; shift++) {
+        if (shift === 2 && (skies === 2 || lens.count === 2)) break;
         const u = (x + (shiftsAcross[shift] as number)) / width;
         const v = (y + (shiftsDown[shift] as number)) / height;
         const across = (u - 0.5) * 2 * view.spread;
@@ -70,6 +73,11 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
         const dz = (view.ahead[2] + view.right[2] * across) / length;
         const triangle = rays.trace(ox, oy, oz, dx, dy, dz, 1e6, false);
         if (triangle < 0) {
+          // Its colours change so slowly that one spot is enough.
+          if (++skies === 2 && shift === 1) {
+            for (let at = 0; at < sums.length; at++) sums[at] = (sums[at] as number) * 2;
+            continue;
+          }
           lens.findClouds(u, v, dx, dy, dz);
           for (let index = 0; index < exposures.length; index++) {
             (exposures[index] as Exposure).backdrop.paint(colour, dx, dy, dz, lens.clouds, 0);
@@ -126,12 +134,10 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
       lens.shade();
       const pixel = (y * width + x) * 3;
       for (let at = 0; at < sums.length; at++)
-        (exposures[Math.floor(at / 3)] as Exposure).plate[pixel + (at % 3)] = toPlate((sums[at] as number) / 4);
+        (exposures[Math.floor(at / 3)] as Exposure).plate[pixel + (at % 3)] = toPlate((sums[at] as number) / shift);
     }
 };
 
-/** How many metres one can see. */
-const sight = { calm: 9000, rain: 1500, snow: 900 } as const;
 const snow = [0.82, 0.85, 0.9];
 
 class Lens {
@@ -147,8 +153,9 @@ class Lens {
   private readonly map: LightMap;
   private readonly exposures: readonly Exposure[];
   private readonly lights: readonly Float32Array[];
-  private readonly near = new Int32Array(4);
-  private readonly shares = new Float64Array(4);
+  private readonly near = new Int32Array(36);
+  private readonly shares = new Float64Array(36);
+  private taps = 4;
   private readonly found = new Float64Array(9);
 
   constructor(stage: Stage, map: LightMap, exposures: readonly Exposure[]) {
@@ -181,31 +188,35 @@ class Lens {
     const grazing = (1 - (seen[9] as number)) ** 5;
     const glow = stage.glowLight[material] as number;
     const glowName = lightNames[glow];
-    const drift = isOutdoors ? roughness((seen[2] as number) * 0.5, (seen[4] as number) * 0.5 + (seen[3] as number), 3) : 0;
+    const drift = isOutdoors ? roughness((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4) : 0;
     for (let index = 0; index < this.exposures.length; index++) {
       const { look } = this.exposures[index] as Exposure;
       const light = this.lights[index] as Float32Array;
       found.fill(0);
-      for (let tap = 0; tap < 4; tap++) {
+      for (let tap = 0; tap < this.taps; tap++) {
         const share = shares[tap] as number;
         const from = (near[tap] as number) * 9;
         for (let at = 0; at < 9; at++) found[at] = (found[at] as number) + (light[from + at] as number) * share;
       }
-      const isWet = isOutdoors && look.weather === 'rain';
+      const isWet = isOutdoors && look.ground === 'wet';
       const white =
-        isOutdoors && look.weather === 'snow'
+        isOutdoors && look.ground === 'snowy'
           ? Math.min(1, Math.max(0, (isPaved ? -0.1 : (up - 0.45) * 3) + (drift - 0.5) * (isPaved ? 6 : 2)))
           : 0;
-      const puddle = isWet && isPaved ? Math.min(1, Math.max(0, (drift - 0.52) * 8)) : 0;
+      // Puddles have clear edges; the rest is only damp, and mirrors at a flat angle.
+      const puddle = isWet && isPaved ? Math.min(1, Math.max(0, (drift - 0.56) * 16)) : 0;
+      const damp = isPaved ? 0.6 : 0.2;
       const shine = isWet
-        ? 0.04 + 0.1 * puddle + (0.25 + 0.6 * puddle) * grazing
+        ? 0.04 + 0.06 * puddle + (damp + (0.95 - damp) * puddle) * grazing
         : gloss > 0
           ? gloss + (1 - gloss) * grazing * 0.7
           : 0;
-      const dark = isWet ? 0.6 - 0.2 * puddle : 1;
-      const clear = isOutdoors ? Math.exp(-(seen[5] as number) / sight[look.weather]) : 1;
+      const dark = isWet ? 0.6 - 0.25 * puddle : 1;
+      const clear = isOutdoors ? Math.exp(-(seen[5] as number) / look.sight) : 1;
       for (let channel = 0; channel < 3; channel++) {
-        const own = ((seen[10 + channel] as number) / count) * dark * (1 - white) + (snow[channel] as number) * white;
+        const own =
+          ((seen[10 + channel] as number) / count) * dark * (1 - white) +
+          (snow[channel] as number) * (0.84 + drift * 0.3) * white;
         let sum = own * (found[channel] as number) * (1 - shine) + (found[channel + 3] as number) * shine * (1 - white);
         if (glowName) sum += own * (stage.glowStrength[material] as number) * (look.lights[glowName][channel] as number);
         colour[channel] = (sum * clear + (look.haze[channel] as number) * (1 - clear) + (found[channel + 6] as number)) * count;
@@ -254,24 +265,25 @@ class Lens {
       shares[tap] = share;
       total += share;
     }
-    if (total < 0.05) total = this.findFarther(left, top);
-    for (let tap = 0; tap < 4; tap++) shares[tap] = (shares[tap] as number) / total;
+    this.taps = 4;
+    if (total < 0.3) total = this.findFarther(left, top);
+    for (let tap = 0; tap < this.taps; tap++) shares[tap] = (shares[tap] as number) / total;
   }
 
-  /** Thin things fall between the points: the most alike around them has to do. */
+  /** Thin things fall between the points: all that are alike in a wider circle have to do. */
   private findFarther(left: number, top: number): number {
     const { near, shares, map } = this;
-    shares.fill(0);
-    shares[0] = 1e-6;
+    let total = 0;
+    this.taps = 0;
     for (let line = Math.max(0, top - 2); line <= Math.min(map.height - 1, top + 3); line++)
       for (let column = Math.max(0, left - 2); column <= Math.min(map.width - 1, left + 3); column++) {
         const place = line * map.width + column;
-        const likeness = this.likeness(place);
-        if (likeness <= (shares[0] as number)) continue;
-        near[0] = place;
-        shares[0] = likeness;
+        const likeness = this.likeness(place) + 1e-6;
+        near[this.taps] = place;
+        shares[this.taps++] = likeness;
+        total += likeness;
       }
-    return shares[0] as number;
+    return total;
   }
 
   /** How much a point of the light map belongs to the surface now seen, from 0 to 1. */

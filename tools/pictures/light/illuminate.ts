@@ -122,7 +122,7 @@ class Tracer {
     const surface = walker.material;
     const isOutdoors = stage.isOutdoors[surface] !== 0;
     if (!isOutdoors && stage.gloss[surface] === 0) return;
-    const blur = isOutdoors ? 0.12 : (stage.blur[surface] as number);
+    const blur = isOutdoors ? 0.05 : (stage.blur[surface] as number);
     copy(walker.spot, start);
     const nx = start[3] as number;
     const ny = start[4] as number;

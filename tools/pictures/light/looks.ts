@@ -13,11 +13,13 @@ export type LightName = (typeof lightNames)[number];
 export interface Look {
   readonly time: Time;
   readonly weather: Weather;
+  readonly ground: 'dry' | 'wet' | 'snowy';
   readonly lights: Readonly<Record<LightName, Rgb>>;
-  /** Of distant things. */
+  /** The colour of distant things, and how many metres one can see. */
   readonly haze: Rgb;
-  /** From a clear sky, 0, to a closed one, 1. */
-  readonly clouds: number;
+  readonly sight: number;
+  /** Whether clouds close the sky. */
+  readonly isClosed: boolean;
   readonly cloudLight: Rgb;
   readonly cloudShadow: Rgb;
   /** How bright the whole picture is to be, where 1 is a white sheet. */
@@ -45,23 +47,23 @@ const hours: Readonly<Record<Time, Hour>> = {
     afterglow: light('#fff0d8', 0.5),
     highSun: light('#ffedcf', 3.6),
     lowSun: none,
-    lamps: light('#fff0dc', 0.25),
+    lamps: light('#fff0dc', 0.5),
     screens: light('#bcd6ff', 0.5),
     cloudLight: light('#fffaf2', 1.5),
     cloudShadow: light('#a9bbd6', 1.0),
     brightness: 0.2,
   },
   evening: {
-    zenith: light('#46568f', 0.62),
-    horizon: light('#d78a92', 0.72),
-    afterglow: light('#ffb15e', 1.7),
+    zenith: light('#4a5b98', 0.75),
+    horizon: light('#dd8a8c', 0.7),
+    afterglow: light('#ff9f4a', 1.15),
     highSun: none,
     lowSun: light('#ff9c52', 2.6),
     lamps: light('#ffe9cf', 0.8),
     screens: light('#a9c8ff', 0.45),
-    cloudLight: light('#ffb58a', 1.1),
+    cloudLight: light('#ff9c80', 0.95),
     cloudShadow: light('#6a5d8f', 0.6),
-    brightness: 0.16,
+    brightness: 0.125,
   },
   night: {
     zenith: light('#1b2a5c', 0.11),
@@ -73,35 +75,45 @@ const hours: Readonly<Record<Time, Hour>> = {
     screens: light('#9fc2ff', 0.45),
     cloudLight: light('#5a6ea8', 0.13),
     cloudShadow: light('#222d58', 0.08),
-    brightness: 0.07,
+    brightness: 0.055,
   },
 };
 
-/** Clouds take the sun away and even out the colours of the sky. */
-const lookOf = (time: Time, weather: Weather): Look => {
+/** Clouds take the sun away and leave one soft colour. */
+export const lookOf = (time: Time, weather: Weather): Look => {
   const hour = hours[time];
-  const grey = weather === 'calm' ? 0 : 0.8;
-  const tone = mixed(hour.cloudShadow, hour.horizon, weather === 'snow' ? 0.6 : 0.35);
-  const covered = scaled(tone, weather === 'snow' ? 1 : 0.8);
-  const sun = weather === 'calm' ? 1 : 0;
+  const isClosed = weather !== 'calm';
+  const grey = isClosed ? 0.85 : 0;
+  const cloud = mixed(mixed(hour.cloudShadow, hour.zenith, 0.35), hour.horizon, weather === 'snow' ? 0.35 : 0.12);
+  const covered = scaled(faded(cloud, 0.35), weather === 'snow' ? 1.05 : 0.8);
+  const sun = isClosed ? 0 : 1;
   return {
     time,
     weather,
+    ground: grounds[weather],
     lights: {
       zenith: mixed(hour.zenith, covered, grey),
-      horizon: mixed(hour.horizon, scaled(covered, 1.1), grey),
-      afterglow: scaled(hour.afterglow, weather === 'calm' ? 1 : 0.12),
+      horizon: mixed(hour.horizon, scaled(covered, 1.15), grey),
+      afterglow: scaled(hour.afterglow, isClosed ? 0.2 : 1),
       highSun: scaled(hour.highSun, sun),
       lowSun: scaled(hour.lowSun, sun),
-      lamps: scaled(hour.lamps, weather === 'calm' || time === 'night' ? 1 : 1.6),
+      lamps: scaled(hour.lamps, time === 'night' ? 1 : isClosed ? 1.5 : 1),
       screens: hour.screens,
     },
     haze: mixed(hour.horizon, covered, grey),
-    clouds: weather === 'calm' ? 0.45 : 1,
-    cloudLight: mixed(hour.cloudLight, covered, grey),
-    cloudShadow: mixed(hour.cloudShadow, covered, grey * 0.7),
-    brightness: hour.brightness * (weather === 'rain' ? 0.85 : 1),
+    sight: { calm: 9000, rain: 1500, snow: 900 }[weather],
+    isClosed,
+    cloudLight: mixed(hour.cloudLight, scaled(covered, 1.25), grey),
+    cloudShadow: mixed(hour.cloudShadow, scaled(covered, 0.6), grey),
+    brightness: hour.brightness * { calm: 1, rain: 0.7, snow: 1 }[weather],
   };
+};
+const grounds = { calm: 'dry', rain: 'wet', snow: 'snowy' } as const;
+
+/** Nearer to its own grey. */
+const faded = (colour: Rgb, share: number): Rgb => {
+  const grey = colour[0] * 0.25 + colour[1] * 0.6 + colour[2] * 0.15;
+  return mixed(colour, [grey, grey, grey], share);
 };
 
 export const looks: readonly Look[] = allTimes.flatMap((time) => allWeathers.map((weather) => lookOf(time, weather)));

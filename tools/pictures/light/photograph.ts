@@ -13,7 +13,7 @@ export const photograph = function* (
   looks: readonly Look[],
   width = 1920,
   height = 1080,
-  samples = 4,
+  samples = 2,
 ): Generator<Pixels> {
   const stage = buildStage(scene);
   const map = withoutGrain(illuminate(stage, Math.ceil(width / 2), Math.ceil(height / 2), samples));
@@ -26,7 +26,7 @@ export const photograph = function* (
     }));
   const exposures = exposuresOf(width * height, scene.model.openings.length > 0 ? balance(stage, map, exposuresOf) : []);
   expose(stage, map, exposures, width, height);
-  for (const exposure of exposures) yield develop(exposure, width, height);
+  for (const exposure of exposures) yield develop(exposure, width, height, scene.model.openings.length > 0 ? 0.35 : 0.15);
 };
 
 /** From a small trial: how much to darken the outside, so that both it and the room can be seen. */
@@ -63,7 +63,7 @@ const withoutGrain = (map: LightMap): LightMap => {
   return {
     ...map,
     arriving: smooth(map.arriving, channels, map, 5, 0.5),
-    mirrored: smooth(map.mirrored, channels, map, 5, 1),
+    mirrored: smooth(map.mirrored, channels, map, 3, 1),
     beams: smooth(map.beams, 2, map, 1, 3),
     air: smooth(map.air, 2, nowhere, 5, 1),
   };

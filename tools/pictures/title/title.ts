@@ -1,9 +1,42 @@
-/** What a player sees first: the name of the game. */
+/** What a player sees first: the name of the game, and what can be chosen below it. */
+import { readFileSync } from 'node:fs';
 import { type Drawing, vectorDrawing } from '../drawing.ts';
-import { palette } from '../palette.ts';
+import { singleView } from '../light/series.ts';
+import { buttonDrawings } from './buttons.ts';
+import { titleLook, titleScene } from './titleScene.ts';
 
-const logo = () => `<svg xmlns="http://www.w3.org/2000/svg" width="1672" height="759" viewBox="0 0 1672 759">
-  <text x="836" y="440" font-family="Pretendard" font-weight="800" font-size="300" text-anchor="middle" fill="${palette.cream}">Wingloom</text>
-</svg>`;
+/** The three feathers of the program's icon. */
+const icon = readFileSync('resources/icon.svg', 'utf8');
+const [outer, middle, lower] = ['M6 35', 'M13 44', 'M21 53'].map((start) => icon.slice(icon.indexOf(start)).split('"')[0]);
 
-export const titleDrawings: readonly Drawing[] = [vectorDrawing('images/bgimage/main/name.png', logo)];
+const svg = (width: number, height: number, content: string): string =>
+  `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`;
+
+const colours = `
+  <linearGradient id="wing" gradientUnits="userSpaceOnUse" x1="8" y1="56" x2="58" y2="8"><stop offset="0" stop-color="#ff8f5c"/><stop offset="1" stop-color="#ffecd0"/></linearGradient>
+  <linearGradient id="letters" x2="0" y2="1"><stop offset="0.2" stop-color="#fffaf2"/><stop offset="1" stop-color="#ffd9b4"/></linearGradient>
+  <linearGradient id="thread" gradientUnits="userSpaceOnUse" y1="0" x2="0" y2="64"><stop stop-color="#ffd9b0" stop-opacity="0"/>
+    <stop offset="0.4" stop-color="#ffd9b0" stop-opacity="0.7"/><stop offset="1" stop-color="#ffd9b0" stop-opacity="0"/></linearGradient>
+  <filter id="shade" x="-20%" y="-20%" width="140%" height="160%"><feGaussianBlur stdDeviation="16"/></filter>`;
+
+/** The wing above the name. Its threads end in the letters. */
+const logo = (): string => {
+  const name = `<text x="836" y="640" font-family="Pretendard" font-weight="800" font-size="318" letter-spacing="-6" text-anchor="middle">Wingloom</text>`;
+  const threads = [23, 33, 43].map((x) => `M${x} -2V66`).join('');
+  const wing = `<g transform="translate(584 -34) scale(7.6)">
+    <path d="${threads}" stroke="url(#thread)" stroke-width="0.9"/>
+    <g fill="url(#wing)"><path d="${outer}"/><path d="${middle}"/><path d="${lower}"/></g>
+    <clipPath id="front"><path d="${middle}"/></clipPath>
+    <g clip-path="url(#front)"><path d="${threads}" stroke="#5c3a63" stroke-width="3"/><path d="${threads}" stroke="#ffe6c8" stroke-width="1.1"/></g></g>`;
+  return svg(
+    1672,
+    759,
+    `<defs>${colours}</defs><g fill="#1a1230" opacity="0.55" filter="url(#shade)">${name}</g>${wing}<g fill="url(#letters)">${name}</g>`,
+  );
+};
+
+export const titleDrawings: readonly Drawing[] = [
+  singleView('images/bgimage/main/title.png', titleScene, titleLook),
+  vectorDrawing('images/bgimage/main/name.png', logo),
+  ...buttonDrawings,
+];

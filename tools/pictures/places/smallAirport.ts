@@ -1,0 +1,93 @@
+/** The airfields where most careers begin: a few huts, a hangar, and a strip of grass or asphalt. */
+import { type Material, Model } from '../light/model.ts';
+import type { Scene } from '../light/scene.ts';
+import { box, plate } from '../light/shapes.ts';
+import { palette } from '../palette.ts';
+import { aeroplane, trainer } from '../things/aeroplane.ts';
+import { apron, fence, groundLamp, lampPost, runway, windsock } from '../things/airfield.ts';
+import { hangar, hipRoof, litWindow, sign, wallLamp } from '../things/buildings.ts';
+import { grass, gravel, marking, painted, timber } from '../things/materials.ts';
+import { bush, fir, meadow, tree } from '../things/plants.ts';
+
+const mown: Material = { ...grass, colour: '#8a985a' };
+
+/** The flying club: a hut with a veranda. */
+const clubhouse = (model: Model): void => {
+  const wall = painted('#c9b190');
+  const roof = painted('#7c4a44');
+  box(model, wall, [0, 0, -2.5], [8, 2.7, 5]);
+  hipRoof(model, roof, [0, 2.6, -2.1], [9.4, 1.9, 6.8]);
+  for (const x of [-3.6, 0, 3.6]) box(model, painted('#efe6d8'), [x, 0, 0.7], [0.12, 2.6, 0.12]);
+  box(model, timber, [0, 0, 0.45], [8, 0.14, 0.9]);
+  litWindow(model, [-2.4, 1.05, 0.03], [1.5, 1.1], 1);
+  litWindow(model, [2.5, 1.05, 0.03], [1.5, 1.1], 2);
+  box(model, painted(palette.teal), [0.2, 0.12, 0.03], [0.95, 2.05, 0.08]);
+  wallLamp(model, [1.05, 2.05, 0.03], 1.2);
+  sign(model, 'FLYING CLUB', [0, 2.62, 1.4], [3.4, 0.42], '#7c4a44', '#f4ecdd');
+};
+
+const surroundings = (model: Model): void => {
+  for (const [x, z, height] of [
+    [-30, -44, 9],
+    [-25, -52, 11],
+    [-38, -50, 10],
+    [-19, -60, 8],
+    [36, -62, 11],
+    [43, -55, 10],
+    [30, -72, 9],
+  ] as const)
+    tree(model, [x, 0, z], height, Math.round(x * x + z), 7);
+  for (let index = 0; index < 26; index++) {
+    const x = -150 + index * 12.4 + ((index * 37) % 7);
+    if (index % 3 === 0) fir(model, [x, 0, -190 - ((index * 53) % 30)], 13 + ((index * 29) % 7), index);
+    else tree(model, [x, 0, -185 - ((index * 71) % 40)], 11 + ((index * 31) % 6), index, 5);
+  }
+};
+
+export const smallAirport = (surface: 'grass' | 'asphalt'): Scene => {
+  const model = new Model();
+  box(model, grass, [0, -1, -900], [6000, 1, 2000]);
+  surroundings(model);
+  if (surface === 'grass') {
+    box(model, mown, [0, -0.3, -86], [500, 0.31, 26]);
+    for (let x = -200; x <= 200; x += 16)
+      for (const z of [-73, -99]) {
+        plate(
+          model,
+          marking,
+          [x, 0, z],
+          [
+            [-0.7, 0],
+            [0.7, 0],
+            [0, 0.5],
+          ],
+          0.5,
+        );
+        groundLamp(model, [x + 8, 0, z], '#fff0cf');
+      }
+    box(model, gravel, [7, -0.3, -40], [5, 0.315, 70]);
+  } else model.put({ x: -30, z: -84, turn: -62 }, () => runway(model, 0, 120, 260, 20, '24'));
+
+  model.put({ x: 10.5, z: -22, turn: -24 }, () => {
+    apron(model, [0, 0, 5], 16, 11);
+    hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name: 'HANGAR 1' });
+    model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
+  });
+  model.put({ x: 1.5, z: -15.5, turn: 38 }, () => aeroplane(model, trainer()));
+  model.put({ x: -14, z: -27, turn: 20 }, () => clubhouse(model));
+  fence(model, [-30, 0, -21], [-18.5, 0, -23], timber);
+  fence(model, [-9, 0, -30], [-2, 0, -33], timber);
+  windsock(model, [-4.5, 0, -46], 6.5);
+  lampPost(model, [-7, 0, -23], 5.5);
+  lampPost(model, [19.5, 0, -15], 5.5);
+  bush(model, [-18.6, 0, -23.5], 1.5, 3);
+  bush(model, [-9.4, 0, -24.8], 1.2, 4);
+  meadow(model, 26000, [-12, 12, -2.4, -26], (x, z) => Math.abs(x - 7) > 2.6 || z > -5);
+  return {
+    model,
+    camera: { from: [0, 1.75, 0], toward: [0, 2.1, -20], angle: 66 },
+    highSun: [-0.55, 0.8, 0.45],
+    lowSun: [-0.42, 0.13, -0.9],
+    hills: 0.1,
+  };
+};
