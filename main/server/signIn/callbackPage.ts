@@ -51,11 +51,12 @@ export const buildCallbackPageHtml = (language: string, hasLogo: boolean): strin
   const { welcome, success, countingFn, fallback } = CALLBACK_MSGS[known];
   const lines = Array.from({ length: CALLBACK_COUNTDOWN_SEC }, (_, passed) => countingFn(CALLBACK_COUNTDOWN_SEC - passed));
   return `<!doctype html>
-<html lang="${known}" translate="no">
+<html lang="${known}">
 <head>
 <meta charset="utf-8">
 <script>history.replaceState(null, '', location.pathname) // The address holds the player's token.</script>
 <meta name="viewport" content="width=device-width">
+<meta name="google" content="notranslate">
 <title>Wingloom</title>
 <link rel="icon" href="data:image/svg+xml,${icon}">
 <style>
@@ -66,7 +67,7 @@ export const buildCallbackPageHtml = (language: string, hasLogo: boolean): strin
   svg { position: fixed; inset: 0; width: 100%; height: 100%; fill: none; stroke: #ffb380; stroke-width: 1.2; z-index: -1 }
   path { stroke-dasharray: 1; animation: weave 2.4s cubic-bezier(.3, 0, .2, 1) backwards }
   h1 { margin: 0; font-size: clamp(28px, 4.4vw, 52px); font-weight: 300; letter-spacing: -.02em; line-height: 1.25 }
-  img { display: block; max-width: 280px; max-height: 120px; margin: 12px 0 4px }
+  img { display: block; max-width: 280px; max-height: 120px; margin: 28px 0 16px }
   p { margin: 12px 0 0; font-size: 22px }
   p::before { content: "✓"; margin-right: .5em; color: #ffb380 }
   output { margin-top: 8px; color: #d9c6d0; font-variant-numeric: tabular-nums }
