@@ -34,12 +34,14 @@ test('every type flies between airports that it may use, and lands as wished', (
 test.each([
   ['over the 180th meridian', 'NFFN', 'NSFA', 'AL002'],
   ['from the South Pole', 'NZSP', 'NZWD', 'ML002'],
-  ['up to 14,000 ft', 'ZUUU', 'ZUDC', 'AL002'],
-  ['down from there to the next valley', 'SLLP', 'SLCN', 'SP002'],
+  ['up to the next mountain', 'MGML', 'MGSM', 'TP010'],
+  ['down to the next valley', 'SPQR', 'SPGL', 'AL014'],
   ['with the largest aircraft between grass strips', 'EDNY', 'EDMK', 'AL021'],
   ['round the circuit', 'EDNY', 'EDNY', 'SP002'],
 ])('a flight %s counts as well', (_, from, to, aircraft) => {
-  expect(judge({ from, to, aircraft, landing: 'Firm' })).toMatchObject({ ...flownWell, landing: 'Firm' });
+  const mission = flyMission(reference, { from, to, aircraft, landing: 'Firm', simRate: 64 });
+  expect(mission).toMatchObject({ phase: 'COMPLETED', failure: null, landing: 'Firm' });
+  expect(Math.min(...mission.samples.map(({ agl }) => agl))).toBe(0);
 });
 
 test('what the samples say of a flight fits together, from cold stand to cold stand', () => {
