@@ -66,6 +66,14 @@ test('airports are described by either of their codes, and nonsense is passed ov
     ]);
 });
 
+test('a second backend takes another port, and the file names the later one until it ends', async () => {
+  const second = await startBackend({ port: Number(new URL(backend.address).port), portFolder: folder });
+  expect(second.address).not.toBe(backend.address);
+  expect(findBackend(folder)).toBe(second.address);
+  await second.close();
+  expect(findBackend(folder)).toBeNull();
+});
+
 test('web pages from elsewhere can neither listen nor fly', async () => {
   const { game } = connect({ origin: 'http://example.com' });
   const error = await new Promise((resolve) => game.once('error', resolve));

@@ -2,7 +2,7 @@
  * The simulator backend: the game on its WebSocket, people and tests on its page. A test starts one with
  * `await startBackend({ portFolder })` and asks for a flight as everybody does, with `startFlight`.
  */
-import { createServer, type IncomingMessage } from 'node:http';
+import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { type WebSocket, WebSocketServer } from 'ws';
@@ -14,11 +14,9 @@ import { writePort } from './portFile.ts';
 import { createSimulator } from './simulator.ts';
 
 const HOST = '127.0.0.1';
-/** Where the game looks when it finds no port file. */
-export const USUAL_PORT = 8790;
 
 export interface BackendOptions {
-  /** 0: any free one. */
+  /** Any other when it is taken, or absent. */
   readonly port?: number;
   /** Where the port is written down. Absent: where the game looks for it. */
   readonly portFolder?: string;
@@ -30,13 +28,26 @@ export interface Backend {
   close(): Promise<void>;
 }
 
+const listen = (server: Server, port: number): Promise<number> =>
+  new Promise((resolve, reject) => {
+    server.once('error', reject).listen(port, HOST, () => {
+      server.off('error', reject);
+      resolve((server.address() as AddressInfo).port);
+    });
+  });
+
 export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}): Promise<Backend> => {
+  const server = createServer();
+  const ownPort = await listen(server, port).catch((error: unknown) => {
+    if (Object(error).code !== 'EADDRINUSE') throw error;
+    return listen(server, 0);
+  });
   const reference = createReference(path.join(import.meta.dirname, '../DB'));
   const send = (socket: WebSocket, message: BackendMessage) => socket.send(JSON.stringify(message));
   const simulator = createSimulator((message) => {
     for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
   });
-  const server = createServer(createDoor(reference, simulator));
+  server.on('request', createDoor(reference, simulator));
   const sockets = new WebSocketServer({
     server,
     verifyClient: ({ req }: { readonly req: IncomingMessage }) => isOwnRequest(req),
@@ -58,10 +69,6 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
     });
   });
 
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(port, HOST, resolve);
-  });
-  const { port: ownPort } = server.address() as AddressInfo;
   const removePort = writePort(ownPort, portFolder);
   return {
     address: `http://${HOST}:${ownPort}`,

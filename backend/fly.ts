@@ -1,5 +1,6 @@
 /** `npm run fly -- RKSI RKPC`: tells the running backend what to fly. */
 import { parseArgs } from 'node:util';
+import type { LandingGrade } from '../rules/records/mission.ts';
 import { findBackend, startFlight } from './startFlight.ts';
 
 const usage = `npm run fly -- FROM TO [--aircraft C172] [--landing Good] [--rate 8]`;
@@ -8,7 +9,7 @@ const texts: Readonly<Record<string, string>> = {
   AIRPORT_NOT_FOUND: 'No airport has this code.',
   AIRCRAFT_NOT_FOUND: 'No aircraft has this name. Ids such as SP002 work too.',
   INVALID_LANDING: 'A landing is Excellent, Good, Firm, Hard, Severe, Structural or Crash.',
-  INVALID_SIMRATE: 'The rate is a number above 0.',
+  INVALID_SIMRATE: 'The rate is a number above 0, up to 1000.',
 };
 
 const text = { type: 'string' } as const;
@@ -25,7 +26,7 @@ const fly = async (): Promise<string> => {
     from,
     to,
     aircraft,
-    landing: landing as 'Good' | undefined,
+    landing: landing as LandingGrade | undefined,
     simRate: rate === undefined ? undefined : Number(rate),
   };
   const { report } = await startFlight(request, address);

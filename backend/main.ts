@@ -1,10 +1,8 @@
 /** The simulated flight as a program of its own, which the game starts: `node --import tsx backend/main.ts`. */
-import { startBackend, USUAL_PORT } from './backend.ts';
+import { startBackend } from './backend.ts';
 
-const backend = await startBackend({ port: USUAL_PORT }).catch((error: unknown) => {
-  if (Object(error).code !== 'EADDRINUSE') throw error;
-  return startBackend();
-});
+// Here the game looks when it finds no port file.
+const backend = await startBackend({ port: 8790 });
 console.log(`[backend] what to fly: ${backend.address}`);
 
 const end = () => void backend.close().then(() => process.exit(0));

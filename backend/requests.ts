@@ -15,7 +15,7 @@ export interface FlightRequest {
   /** Id or short name in the catalogue, such as "SP002" or "C172". Absent: one that reaches so far. */
   readonly aircraft?: string;
   readonly livery?: string;
-  /** 1 is real time. Near the runway it goes no faster than 8, so that the landing can be measured. */
+  /** 1 is real time, 1000 the most. Near the runway it goes no faster than 8, so that the landing can be measured. */
   readonly simRate?: number;
   readonly landing?: LandingGrade | Partial<Touchdown>;
   readonly parkedSec?: number;
@@ -29,13 +29,14 @@ const text = (value: unknown): value is string => typeof value === 'string' && v
 const flag = (value: unknown): value is boolean => typeof value === 'boolean';
 const isTrue = (value: unknown): value is true => value === true;
 const amount = (value: unknown): value is number => typeof value === 'number' && value >= 0 && value < 1e6;
-const simRate = (value: unknown): value is number => amount(value) && value > 0;
+const aboveZero = (value: unknown): value is number => amount(value) && value > 0;
+const simRate = (value: unknown): value is number => aboveZero(value) && value <= 1000;
 const oneOf =
   <const Value extends string>(...values: readonly Value[]): Accepts<Value> =>
   (value): value is Value =>
     (values as readonly unknown[]).includes(value);
 const touchdown = (value: unknown): value is Partial<Touchdown> =>
-  typeof value === 'object' && [Object(value).fpm, Object(value).gForce].every((part) => part === undefined || simRate(part));
+  typeof value === 'object' && [Object(value).fpm, Object(value).gForce].every((part) => part === undefined || aboveZero(part));
 const landing = (value: unknown): value is LandingGrade | Partial<Touchdown> =>
   oneOf(...landingGrades)(value) || touchdown(value);
 
