@@ -42,11 +42,10 @@ export interface AiReconcilePlan {
 }
 
 /** What was done about it. */
-export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'unmappable' | 'statusMismatch'> {
-  readonly linked: number;
-  readonly progressed: number;
-  readonly cleaned: number;
-  readonly completed: number;
+export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'completed' | 'unmappable' | 'statusMismatch'> {
+  readonly linked: AiReconcilePlan['link'];
+  readonly progressed: AiReconcilePlan['updateProgress'];
+  readonly cleaned: AiReconcilePlan['cleanup'];
   readonly reconstructed: readonly {
     readonly localId: number;
     readonly sessionId: string;

@@ -1,5 +1,5 @@
 /** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
@@ -25,27 +25,39 @@ export interface SaveOwnership {
   ownsCanonicalSave(): boolean;
   /** Only once the save and the server's state of this account are one. */
   saveAccountOwner(): void;
+  /**
+   * Just before another account's save is replaced: until the new one is whole, it belongs to nobody. What this gives
+   * puts the owner back, for a save that was left untouched after all.
+   */
+  disownReplacedSave(): () => void;
 }
 
 export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
   const ACCOUNT_OWNER_PATH = path.join(userData, 'account_owner.json');
   const currentAccountScope = () => accountScope(loadAuthData()?.account_id);
   const loadAccountOwner = () => accountScope(readOwnerId(ACCOUNT_OWNER_PATH));
+  const ownsCanonicalSave = () => {
+    const scope = currentAccountScope();
+    return scope !== null && scope === loadAccountOwner();
+  };
   return {
     currentAccountScope,
     loadAccountOwner,
+    ownsCanonicalSave,
     loadAccountOwnerSnapshot: () => {
       const accountId = loadAccountOwner();
       return accountId === null ? null : { accountId };
-    },
-    ownsCanonicalSave: () => {
-      const scope = currentAccountScope();
-      return scope !== null && scope === loadAccountOwner();
     },
     saveAccountOwner: () => {
       const { account_id, google_sub } = loadAuthData() ?? {};
       if (accountScope(account_id) === null) throw new Error('ACCOUNT_ID_UNCONFIRMED');
       writeFileAtomicSync(ACCOUNT_OWNER_PATH, JSON.stringify({ account_id, google_sub }));
+    },
+    disownReplacedSave: () => {
+      if (currentAccountScope() === null || ownsCanonicalSave() || !existsSync(ACCOUNT_OWNER_PATH)) return () => undefined;
+      const owner = readFileSync(ACCOUNT_OWNER_PATH);
+      rmSync(ACCOUNT_OWNER_PATH);
+      return () => writeFileAtomicSync(ACCOUNT_OWNER_PATH, owner);
     },
   };
 };

@@ -60,6 +60,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
     requestContext.invalidate();
     keepSaveOfAnotherOwner(save, ownership, clock.now());
     mkdirSync(save.saveDir, { recursive: true });
+    ownership.disownReplacedSave();
     for (const name of SAVE_NAMES) removePackage(packagePathOf(save.getSaveDbPath(name)));
     for (const name of SAVE_NAMES) {
       const template = getMasterDbPath(name);

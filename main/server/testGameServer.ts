@@ -17,6 +17,8 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
     ...laterServices,
+    authorityStatus: () => ({ phase: 'OFFLINE' }),
+    onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),
     ...played,
     save,

@@ -5,7 +5,9 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import { createReference } from '../../reference/reference.ts';
+import { createAuthority } from '../authority/authority.ts';
 import { createAuthorityMirror } from '../authority/authorityMirror.ts';
+import { createAuthorityState } from '../authority/authorityState.ts';
 import { createAuthorityHandlers } from '../authority/handlers.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
@@ -169,6 +171,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     logoPath: path.join(bundles, 'renderer', 'images', 'bgimage', 'main', 'name.png'),
     devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
   });
+  const authorityState = createAuthorityState({ ...laterServices, ...signIn, pushToWindow, diagnostics });
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
   const authorityMirror = createAuthorityMirror({
@@ -179,6 +182,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...laterServices,
     ...createServerNews(pushToWindow),
     ...signIn,
+    ...authorityState,
     applyMutation: authorityMirror.commitTrustedMovementResponse,
     restoreMissionCrew: authorityMirror.restoreMissionCrew,
     ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
@@ -188,16 +192,22 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
   const cloud = createCloud({
-    ...{ ...laterServices, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
+    ...{ ...authorityState, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
     ...{ packaged: desktop.packaged, workerBase: outside.workerBase },
   });
   const serverHandlers = createServerHandlers({ ...signIn, ...gameServer, ...authorityMirror, save: saves, pushToWindow });
+  const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
+  const authority = createAuthority({
+    ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },
+    ...{ save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
+    isShuttingDown: () => shutdownCoordinator.phase !== 'idle',
+    retryPendingOperations: () => retryPendingOperations(),
+  });
   const retryPendingOperations = createRetryPendingOperations({
-    ...{ ...laterServices, ...gameServer, ...saves, ...mailbox },
+    ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
     retrySenders: serverHandlers.retrySenders,
   });
   const simulatorLink = createSimulatorLink({ ...laterServices, desktop, save: saves, diagnostics, pushToWindow, clock });
-  const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
@@ -214,12 +224,14 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     ...gameServer.handlers,
     ...serverHandlers.handlers,
     ...cloud.handlers,
+    ...authority.handlers,
     ...createAuthorityHandlers({
-      ...laterServices,
+      ...authorityState,
       ...gameServer,
       ...authorityMirror,
       ...ownership,
       ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+      onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
     }),
     ...mailbox.handlers,
     ...createUsedMarket({ save: saves, reference, clock }).handlers,
@@ -275,7 +287,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
       },
     },
     { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
-    later('stop the checkpoints of autonomous missions'),
+    { name: 'stop the checkpoints of autonomous missions', run: authority.stopCheckpoints },
     { name: 'stop the simulator backend', run: simulatorLink.stopBackend },
     { name: 'store the size of the window', run: mainWindow.captureWindowState },
     { name: 'destroy the window', run: mainWindow.destroy },
@@ -287,7 +299,9 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     steps: {
       uploadCloudSave: () => runSteps(uploadSequence, runStep),
       stopRuntime: () => runEachStep(stopSequence, runStep),
-      saveAiSnapshots: async () => runStep(later('send the progress of autonomous missions')),
+      saveAiSnapshots: async () => {
+        if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: authority.saveAiSnapshots });
+      },
       finalizeSaves: () => {
         reference.close();
         if (isSaveOpen) runStep({ name: 'seal the save', run: saves.finalizeAllSaves });
@@ -355,7 +369,12 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
         stopDeliveryChecks = startDeliveryChecks({ ...saves, pushToWindow, clock });
       },
     },
-    later('take up autonomous missions again'),
+    {
+      name: 'take up autonomous missions again',
+      run: () => {
+        authority.rebaseAiSessionsOnce().catch((error) => console.error('[ai:rebase]', error));
+      },
+    },
   ];
   // Asked to end while it starts, the program opens nothing more.
   const runWhileUp: RunStep = (step) => (shutdownCoordinator.phase === 'idle' ? runStep(step) : 'stop');

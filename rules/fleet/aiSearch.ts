@@ -1,6 +1,6 @@
 /** The plan by which an aircraft's crew looks for its next mission, as the save keeps it. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
-import type { AiSearchPlan } from '../records/autonomous.ts';
+import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
 
 /** After a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;
@@ -20,7 +20,7 @@ const isFields = (value: unknown): value is Fields => typeof value === 'object' 
 const hasTexts = (fields: Fields, ...keys: string[]): boolean => keys.every((key) => typeof fields[key] === 'string');
 const hasNumbers = (fields: Fields, ...keys: string[]): boolean => keys.every((key) => Number.isFinite(fields[key]));
 
-const isCandidate = (value: unknown): boolean =>
+export const isAiMissionCandidate = (value: unknown): value is AiMissionCandidate =>
   isFields(value) &&
   hasTexts(value, 'departure', 'arrival', 'missionType', 'aircraftCategory') &&
   hasNumbers(value, 'loadFactor', 'variation', 'durationOffsetMin');
@@ -34,7 +34,7 @@ const isPlan = (value: unknown): value is AiSearchPlan =>
   !Array.isArray(value.rolls) &&
   Object.values(value.rolls).every((roll) => typeof roll === 'boolean') &&
   (value.retryAfterAt === null || hasNumbers(value, 'retryAfterAt')) &&
-  (value.candidate === undefined || value.candidate === null || isCandidate(value.candidate));
+  (value.candidate === undefined || value.candidate === null || isAiMissionCandidate(value.candidate));
 
 const parseJson = (text: string): unknown => {
   try {

@@ -131,6 +131,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     mkdirSync(save.saveDir, { recursive: true });
     // What the server still answers was meant for the save of before.
     requestContext.invalidate();
+    const putOwnerBack = ownership.disownReplacedSave();
     const result = restoreCanonicalSave(
       { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
       { exists: existsSync, write: writeFileAtomicSync, rename: renameSync, remove: rmSync },
@@ -145,7 +146,10 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
         },
       },
     );
-    if (!result.success) return result.reason;
+    if (!result.success) {
+      if (result.isUntouched) putOwnerBack();
+      return result.reason;
+    }
     removeSwapLeftovers(save.saveDir);
     return null;
   };

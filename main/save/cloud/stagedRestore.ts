@@ -32,7 +32,10 @@ export interface RestoreLifecycle {
   afterInstall?(): void;
 }
 
-export type RestoreResult = { readonly success: true } | { readonly success: false; readonly reason: string };
+export type RestoreResult =
+  | { readonly success: true }
+  /** Untouched: every database from before is in its place. */
+  | { readonly success: false; readonly reason: string; readonly isUntouched: boolean };
 
 interface RestoredFile {
   readonly name: SaveName;
@@ -46,6 +49,7 @@ interface RestoredFile {
 
 export const restoreCanonicalSave = (input: RestoreInput, ops: RestoreFileOps, lifecycle: RestoreLifecycle): RestoreResult => {
   const files = listFiles(input);
+  let isUntouched = true;
   try {
     for (const { stage, data } of files) ops.write(stage, data);
     try {
@@ -55,13 +59,13 @@ export const restoreCanonicalSave = (input: RestoreInput, ops: RestoreFileOps, l
       lifecycle.reopenCurrent();
       lifecycle.afterInstall?.();
     } catch (error) {
-      rollBack(files, ops, lifecycle);
+      isUntouched = rollBack(files, ops, lifecycle);
       throw error;
     }
     for (const { backup } of files) removeIfPresent(backup, ops);
     return { success: true };
   } catch (error) {
-    return { success: false, reason: errorText(error) };
+    return { success: false, reason: errorText(error), isUntouched };
   } finally {
     for (const { stage } of files) removeIfPresent(stage, ops);
   }
@@ -86,25 +90,29 @@ const install = (file: RestoredFile, ops: RestoreFileOps, lifecycle: RestoreLife
   file.installed = true;
 };
 
-const rollBack = (files: readonly RestoredFile[], ops: RestoreFileOps, lifecycle: RestoreLifecycle): void => {
-  const attempt = (work: () => void): void => {
+/** True when the databases from before are all back. */
+const rollBack = (files: readonly RestoredFile[], ops: RestoreFileOps, lifecycle: RestoreLifecycle): boolean => {
+  const attempt = (work: () => void): boolean => {
     try {
       work();
+      return true;
     } catch {
       // The caller hears of the first failure. A save that is missing now is put back at the next opening.
+      return false;
     }
   };
   attempt(lifecycle.closeCurrent);
-  for (const { target, backup, installed } of files.toReversed()) {
+  const putBack = files.toReversed().map(({ target, backup, installed }) =>
     attempt(() => {
       if (installed) {
         lifecycle.cleanupSidecars(target);
         ops.remove(target);
       }
       if (ops.exists(backup)) ops.rename(backup, target);
-    });
-  }
+    }),
+  );
   attempt(lifecycle.reopenCurrent);
+  return putBack.every(Boolean);
 };
 
 const removeIfPresent = (filePath: string, ops: RestoreFileOps): void => {

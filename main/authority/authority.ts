@@ -1,0 +1,83 @@
+/** Everything that keeps the save, the account and the server together, put together once for each run. */
+import type { Handlers } from '../../bridge/objects.ts';
+import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
+import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous/progressAnchor.ts';
+import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
+import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
+import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
+import type { AuthorityState } from './authorityState.ts';
+import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
+import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
+
+/** What the parts give each other. */
+type OwnServices =
+  | 'starts'
+  | 'runAiReconcile'
+  | 'applyServerSync'
+  | 'releaseUnsentAiDispatchesAfterBootstrap'
+  | 'resumeCompletedAiHubMoveReservations'
+  | 'rebaseAiSessionsOnce'
+  | 'markRecoveryMode';
+
+export type AuthorityServices = Omit<
+  AccountReconcileServices &
+    AiReconciliationServices &
+    AuthoritySyncServices &
+    FullSnapshotServices &
+    HubReturnServices &
+    ProgressAnchorServices &
+    StartMissionServices,
+  OwnServices
+> &
+  AuthorityState;
+
+type Channel =
+  | 'auth:reconcile-account'
+  | 'v1:check-existing-server-save'
+  | 'v1:authority-status'
+  | 'v1:authority-sync'
+  | 'v1:authority-logout'
+  | 'v1:mark-recovery-mode'
+  | 'v1:ai-start'
+  | 'v1:ai-commit-progress'
+  | 'v1:ai-runtime-gate'
+  | 'v1:ai-reconcile-plan'
+  | 'v1:ai-reconcile';
+
+export const createAuthority = (services: AuthorityServices) => {
+  const snapshot = createFullSnapshot(services);
+  const starts = createMissionStarts({ ...services, runAiReconcile: () => reconciliation.runAiReconcile() });
+  const reconciliation = createAiReconciliation({ ...services, starts });
+  const hubReturns = createHubReturns(services);
+  const progress = createProgressAnchor(services);
+  const parts = { ...services, ...snapshot, ...starts, ...reconciliation, ...hubReturns, ...progress };
+  const sync = createAuthoritySync(parts);
+
+  const handlers: Pick<Handlers, Channel> = {
+    ...createAccountReconcile({ ...parts, ...sync }).handlers,
+    ...sync.handlers,
+    ...progress.handlers,
+    'v1:ai-start': starts.startAiDispatch,
+    'v1:ai-reconcile-plan': async () => {
+      const planned = await reconciliation.buildAiReconcilePlan();
+      return planned.ok ? { ok: true, plan: planned.plan } : { ok: false, code: planned.code };
+    },
+    'v1:ai-reconcile': async () => {
+      const reconciled = await reconciliation.runAiReconcile();
+      if (reconciled.ok && services.authorityStatus().phase === 'READY') {
+        await hubReturns.resumeCompletedAiHubMoveReservations();
+      }
+      return reconciled;
+    },
+  };
+  return {
+    latestMaintenanceSessions: snapshot.latestMaintenanceSessions,
+    rebaseAiSessionsOnce: progress.rebaseAiSessionsOnce,
+    stopCheckpoints: progress.stopCheckpoints,
+    saveAiSnapshots: progress.saveAiSnapshots,
+    retryUnresolvedHubMoves: async (): Promise<void> => {
+      await hubReturns.retryPendingAiHubMoves();
+    },
+    handlers,
+  };
+};

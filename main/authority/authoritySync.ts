@@ -1,0 +1,163 @@
+/** Takes the save from whatever state it is in to "READY": the company, the missions of hired crews, and their progress. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { HubReturns } from '../autonomous/hubReturns.ts';
+import type { AiReconciliation } from '../autonomous/reconciliation.ts';
+import type { MissionStarts } from '../autonomous/startMission.ts';
+import type { Clock } from '../clock.ts';
+import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
+import { readSaveReadiness } from '../save/saveReadiness.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
+import { createContextSingleFlight } from '../server/singleFlight.ts';
+import type { RawV1Caller, V1Caller } from '../server/v1Caller.ts';
+import { contextChanged, localFailure } from '../server/v1Response.ts';
+import type { AuthorityState } from './authorityState.ts';
+import type { FullSnapshot } from './fullSnapshot.ts';
+import type { MovementProjections } from './movementProjection.ts';
+import { createRecoveryShell } from './recoveryShell.ts';
+
+export interface AuthoritySyncServices
+  extends AuthorityState,
+    Pick<FullSnapshot, 'applyServerSync'>,
+    Pick<MovementProjections, 'movementCommitVersion' | 'publishMovementProjection'>,
+    Pick<RawV1Caller, 'clearProjectionFailure'>,
+    Pick<AiReconciliation, 'runAiReconcile'>,
+    Pick<MissionStarts, 'releaseUnsentAiDispatchesAfterBootstrap'>,
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  readonly requestContext: RequestContextService;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly rebaseAiSessionsOnce: () => Promise<boolean>;
+  readonly retryPendingOperations: () => Promise<void>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export type AuthoritySync = ReturnType<typeof createAuthoritySync>;
+
+export const createAuthoritySync = (services: AuthoritySyncServices) => {
+  const { save, v1Caller, requestContext, authorityStatus, pushAuthority, enterStage, failStage } = services;
+  const inContext = createContextSingleFlight();
+  /** Whether a save without a game is filled from the server. Otherwise the player founds a company. */
+  let recoveryModeActive = false;
+
+  const tryCreateRecoveryShell = async (): Promise<boolean> => {
+    const state = await v1Caller.get('stateSync');
+    if (!state.ok) throw new Error('AUTHORITY_SYNC_FAILED');
+    return createRecoveryShell(save.getGameStateDb(), state.data, services.clock.now());
+  };
+
+  /** Nobody changes the crews between the question and the writing. */
+  const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
+    services.missionCrewCoordinator.run(async () => {
+      const version = services.movementCommitVersion();
+      const state = await v1Caller.get('stateSync');
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      if (!state.ok) return state;
+      if (services.movementCommitVersion() !== version) return localFailure('STALE_MOVEMENT_SNAPSHOT', true);
+      if (!state.data.migration?.economy_imported || !state.data.economy) {
+        return { ...localFailure('AUTHORITATIVE_STATE_MISSING', false), status: 409 };
+      }
+      enterStage('apply_state');
+      try {
+        services.applyServerSync(state.data);
+        // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
+        services.clearProjectionFailure();
+        return state;
+      } catch (error) {
+        failStage(error);
+        return localFailure('LOCAL_PROJECTION_FAILED', true);
+      }
+    });
+
+  /** The crews' missions. Raises the code of what failed. */
+  const takeOverMissions = async ({ aircraft }: ServerState, isFirst: boolean, context: RequestContext): Promise<void> => {
+    enterStage('ai_reconcile');
+    const reconciled = await services.runAiReconcile();
+    if (!requestContext.isCurrent(context)) return;
+    if (!reconciled.ok) throw new Error(reconciled.code || 'AI_RECONCILE_FAILED');
+    enterStage('recover_dispatch');
+    if (isFirst) services.releaseUnsentAiDispatchesAfterBootstrap();
+    enterStage('resume_hub_return');
+    await services.resumeCompletedAiHubMoveReservations(aircraft);
+  };
+
+  const fail = ({ code, retryable }: Pick<V1Failure, 'code' | 'retryable'>): void =>
+    pushAuthority({ type: 'SYNC_FAILED', code, retryable });
+
+  /** True when there is a company to bring in line. */
+  const findGame = async (context: RequestContext): Promise<boolean> => {
+    const readiness = readSaveReadiness(save.getGameStateDb);
+    if (readiness === 'UNREADABLE') fail({ code: 'SAVE_UNREADABLE', retryable: true });
+    if (readiness !== 'NO_GAME') return readiness === 'READY';
+    const isRecovered = recoveryModeActive && (await tryCreateRecoveryShell());
+    if (!requestContext.isCurrent(context)) return false;
+    if (isRecovered) {
+      console.log('[v1:bootstrap] 복구 모드 — 최소 shell을 만들고 정상 경로로 진행한다');
+      return true;
+    }
+    recoveryModeActive = false;
+    console.log('[v1:bootstrap] 게임이 아직 만들어지지 않았다 — 서버 이관을 시작하지 않는다');
+    pushAuthority({ type: 'NO_GAME' });
+    return false;
+  };
+
+  /** Once the player has signed out, or the save is another one, it ends without a word. */
+  const synchronise = async (context: RequestContext): Promise<void> => {
+    const isCurrent = () => requestContext.isCurrent(context);
+    if (!isCurrent()) return;
+    enterStage('save_readiness');
+    const isFirst = authorityStatus().syncedAt === null;
+    if (!(await findGame(context))) return;
+
+    pushAuthority({ type: 'SYNC_STARTED' });
+    enterStage('state_sync');
+    const state = await takeOverState(context);
+    if (!isCurrent()) return;
+    if (!state.ok) return fail(state);
+    try {
+      await takeOverMissions(state.data, isFirst, context);
+    } catch (error) {
+      if (!isCurrent()) return;
+      failStage(error);
+      console.error('[v1:sync] authoritative projection failed', error);
+      return fail({ code: 'LOCAL_PROJECTION_FAILED', retryable: true });
+    }
+    if (!isCurrent()) return;
+    enterStage('ai_rebase');
+    const isRebased = await services.rebaseAiSessionsOnce();
+    if (!isCurrent()) return;
+    if (!isRebased) return fail({ code: 'AI_REBASE_FAILED', retryable: true });
+
+    pushAuthority({ type: 'SYNC_OK', at: new Date(services.clock.now()).toISOString() });
+    services.publishMovementProjection();
+    recoveryModeActive = false;
+    services.retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
+  };
+
+  const runAuthoritySync = (): Promise<AuthorityStatus> => {
+    const context = requestContext.capture();
+    return inContext(context, async () => {
+      await requestContext.run(() => synchronise(context), context);
+      return authorityStatus();
+    });
+  };
+  const markRecoveryMode = (): void => {
+    recoveryModeActive = true;
+  };
+
+  const handlers = {
+    'v1:authority-status': authorityStatus,
+    'v1:authority-sync': runAuthoritySync,
+    'v1:authority-logout': () => {
+      requestContext.invalidate();
+      pushAuthority({ type: 'LOGGED_OUT' });
+      return authorityStatus();
+    },
+    'v1:mark-recovery-mode': markRecoveryMode,
+  } satisfies Partial<Handlers>;
+  return { runAuthoritySync, markRecoveryMode, handlers };
+};

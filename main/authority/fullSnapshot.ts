@@ -1,0 +1,141 @@
+/** Makes the save what the server says of the whole company: all of it, or the save stays as it was. */
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../reference/reference.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
+import { projectAiFlightHistory } from '../autonomous/flightHistory.ts';
+import type { Clock } from '../clock.ts';
+import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
+import { readLocalActiveMission } from '../flight/storedMission.ts';
+import type { PushToWindow } from '../handlers.ts';
+import { projectRecoveredFlights } from '../save/ledger/recoveredFlights.ts';
+import type { LeaseReturnNotice } from '../save/mailbox/leaseReturnMail.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { fieldsOf } from '../save/untypedFields.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { removeServerAbsentAssets } from './absentAssets.ts';
+import { applyAircraftMapping, reconcileAircraft } from './aircraftMatching.ts';
+import { applyAircraftMirror } from './aircraftMirror.ts';
+import type { AuthorityState } from './authorityState.ts';
+import type { EconomyMirror } from './economyMirror.ts';
+import { applyEmployeeMirror } from './employeeMirror.ts';
+import { applyLeaseReturnMirror } from './leaseReturn.ts';
+import { applyMirrorRow } from './mirrorRows.ts';
+import { commitMovementProjection, setHub } from './movementCommit.ts';
+import type { MovementProjections } from './movementProjection.ts';
+import { applyInventoryMirror, applyVisitedMirror } from './possessions.ts';
+import { readRewardEventDisplay } from './rewardEvents.ts';
+import { planServerMirror } from './serverState.ts';
+import { auditSnapshot } from './snapshotAudit.ts';
+
+export interface FullSnapshotServices
+  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
+    Pick<MovementProjections, 'raiseMovementCommitVersion'>,
+    Pick<AuthorityState, 'pushAuthority'> {
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly reference: Reference;
+  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export interface FullSnapshot {
+  /** Raises the first failure. */
+  applyServerSync(state: ServerState): void;
+  /** Those of the last state; null before the first. */
+  latestMaintenanceSessions(): readonly ServerMaintenanceSession[] | null;
+}
+
+export const createFullSnapshot = (services: FullSnapshotServices): FullSnapshot => {
+  const { save, mailbox } = services;
+  let maintenance: readonly ServerMaintenanceSession[] | null = null;
+  return {
+    latestMaintenanceSessions: () => maintenance,
+    applyServerSync: (state) => {
+      const display = readRewardEventDisplay(state.reward_events, state.server_time, services.clock.now());
+      const db = save.getGameStateDb();
+      const returned = db.transaction(() => writeState(db, services, state)).immediate();
+      const { recovered_flights } = fieldsOf(state);
+      if (Array.isArray(recovered_flights)) projectRecoveredFlights(save.getFlightLogDb(), recovered_flights);
+      maintenance = state.maintenance ?? [];
+      services.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display });
+      services.raiseMovementCommitVersion();
+      if (state.reward_mails) mailbox.notifyEmailAdded();
+      if (returned.length > 0) mailbox.notifyEmailAdded();
+      for (const notice of returned) services.pushToWindow('v1:lease-returned', notice);
+    },
+  };
+};
+
+/** Says in the log which part it was that failed. */
+const orLog = <Result>(message: string, work: () => Result): Result => {
+  try {
+    return work();
+  } catch (error) {
+    console.error(message, error);
+    throw error;
+  }
+};
+
+/** Gives the leased aircraft of whose return the player has to be told. */
+const writeState = (db: Database, services: FullSnapshotServices, state: ServerState): LeaseReturnNotice[] => {
+  const { reference, mailbox } = services;
+  const now = services.clock.now();
+  const mirror = { reference, now };
+  if (state.reward_mails) projectRewardMails(db, state.reward_mails, rewardMailSender(db));
+  if (state.ai_flight_history) projectAiFlightHistory(db, state.ai_flight_history);
+  const recordChanges = auditSnapshot(db, services.diagnostics.aircraftAudit);
+
+  const aircraft = orLog('[v1:sync] 기체 복구 실패', () => applyAircraftMirror(db, mirror, state.aircraft));
+  if (aircraft.inserted > 0) console.log(`[v1:sync] 기체 복구 ${aircraft.inserted}대`);
+  const staff = orLog('[v1:sync] 직원 복구 실패', () => applyEmployeeMirror(db, mirror, state.employees, true));
+  if (staff.inserted + staff.removed > 0) {
+    console.log(`[v1:sync] 직원 투영 복구 생성 ${staff.inserted}명 / 중복 제거 ${staff.removed}명`);
+  }
+  orLog('[v1:sync] 기체 매핑 복구 실패', () => linkAircraft(db, state));
+  removeServerAbsentAssets(db, state);
+  orLog('[v1:sync] 미러 적용 실패', () => writeCompany(db, state, now));
+  recordChanges(state.aircraft);
+
+  const returned = (state.lease_return_events ?? []).flatMap(
+    ({ id, aircraft_instance_id, ...metadata }) =>
+      applyLeaseReturnMirror(db, aircraft_instance_id, { id, metadata, japaneseName: mailbox.emailEmployeeJapaneseName }) ?? [],
+  );
+  // Last: what it remembers of the version must not outlive a failure above.
+  if (state.economy && services.applyEconomyMirrorOutcome(state.economy) === 'failed') {
+    throw new Error('MOVEMENT_ECONOMY_PROJECTION_FAILED');
+  }
+  return returned;
+};
+
+const linkAircraft = (db: Database, { aircraft }: ServerState): void => {
+  const local = db
+    .prepare<[], Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>>('SELECT id, server_instance_id FROM owned_aircraft')
+    .all();
+  const { matched, unmapped, notOwnedByServer } = reconcileAircraft(aircraft, local);
+  const unlinked = new Set(local.flatMap(({ id, server_instance_id }) => (server_instance_id ? [] : [id])));
+  const repaired = matched.filter(({ localId }) => unlinked.has(localId));
+  const idsOf = (rows: typeof unmapped) => rows.map(({ id }) => id);
+  if (repaired.length > 0) {
+    applyAircraftMapping(db, repaired);
+    const ids = repaired.map(({ localId }) => localId);
+    console.log(`[v1:sync] 기체 매핑 복구 ${repaired.length}건`, ids);
+  }
+  if (unmapped.length > 0) console.warn('[v1:sync] 서버 인스턴스를 특정할 수 없는 로컬 기체:', idsOf(unmapped));
+  if (notOwnedByServer.length > 0) console.warn('[v1:sync] 서버가 소유를 인정하지 않는 로컬 기체:', idsOf(notOwnedByServer));
+};
+
+const writeCompany = (db: Database, state: ServerState, now: number): void => {
+  const { userStatus, hubIcao } = planServerMirror({ ...state, economy: null });
+  commitMovementProjection(db, { aircraft: state.aircraft }, now);
+  applyMirrorRow(db, 'user_status', 1, userStatus);
+  applyInventoryMirror(db, state.inventory, new Date(now).toISOString());
+  applyVisitedMirror(db, state.visited_airports ?? []);
+  // A mission that can't be read has no crew, and must not keep the player out.
+  if (readLocalActiveMission(db)) reconcileStoredMissionCrew(db, state.employees);
+  setHub(db, hubIcao);
+};

@@ -1,0 +1,30 @@
+/** The least that a save must hold before the server's state can be written into it. */
+import type { Database } from 'better-sqlite3';
+import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import { CURRENT_SAVE_SCHEMA_VERSION } from '../save/saveSchemaVersion.ts';
+
+/** False when the server has no game either. `now`: milliseconds since the epoch. */
+export const createRecoveryShell = (db: Database, state: ServerState, now: number): boolean => {
+  if (!state.migration?.economy_imported) return false;
+  const today = new Date(now).toISOString().slice(0, 10);
+  const hub = state.company?.hub?.icao;
+  try {
+    db.transaction(() => {
+      db.prepare(
+        `INSERT INTO user_status (id, company_name, balance, current_airport_icao, reputation, loan_amount, last_interest_date,
+           special_currency, gacha_pity_count, xp, level, active_mission_phase, created_at, save_schema_version)
+         VALUES (1, @name, 0, @airport, 20, 0, @today, 0, 0, 0, 1, 'IDLE', @today, @version)`,
+      ).run({
+        name: state.account?.company_name || 'My Airline',
+        airport: state.company?.current_airport_icao ?? null,
+        today,
+        version: CURRENT_SAVE_SCHEMA_VERSION,
+      });
+      if (hub) db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(hub);
+    })();
+    return true;
+  } catch (error) {
+    console.error('[v1:bootstrap] 복구 shell 생성 실패', error);
+    return false;
+  }
+};

@@ -1,0 +1,151 @@
+/** Brings home the aircraft that the player wants at the hub once their mission is over. */
+import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ServerAircraft } from '../../rules/records/server/company.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { MovementProjections } from '../authority/movementProjection.ts';
+import type { Clock } from '../clock.ts';
+import { readMainHub } from '../save/gameState/airports.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
+import { V1_MUTATIONS } from '../server/serverCalls.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { localFailure } from '../server/v1Response.ts';
+import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
+import { waitAiSearch } from './searchGuard.ts';
+import { readAiSearch, writeAiSearch } from './searchPlans.ts';
+
+export interface HubReturnServices extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly mailbox: Pick<Mailbox, 'ensureAircraftHubReturnEmail' | 'notifyEmailAdded'>;
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+/** As the server has just told them; absent when nobody has asked. */
+type KnownFleet = readonly ServerAircraft[] | undefined;
+
+export type HubReturns = ReturnType<typeof createHubReturns>;
+
+export const createHubReturns = (services: HubReturnServices) => {
+  const { save, v1Caller, requestContext, clock } = services;
+  const announce = (): void => {
+    services.raiseMovementCommitVersion();
+    services.publishMovementProjection();
+  };
+
+  /** Gives the instances of the aircraft whose move was sent again. */
+  const retryPendingAiHubMoves = async (fleet?: KnownFleet): Promise<ReadonlySet<string>> => {
+    const context = requestContext.capture();
+    const sent = new Set<string>();
+    for (const { requestId, endpoint, fingerprint, accountId } of services.requestJournal.pending()) {
+      if (endpoint !== V1_MUTATIONS.relocateAircraft || accountId !== context.accountId) continue;
+      const [wish, instanceId = '', icao = '', kind] =
+        /^relocate:([^:]+):([^:]+):(HUB_MOVE|FERRY)$/.exec(fingerprint ?? '') ?? [];
+      const db = save.getGameStateDb();
+      const local = findAircraft(db, instanceId);
+      const isKnown = fleet ? fleet.some(({ instance_id }) => instance_id === instanceId) : local !== undefined;
+      const plan = local ? readAiSearch(db, local.id) : null;
+      const isSearchFerry = plan?.phase === 'ferry' && plan.candidate?.departure === icao;
+      // Other ferries have a sender of their own.
+      if (!wish || !isKnown || (kind === 'FERRY' && !isSearchFerry)) continue;
+
+      const body = { aircraft_instance_id: instanceId, to_icao: icao, kind: kind === 'FERRY' ? kind : 'HUB_MOVE' } as const;
+      sent.add(instanceId);
+      const result = await v1Caller.mutate('relocateAircraft', body, wish, requestId);
+      if (!requestContext.isCurrent(context)) break;
+      const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
+      if (isRefused && local) resumeSearch(local.id, body.kind);
+    }
+    return sent;
+  };
+
+  /** The move for which the search has been resting doesn't take place. */
+  const resumeSearch = (aircraftId: number, kind: 'HUB_MOVE' | 'FERRY'): void => {
+    const db = save.getGameStateDb();
+    const plan = readAiSearch(db, aircraftId);
+    if (kind === 'FERRY') waitAiSearch(db, aircraftId, clock.now());
+    else if (plan?.phase === 'hub_move') writeAiSearch(db, aircraftId, { ...plan, phase: 'waiting' });
+  };
+
+  const finishAtHub = (aircraft: OwnedAircraftRow, instanceId: string, hub: string, server: ServerAircraft): boolean => {
+    const db = save.getGameStateDb();
+    const event = `ai-return:${readLastSession(db, aircraft.id) ?? aircraft.id}`;
+    let hasMail = false;
+    const isFinished = finishReservedAiHubReturnAtHub(db, aircraft.id, hub, server, () => {
+      hasMail = services.mailbox.ensureAircraftHubReturnEmail(instanceId, event, hub);
+    });
+    if (hasMail) services.mailbox.notifyEmailAdded();
+    if (isFinished) announce();
+    return isFinished;
+  };
+
+  const groundWornOut = (aircraftId: number): boolean => {
+    const { changes } = save
+      .getGameStateDb()
+      .prepare(
+        `UPDATE owned_aircraft SET ai_status = 'GROUNDED', hub_move_reserved = 0, hub_move_eta = NULL,
+           dispatch_countdown_until = NULL
+         WHERE id = ? AND remaining_life_hours <= 0 AND ${awaitsReturn}`,
+      )
+      .run(aircraftId);
+    if (changes > 0) announce();
+    return changes > 0;
+  };
+
+  const resumeCompletedAiHubMoveReservations = async (fleet?: KnownFleet): Promise<void> => {
+    const context = requestContext.capture();
+    const resent = await retryPendingAiHubMoves(fleet);
+    if (!requestContext.isCurrent(context)) return;
+    // Whatever is sent moves aircraft: the list is then out of date.
+    let known = resent.size > 0 ? undefined : fleet;
+    const hub = readMainHub(save.getGameStateDb());
+    if (!hub) return;
+    const awaiting = save
+      .getGameStateDb()
+      .prepare<[], OwnedAircraftRow>(`SELECT * FROM owned_aircraft WHERE ${awaitsReturn}`)
+      .all();
+    for (const aircraft of awaiting) {
+      const { id, server_instance_id: instanceId } = aircraft;
+      if (!instanceId || resent.has(instanceId) || groundWornOut(id)) continue;
+      const server = known?.find(({ instance_id }) => instance_id === instanceId);
+      if (server && finishAtHub(aircraft, instanceId, hub, server)) continue;
+
+      known = undefined;
+      const check = (): V1Failure | undefined => {
+        if (groundWornOut(id)) return { ok: false, status: 409, code: 'MAINTENANCE_REQUIRED', retryable: false };
+        const stillAwaits = save
+          .getGameStateDb()
+          .prepare(`SELECT 1 FROM owned_aircraft WHERE id = ? AND ${awaitsReturn}`)
+          .get(id);
+        return stillAwaits ? undefined : localFailure('LOCAL_AIRCRAFT_INTENT_STALE', false);
+      };
+      const body = { aircraft_instance_id: instanceId, to_icao: hub, kind: 'HUB_MOVE' } as const;
+      const result = await v1Caller.mutate('relocateAircraft', body, `relocate:${instanceId}:${hub}:HUB_MOVE`, undefined, check);
+      if (!requestContext.isCurrent(context)) return;
+      if (!result.ok) console.warn('[ai:hub-move:resume]', instanceId, result.code);
+    }
+  };
+
+  return { retryPendingAiHubMoves, resumeCompletedAiHubMoveReservations };
+};
+
+/** The mission is over, and nothing else has been begun with the aircraft. */
+const awaitsReturn = `hub_move_reserved = 1 AND ai_status IN ('ON_MISSION_AI', 'AWAITING_APPROVAL')
+  AND COALESCE(transit_to_icao, '') = '' AND status <> '정비중'
+  AND NOT EXISTS (SELECT 1 FROM ai_missions WHERE aircraft_own_id = owned_aircraft.id AND status = 'ACTIVE')`;
+
+const findAircraft = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
+  db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
+
+const readLastSession = (db: Database, aircraftId: number): string | null | undefined =>
+  db
+    .prepare<[number], string | null>(
+      `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'
+       ORDER BY julianday(completed_at) DESC, id DESC LIMIT 1`,
+    )
+    .pluck()
+    .get(aircraftId);

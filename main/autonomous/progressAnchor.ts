@@ -1,0 +1,168 @@
+/**
+ * The crews' progress is counted here, but the server believes it only up to its own anchor. So it is reported now and
+ * then, and every run begins from what the server has confirmed.
+ */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import type { Clock } from '../clock.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { QueryData } from '../server/serverCalls.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+
+export const AI_SERVER_CHECKPOINT_INTERVAL_MS = 30 * 60_000;
+const SHUTDOWN_TIMEOUT_MS = 5000;
+const RESUME_TIMEOUT_MS = 15_000;
+const SECOND_TRY_AFTER_MS = 1500;
+
+export interface ProgressAnchorServices {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly v1Caller: Pick<V1Caller, 'query'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  /** Null while nobody is signed in. */
+  readonly currentSaveToken: () => string | null;
+  readonly isShuttingDown: () => boolean;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly clock: Pick<Clock, 'after'>;
+}
+
+type Checkpoint = V1Result<QueryData<'aiCommitProgress'>>;
+type Label = 'aiCheckpoint:periodic' | 'aiCheckpoint:shutdown' | 'aiCommitProgress';
+
+export const createProgressAnchor = (services: ProgressAnchorServices) => {
+  const { save, v1Caller, requestContext, ownership, clock } = services;
+  const { aircraftAudit } = services.diagnostics;
+  const readLinkedMissions = (): AiMissionRow[] =>
+    save
+      .getGameStateDb()
+      .prepare<[], AiMissionRow>("SELECT * FROM ai_missions WHERE status = 'ACTIVE' AND server_session_id <> '' ORDER BY id")
+      .all();
+
+  /** Null when there is nothing to tell. The save stays as it is, whatever the server answers. */
+  const commitAiProgressToServer = async (label: Label, timeoutMs?: number): Promise<Checkpoint | null> => {
+    if (!services.currentSaveToken()) return null;
+    const sessions = claimsOf(label, readLinkedMissions);
+    if (sessions.length === 0) return null;
+    const result = await v1Caller.query('aiCommitProgress', { sessions }, timeoutMs === undefined ? {} : { timeoutMs });
+    for (const answer of result.ok ? result.data.results : []) {
+      const { session_id } = answer;
+      const fields = { aircraft_instance_id: aircraftAudit.aircraftInstanceForAiSession(session_id), session_id, label };
+      if (answer.ok) {
+        const { anchor_elapsed_sec } = answer;
+        aircraftAudit.recordAircraftOperation('AI_PROGRESS_CHECKPOINT_CONFIRMED', { ...fields, anchor_elapsed_sec });
+      } else {
+        const code = answer.failure?.code ?? null;
+        aircraftAudit.recordAircraftOperation('AI_PROGRESS_CHECKPOINT_REJECTED', { ...fields, code });
+      }
+    }
+    return result;
+  };
+
+  let openGate = (_open: true): void => undefined;
+  const gate = new Promise<true>((resolve) => {
+    openGate = resolve;
+  });
+  let stopCheckpoints: (() => void) | null = null;
+  const checkpointLater = (): (() => void) =>
+    clock.after(AI_SERVER_CHECKPOINT_INTERVAL_MS, () => {
+      stopCheckpoints = checkpointLater();
+      commitAiProgressToServer('aiCheckpoint:periodic').catch((error) => console.error('[aiCheckpoint:periodic]', error));
+    });
+  /** From now on the page lets time pass for the crews. */
+  const openAiRuntime = (): void => {
+    openGate(true);
+    stopCheckpoints ??= checkpointLater();
+  };
+
+  const mayGoOn = (context: ReturnType<RequestContextService['capture']>): boolean =>
+    requestContext.isCurrent(context) && ownership.ownsCanonicalSave() && !services.isShuttingDown();
+
+  const attemptAiRebase = async (): Promise<boolean> => {
+    const context = requestContext.capture();
+    const result = await v1Caller.query('aiMissionResume', {}, { timeoutMs: RESUME_TIMEOUT_MS });
+    if (!mayGoOn(context) || !result.ok) return false;
+    const db = save.getGameStateDb();
+    const rebase = db.prepare(
+      "UPDATE ai_missions SET elapsed_sec = @anchor_elapsed_sec WHERE server_session_id = @session_id AND status = 'ACTIVE'",
+    );
+    db.transaction(() => {
+      for (const { session_id, anchor_elapsed_sec } of result.data.sessions) rebase.run({ session_id, anchor_elapsed_sec });
+    })();
+    return true;
+  };
+  const tryRebase = (): Promise<boolean> =>
+    attemptAiRebase().catch((error) => {
+      console.error('[ai:rebase]', error);
+      return false;
+    });
+
+  let isRebased = false;
+  let running: Promise<boolean> | null = null;
+  const rebaseTwice = async (): Promise<boolean> => {
+    const context = requestContext.capture();
+    let isDone = await tryRebase();
+    if (!isDone && mayGoOn(context)) {
+      await new Promise<void>((resolve) => clock.after(SECOND_TRY_AFTER_MS, resolve));
+      isDone = mayGoOn(context) && (await tryRebase());
+    }
+    if (!isDone || !mayGoOn(context)) return false;
+    isRebased = true;
+    openAiRuntime();
+    return true;
+  };
+
+  const hasLocalActiveAiSessions = (): boolean => {
+    try {
+      return readLinkedMissions().length > 0;
+    } catch (error) {
+      console.error('[ai:rebase]', error);
+      return true;
+    }
+  };
+
+  /** True when the crews may fly. */
+  const rebaseAiSessionsOnce = async (): Promise<boolean> => {
+    if (!ownership.ownsCanonicalSave() || services.isShuttingDown()) return false;
+    if (isRebased) return true;
+    if (running) return running;
+    if (!services.currentSaveToken()) {
+      if (hasLocalActiveAiSessions()) return false;
+      openAiRuntime();
+      return true;
+    }
+    running = rebaseTwice().finally(() => {
+      running = null;
+    });
+    return running;
+  };
+
+  const handlers: Pick<Handlers, 'v1:ai-commit-progress' | 'v1:ai-runtime-gate'> = {
+    'v1:ai-commit-progress': () => commitAiProgressToServer('aiCommitProgress'),
+    'v1:ai-runtime-gate': () => gate,
+  };
+  return {
+    rebaseAiSessionsOnce,
+    stopCheckpoints: () => stopCheckpoints?.(),
+    /** The page no longer counts, and the save is still open. */
+    saveAiSnapshots: async (): Promise<void> => {
+      await commitAiProgressToServer('aiCheckpoint:shutdown', SHUTDOWN_TIMEOUT_MS);
+    },
+    handlers,
+  };
+};
+
+const claimsOf = (label: Label, readMissions: () => AiMissionRow[]) => {
+  try {
+    return readMissions().map(({ server_session_id, elapsed_sec, total_sec }) => ({
+      session_id: server_session_id ?? '',
+      claimed_elapsed_sec: total_sec > 0 ? Math.min(elapsed_sec, total_sec) : elapsed_sec,
+    }));
+  } catch (error) {
+    console.error(`[${label}]`, error);
+    return [];
+  }
+};

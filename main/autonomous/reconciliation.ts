@@ -1,0 +1,100 @@
+/** Asks the server which missions hired crews fly, and makes those of the save the same. */
+import type { Database } from 'better-sqlite3';
+import type { AiReconcilePlan } from '../../bridge/v1/autonomous.ts';
+import type { Reference } from '../../reference/reference.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { AuthorityMirror } from '../authority/authorityMirror.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from '../authority/localIds.ts';
+import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
+import type { Clock } from '../clock.ts';
+import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { type AiReconcileSummary, applyAiReconcile } from './reconcileMissions.ts';
+import { planAiReconcile } from './reconcilePlan.ts';
+import { reconcileAiSearchPlans } from './searchPlans.ts';
+import type { MissionStarts } from './startMission.ts';
+
+export interface AiReconciliationServices
+  extends Pick<
+    AuthorityMirror,
+    'movementCommitVersion' | 'raiseMovementCommitVersion' | 'publishMovementProjection' | 'hasPendingAiSearchMutation'
+  > {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'employees'>;
+  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly clock: Pick<Clock, 'now'>;
+  readonly starts: Pick<MissionStarts, 'recoverPendingAiStarts' | 'releaseConfirmedAiDispatch'>;
+}
+
+type Failure = { readonly ok: false; readonly code: string; readonly retryable: boolean };
+type Planned = {
+  readonly ok: true;
+  readonly plan: AiReconcilePlan;
+  readonly sessions: readonly ServerAiSession[];
+};
+
+export type AiReconciliation = ReturnType<typeof createAiReconciliation>;
+
+export const createAiReconciliation = (services: AiReconciliationServices) => {
+  const { save, mailbox, requestContext, starts } = services;
+  const failure = (code: string, retryable = true): Failure => ({ ok: false, code, retryable });
+
+  const buildAiReconcilePlan = async (): Promise<Planned | Failure> => {
+    const context = requestContext.capture();
+    const version = services.movementCommitVersion();
+    const list = await services.v1Caller.get('aiMissionList');
+    if (!requestContext.isCurrent(context)) return failure('REQUEST_CONTEXT_CHANGED');
+    if (services.movementCommitVersion() !== version) return failure('STALE_AI_SNAPSHOT');
+    if (!list.ok) return failure(list.code, list.retryable);
+    const { sessions } = list.data;
+    // Taken for an empty list, it would end every mission.
+    if (!Array.isArray(sessions)) return failure('MALFORMED_RESPONSE');
+    const db = save.getGameStateDb();
+    const rows = db.prepare<[], AiMissionRow>('SELECT * FROM ai_missions').all();
+    const ids = { aircraft: readAircraftLocalIds(db), employees: readEmployeeLocalIds(db) };
+    return { ok: true, sessions, plan: planAiReconcile(rows, sessions, ids) };
+  };
+
+  const reconcileAiWithWaitMail = ({ plan, sessions }: Planned): AiReconcileSummary => {
+    const db = save.getGameStateDb();
+    let hasMail = false;
+    const apply = db.transaction(() => {
+      const summary = applyAiReconcile(db, plan, sessions, new Date(services.clock.now()).toISOString(), {
+        maintenanceOverdue: (aircraft) => localAircraftMaintenanceOverdue(db, services.reference, aircraft),
+        onWaitAfterMission: (aircraftId, sessionId) => {
+          if (ensureAiWaitEmail(db, aircraftId, sessionId, mailbox.emailEmployeeJapaneseName)) hasMail = true;
+        },
+      });
+      reconcileAiSearchPlans(db, services.hasPendingAiSearchMutation);
+      return summary;
+    });
+    const summary = apply.immediate();
+    services.raiseMovementCommitVersion();
+    services.publishMovementProjection();
+    if (hasMail) mailbox.notifyEmailAdded();
+    return summary;
+  };
+
+  /** Never rejects for anything that the server or the network did. Must not be awaited inside the crew coordinator. */
+  const runAiReconcile = async (): Promise<{ readonly ok: true; readonly summary: AiReconcileSummary } | Failure> => {
+    const recovered = await starts.recoverPendingAiStarts();
+    if (!recovered.ok) return recovered;
+    const planned = await buildAiReconcilePlan();
+    if (!planned.ok) return planned;
+    try {
+      const summary = reconcileAiWithWaitMail(planned);
+      for (const { id, countdown } of recovered.busy) starts.releaseConfirmedAiDispatch(id, countdown);
+      return { ok: true, summary };
+    } catch (error) {
+      console.error('[ai:reconcile]', error);
+      return failure('RECONCILE_WRITE_FAILED');
+    }
+  };
+
+  return { buildAiReconcilePlan, runAiReconcile };
+};

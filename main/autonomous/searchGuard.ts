@@ -1,0 +1,42 @@
+/** Whether a mission or a ferry still belongs to the search that led to it, and how a refused one rests. */
+import type { Database } from 'better-sqlite3';
+import { AI_SEARCH_WAIT_MS } from '../../rules/fleet/aiSearch.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from './searchPlans.ts';
+
+/** Raises a code. An aircraft without a plan is bound to no search. */
+export const assertAiSearchMutation = (
+  db: Database,
+  aircraftId: number,
+  searchId: string | null,
+  candidate?: AiMissionCandidate,
+): void => {
+  const plan = readAiSearch(db, aircraftId);
+  if (!plan) {
+    if (searchId) throw new Error('AI_SEARCH_STALE');
+    return;
+  }
+  const aircraft = db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(aircraftId);
+  const isFree =
+    aircraft?.ai_status === 'IDLE' &&
+    !aircraft.transit_to_icao &&
+    aircraft.status !== '정비중' &&
+    (aircraft.remaining_life_hours ?? 1) > 0 &&
+    !aircraft.hub_move_reserved &&
+    !aircraft.wait_after_mission;
+  if (!isFree) throw new Error('AI_SEARCH_INELIGIBLE');
+  const isSame =
+    plan.id === searchId &&
+    ['candidate', 'ferry', 'ready'].includes(plan.phase) &&
+    plan.context === aiSearchContext(db, aircraftId) &&
+    // As texts: the order of the members counts too.
+    (!candidate || JSON.stringify(candidate) === JSON.stringify(plan.candidate));
+  if (!isSame) throw new Error('AI_SEARCH_STALE');
+};
+
+/** `now`: milliseconds since the epoch. */
+export const waitAiSearch = (db: Database, aircraftId: number, now: number): void => {
+  const plan = readAiSearch(db, aircraftId);
+  if (plan) writeAiSearch(db, aircraftId, { ...plan, phase: 'waiting', retryAfterAt: now + AI_SEARCH_WAIT_MS });
+};

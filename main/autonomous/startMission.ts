@@ -1,0 +1,252 @@
+/** Sends a hired crew on a mission, once for each aircraft. A start whose answer got lost is sent again as the same request. */
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../reference/reference.ts';
+import { isAiMissionCandidate } from '../../rules/fleet/aiSearch.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
+import type { MovementProjections } from '../authority/movementProjection.ts';
+import type { Clock } from '../clock.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
+import { type MutationBody, type MutationData, V1_MUTATIONS } from '../server/serverCalls.ts';
+import { createSingleFlight } from '../server/singleFlight.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { localFailure } from '../server/v1Response.ts';
+import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { releaseAiDispatchIntent } from './dispatchIntents.ts';
+import { hasPendingAiStart } from './pendingMoves.ts';
+import { assertAiSearchMutation, waitAiSearch } from './searchGuard.ts';
+
+export interface StartMissionServices
+  extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'employees'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly clock: Pick<Clock, 'now'>;
+  /** The save may not know the mission that the aircraft is on. */
+  readonly runAiReconcile: () => Promise<{ readonly ok: boolean }>;
+}
+
+type StartResult = V1Result<MutationData<'aiMissionStart'>>;
+type StartBody = MutationBody<'aiMissionStart'>;
+
+/** An aircraft that the server found busy, and the countdown that it had then. */
+export interface BusyAircraft {
+  readonly id: number;
+  readonly countdown: string | null;
+}
+export type RecoveredStarts =
+  | { readonly ok: true; readonly busy: readonly BusyAircraft[] }
+  | { readonly ok: false; readonly code: string; readonly retryable: true };
+
+export type MissionStarts = ReturnType<typeof createMissionStarts>;
+
+export const createMissionStarts = (services: StartMissionServices) => {
+  const { save, requestContext, requestJournal, clock } = services;
+  const { aircraftAudit } = services.diagnostics;
+  const flights = createSingleFlight();
+  const flightKey = (instanceId: string | null) => JSON.stringify([requestContext.capture(), instanceId]);
+
+  const pendingStarts = (): readonly RequestJournalEntry[] => {
+    const { accountId } = requestContext.capture();
+    const isStart = ({ endpoint, accountId: owner }: RequestJournalEntry) =>
+      endpoint === V1_MUTATIONS.aiMissionStart && owner === accountId;
+    return requestJournal.pending().filter(isStart);
+  };
+  const isStarting = (instanceId: string | null): boolean =>
+    instanceId !== null && (flights.isRunning(flightKey(instanceId)) || hasPendingAiStart(pendingStarts(), instanceId));
+
+  const announceRelease = (): void => {
+    services.raiseMovementCommitVersion();
+    services.publishMovementProjection();
+  };
+  /** The answer is known: only a request without one still holds the aircraft. */
+  const releaseConfirmedAiDispatch = (aircraftId: number, expectedCountdown: string | null): void => {
+    const db = save.getGameStateDb();
+    const isPending = hasPendingAiStart(pendingStarts(), readAircraft(db, aircraftId)?.server_instance_id ?? null);
+    if (releaseAiDispatchIntent(db, aircraftId, expectedCountdown, isPending)) announceRelease();
+  };
+
+  const perform = async (
+    aircraftId: number,
+    given: unknown,
+    searchId: string | null,
+    entry: RequestJournalEntry | undefined,
+    expectedCountdown: string | null,
+  ): Promise<StartResult> => {
+    const context = requestContext.capture();
+    const instanceId = readAircraft(save.getGameStateDb(), aircraftId)?.server_instance_id || null;
+    const replayed = entry ?? pendingStarts().find((pending) => hasPendingAiStart([pending], instanceId));
+    const known = replayed && readAiStartRequest(replayed);
+    if (replayed && !known) return localFailure('AI_START_JOURNAL_INVALID', true);
+
+    const body = known ?? buildAiStartPayload(aircraftId, instanceId, given);
+    if (typeof body === 'string') {
+      const refusal = localFailure(body, false);
+      aircraftAudit.recordAircraftOperation('AI_START_REJECTED', { worker_result: workerOutcome(refusal) });
+      releaseConfirmedAiDispatch(aircraftId, expectedCountdown);
+      return refusal;
+    }
+    const { aircraft_instance_id, candidate } = body;
+    const { departure, arrival } = candidate;
+    const audited = { aircraft_instance_id, departure, arrival, operation_id: `ai-start:${aircraft_instance_id}` };
+    aircraftAudit.recordAircraftOperation('AI_START_REQUESTED', { ...audited, candidate });
+
+    const check = () =>
+      checkStart(save.getGameStateDb(), services.reference, { aircraftId, searchId, candidate, expectedCountdown });
+    const result = await services.v1Caller.mutate(
+      'aiMissionStart',
+      body,
+      startFingerprint(body),
+      replayed?.requestId,
+      replayed ? undefined : check,
+    );
+    if (!result.ok && !result.retryable && requestContext.isCurrent(context) && !isAiStartBusy(result)) {
+      const isStale = result.code === 'AI_SEARCH_STALE' || result.code === 'REQUEST_ALREADY_RESOLVED';
+      if (!isStale) waitAiSearch(save.getGameStateDb(), aircraftId, clock.now());
+      if (result.code !== 'REQUEST_ALREADY_RESOLVED') releaseConfirmedAiDispatch(aircraftId, expectedCountdown);
+    }
+    const event = result.ok ? 'AI_START_CONFIRMED' : 'AI_START_REJECTED';
+    const session_id = result.ok ? result.data.session.session_id : undefined;
+    aircraftAudit.recordAircraftOperation(event, { ...audited, session_id, worker_result: workerOutcome(result) });
+    return result;
+  };
+
+  /** Whoever asks while the aircraft is being started gets the answer of that start. */
+  const startAiDispatch = async (
+    aircraftId: number,
+    candidate: unknown,
+    searchId: string | null = null,
+    entry?: RequestJournalEntry,
+  ): Promise<StartResult> => {
+    const context = requestContext.capture();
+    const aircraft = readAircraft(save.getGameStateDb(), aircraftId);
+    const countdown = aircraft?.dispatch_countdown_until ?? null;
+    let isOwnStart = false;
+    const result = await flights.run(flightKey(aircraft?.server_instance_id ?? null), () => {
+      isOwnStart = true;
+      return perform(aircraftId, candidate, searchId, entry, countdown);
+    });
+    // Only now that the start is over: the reconciliation sends unanswered starts again, and would wait for this one.
+    const mustAdopt = isOwnStart && !entry && !result.ok && !result.retryable && isAiStartBusy(result);
+    if (mustAdopt && requestContext.isCurrent(context)) {
+      const { ok } = await services.runAiReconcile();
+      if (ok && requestContext.isCurrent(context)) releaseConfirmedAiDispatch(aircraftId, countdown);
+    }
+    return result;
+  };
+
+  const recoverPendingAiStarts = async (): Promise<RecoveredStarts> => {
+    const context = requestContext.capture();
+    const busy: BusyAircraft[] = [];
+    // For a save that is only becoming this account's nothing is sent. The synchronisation after it does.
+    if (!services.ownership.ownsCanonicalSave()) return { ok: true, busy };
+    for (const entry of pendingStarts()) {
+      const request = readAiStartRequest(entry);
+      if (!request) return { ok: false, code: 'AI_START_JOURNAL_INVALID', retryable: true };
+      const aircraft = save
+        .getGameStateDb()
+        .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
+        .get(request.aircraft_instance_id);
+      if (!aircraft) {
+        // It has left the company since. Kept, its start would hold up every later synchronisation.
+        requestJournal.complete(entry.requestId);
+        continue;
+      }
+      const result = await startAiDispatch(aircraft.id, request.candidate, null, entry);
+      if (!requestContext.isCurrent(context)) return { ok: false, code: 'REQUEST_CONTEXT_CHANGED', retryable: true };
+      if (result.ok) continue;
+      if (result.retryable) return { ok: false, code: result.code, retryable: true };
+      if (isAiStartBusy(result)) busy.push({ id: aircraft.id, countdown: aircraft.dispatch_countdown_until });
+    }
+    return { ok: true, busy };
+  };
+
+  return {
+    startAiDispatch,
+    recoverPendingAiStarts,
+    releaseConfirmedAiDispatch,
+    /** Before the program ended, these were about to take off. Nobody remembers why. */
+    releaseUnsentAiDispatchesAfterBootstrap: (): void => {
+      const db = save.getGameStateDb();
+      const waiting = db
+        .prepare<[], OwnedAircraftRow>(
+          "SELECT * FROM owned_aircraft WHERE ai_status = 'IDLE' AND dispatch_countdown_until IS NOT NULL",
+        )
+        .all();
+      const released = waiting.filter(({ id, dispatch_countdown_until, server_instance_id }) =>
+        releaseAiDispatchIntent(db, id, dispatch_countdown_until, isStarting(server_instance_id)),
+      );
+      if (released.length > 0) announceRelease();
+    },
+  };
+};
+
+const readAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
+  db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
+
+/** Gives the code of the refusal when something is missing. */
+export const buildAiStartPayload = (aircraftId: number, instanceId: string | null, candidate: unknown): StartBody | string => {
+  if (!Number.isFinite(aircraftId) || aircraftId <= 0) return 'NO_AIRCRAFT';
+  if (!instanceId) return 'AIRCRAFT_NOT_MIGRATED';
+  // One that can't be read back from the journal would hold up every later synchronisation.
+  return isAiMissionCandidate(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
+};
+
+const startFingerprint = ({ aircraft_instance_id, candidate }: StartBody): string =>
+  `ai-start:${aircraft_instance_id}:${JSON.stringify(candidate)}`;
+
+export const readAiStartRequest = ({ fingerprint }: Pick<RequestJournalEntry, 'fingerprint'>): StartBody | null => {
+  const [, aircraft_instance_id = '', json = ''] = /^ai-start:([^:]+):(.*)$/s.exec(fingerprint ?? '') ?? [];
+  try {
+    const candidate: unknown = JSON.parse(json);
+    return isAiMissionCandidate(candidate) ? { aircraft_instance_id, candidate } : null;
+  } catch {
+    // The caller says that it can't be read.
+    return null;
+  }
+};
+
+/** The server's refusal may stand inside the message of another one. */
+export const isAiStartBusy = (result: V1Result): boolean =>
+  !result.ok &&
+  (result.code === 'AIRCRAFT_BUSY' || (result.code === 'CONFLICT' && readInnerCode(result.message ?? '') === 'AIRCRAFT_BUSY'));
+
+const readInnerCode = (message: string): unknown => {
+  try {
+    return Object(JSON.parse(message)).code;
+  } catch {
+    return message.includes('AIRCRAFT_BUSY') ? 'AIRCRAFT_BUSY' : null;
+  }
+};
+
+interface CheckedStart {
+  readonly aircraftId: number;
+  readonly searchId: string | null;
+  readonly candidate: AiMissionCandidate;
+  readonly expectedCountdown: string | null;
+}
+
+/** Just before it is sent: the player may have decided otherwise meanwhile. */
+const checkStart = (db: Database, catalogue: Pick<Reference, 'employees'>, start: CheckedStart): V1Failure | undefined => {
+  const { aircraftId, searchId, candidate, expectedCountdown } = start;
+  const aircraft = readAircraft(db, aircraftId);
+  try {
+    assertAiSearchMutation(db, aircraftId, searchId, candidate);
+  } catch {
+    // Whatever it is, the search has to begin anew.
+    return localFailure('AI_SEARCH_STALE', false);
+  }
+  const isUnfit = aircraft?.parked_icao !== candidate.departure || localAircraftMaintenanceOverdue(db, catalogue, aircraft);
+  if (searchId && isUnfit) return localFailure('AI_SEARCH_STALE', false);
+  const isAsBefore = aircraft?.ai_status === 'IDLE' && aircraft.dispatch_countdown_until === expectedCountdown;
+  return isAsBefore ? undefined : localFailure('AI_DISPATCH_STALE', false);
+};
