@@ -7,10 +7,12 @@ export class Backdrop {
   private readonly look: Look;
   private readonly sun: Point;
   private readonly hills: number;
+  private readonly isAloft: boolean;
   private readonly hillColour: readonly number[];
 
   /** `hills` is how high the hills reach, as a share of their distance. */
-  constructor(look: Look, sun: Point, hills: number) {
+  constructor(look: Look, sun: Point, hills: number, isAloft: boolean) {
+    this.isAloft = isAloft;
     const { zenith, horizon } = look.lights;
     const ground = look.ground === 'snowy' ? [0.75, 0.8, 0.9] : [0.1, 0.15, 0.11];
     this.look = look;
@@ -33,12 +35,30 @@ export class Backdrop {
         (zenith[channel] as number) * toZenith +
         (horizon[channel] as number) * (1 - toZenith) +
         (afterglow[channel] as number) * glow;
+    if (this.isAloft && dy < 0) {
+      this.addFloor(into, -dy, glow, clouds, from);
+      return;
+    }
     if (dy > -0.02) {
       const around = Math.atan2(dx, -dz);
       const up = Math.asin(dy);
       if (look.time === 'night' && !look.isClosed) this.addStar(into, around, up);
       this.addClouds(into, dy, glow, clouds, from);
       if (this.hills > 0 && up < this.hills * 1.4) this.addHills(into, around, up);
+    }
+  }
+
+  /** The sea of clouds below, lost in haze toward the horizon. */
+  private addFloor(into: Float32Array, depth: number, glow: number, clouds: Float32Array, from: number): void {
+    const { look } = this;
+    const side = look.time === 'evening' ? 2 : 1;
+    const height = clouds[from + 3] as number;
+    const lit = clamp(0.35 + (height - 0.9) * 0.9 + (clouds[from + 3 + side] as number) * 2.2);
+    const clear = 1 - Math.exp(-depth * 22);
+    for (let channel = 0; channel < 3; channel++) {
+      const dark = look.cloudShadow[channel] as number;
+      const bright = (look.cloudLight[channel] as number) + glow * (look.lights.afterglow[channel] as number) * 0.4;
+      into[channel] = (into[channel] as number) * (1 - clear) + (dark + (bright - dark) * lit) * clear;
     }
   }
 
@@ -64,7 +84,7 @@ export class Backdrop {
     const veil = clamp((thin - (isClosed ? 0.3 : 0.57)) * 3.5) * clamp(dy * 14) * (isClosed ? 0.9 : 0.75);
     const veilLit = clamp((isClosed ? 1.1 - thin * 1.3 : 0.6) + (clouds[from + side] as number) * 4);
     const dense = clouds[from + 3] as number;
-    const heap = clamp(dense * 4) * (isClosed ? 0.45 : 1);
+    const heap = clamp(dense * 4) * clamp(dy * 60) * (isClosed ? 0.45 : 1);
     const heapLit = clamp(0.6 + (clouds[from + 3 + side] as number) * 1.5 - dense * 0.18);
     for (let channel = 0; channel < 3; channel++) {
       const dark = cloudShadow[channel] as number;

@@ -25,7 +25,10 @@ export const cloudsAt = (
   highPlace: SunPlace,
   lowPlace: SunPlace,
 ): void => {
-  if (dy <= 0.001) return;
+  if (dy <= 0) {
+    addFloor(into, at, dx, Math.max(1e-3, -dy), dz, high, lowPlace);
+    return;
+  }
   // At a fixed height, far clouds lie close together near the horizon.
   const reach = 1 / (dy + 0.1);
   const x = dx * reach * 1.1 + 3.1;
@@ -45,6 +48,28 @@ export const cloudsAt = (
   into[at + 4] = dense - heapToward(around, up, highPlace);
   into[at + 5] = dense - heapToward(around, up, lowPlace);
 };
+
+/** The tops of clouds, seen from above them. */
+const addFloor = (
+  into: Float32Array,
+  at: number,
+  dx: number,
+  depth: number,
+  dz: number,
+  high: readonly [number, number, number],
+  low: SunPlace,
+): void => {
+  const x = dx / depth;
+  const z = dz / depth;
+  const height = floorAt(x, z);
+  const step = 0.05 + 0.02 / depth;
+  into[at + 3] = height;
+  into[at + 4] = height - floorAt(x + high[0] * step, z + high[2] * step);
+  into[at + 5] = height - floorAt(x + Math.sin(low.around) * step, z - Math.cos(low.around) * step);
+};
+
+const floorAt = (x: number, z: number): number =>
+  roughness(x * 0.21 + 3, z * 0.21 + 9, 3) * 1.3 + bulges(x * 0.8, z * 0.8) * 0.34 + bulges(x * 2.1 + 5, z * 2.1) * 0.17 + bulges(x * 5.3, z * 5.3 + 8) * 0.08;
 
 const veil = (x: number, z: number): number => {
   const bend = roughness(x * 0.7 + 4, z * 0.7, 2) * 0.9;

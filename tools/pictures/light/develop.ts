@@ -17,14 +17,20 @@ export const develop = ({ plate, look }: Exposure, width: number, height: number
       const edge = 1 - 0.7 * (across * across + down * down);
       grain = (Math.imul(grain, 1664525) + 1013904223) >>> 0;
       const speck = (grain / 0x100000000 - 0.5) * 3;
-      for (let channel = 0; channel < 3; channel++) {
-        const value = fromPlate(plate[pixel * 3 + channel] as number) * (brightness[channel] as number) + glow.at(x, y, channel);
-        rgba[pixel * 4 + channel] = Math.max(0, Math.min(255, tone(value * edge) * 255 + speck + 0.5));
-      }
+      const red = fromPlate(plate[pixel * 3] as number) * (brightness[0] as number) + glow.at(x, y, 0);
+      const green = fromPlate(plate[pixel * 3 + 1] as number) * (brightness[1] as number) + glow.at(x, y, 1);
+      const blue = fromPlate(plate[pixel * 3 + 2] as number) * (brightness[2] as number) + glow.at(x, y, 2);
+      const grey = (red * 0.25 + green * 0.6 + blue * 0.15) * quiet;
+      rgba[pixel * 4] = Math.max(0, Math.min(255, tone((red * (1 - quiet) + grey) * edge) * 255 + speck));
+      rgba[pixel * 4 + 1] = Math.max(0, Math.min(255, tone((green * (1 - quiet) + grey) * edge) * 255 + speck));
+      rgba[pixel * 4 + 2] = Math.max(0, Math.min(255, tone((blue * (1 - quiet) + grey) * edge) * 255 + speck));
       rgba[pixel * 4 + 3] = 255;
     }
   return { width, height, rgba };
 };
+
+/** How much colours give way to their grey. */
+const quiet = 0.16;
 
 const toneSteps = 4096;
 const toneRange = 8;

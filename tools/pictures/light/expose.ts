@@ -71,7 +71,8 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
         const dx = (view.ahead[0] + view.right[0] * across) / length;
         const dy = rise / length;
         const dz = (view.ahead[2] + view.right[2] * across) / length;
-        const triangle = rays.trace(ox, oy, oz, dx, dy, dz, 1e6, false);
+        const skipped = view.near * length;
+        const triangle = rays.trace(ox + dx * skipped, oy + dy * skipped, oz + dz * skipped, dx, dy, dz, 1e6, false);
         if (triangle < 0) {
           // Its colours change so slowly that one spot is enough.
           if (++skies === 2 && shift === 1) {
@@ -85,7 +86,7 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
           }
           continue;
         }
-        const distance = rays.hit[0] as number;
+        const distance = (rays.hit[0] as number) + skipped;
         const second = rays.hit[1] as number;
         const third = rays.hit[2] as number;
         const first = 1 - second - third;

@@ -61,8 +61,9 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
       const dx = (view.ahead[0] + view.right[0] * across) / length;
       const dy = rise / length;
       const dz = (view.ahead[2] + view.right[2] * across) / length;
-      if (walker.follow(ox, oy, oz, dx, dy, dz)) {
-        map.distances[pixel] = stage.rays.hit[0] as number;
+      const skipped = view.near * length;
+      if (walker.follow(ox + dx * skipped, oy + dy * skipped, oz + dz * skipped, dx, dy, dz)) {
+        map.distances[pixel] = (stage.rays.hit[0] as number) + skipped;
         for (let axis = 0; axis < 3; axis++) {
           map.positions[pixel * 3 + axis] = spot[axis] as number;
           map.normals[pixel * 3 + axis] = spot[axis + 3] as number;

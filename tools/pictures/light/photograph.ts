@@ -20,7 +20,7 @@ export const photograph = function* (
   const exposuresOf = (pixels: number, outside: readonly number[]): Exposure[] =>
     looks.map((look, index) => ({
       look,
-      backdrop: new Backdrop(look, stage.lowSun, scene.hills ?? 0),
+      backdrop: new Backdrop(look, stage.lowSun, scene.hills ?? 0, scene.isAloft ?? false),
       plate: new Uint16Array(pixels * 3),
       outside: outside[index] ?? 1,
     }));
@@ -51,7 +51,7 @@ const balance = (
     return Math.min(1, (wanted * covered) / Math.max(outside, 1e-6));
   });
 };
-const brighterOutside = { day: 3, evening: 1.5, night: 0.4 } as const;
+const brighterOutside = { day: 2.2, evening: 1.5, night: 0.4 } as const;
 
 const withoutGrain = (map: LightMap): LightMap => {
   // Light in the air belongs to no surface.
@@ -62,7 +62,7 @@ const withoutGrain = (map: LightMap): LightMap => {
   };
   return {
     ...map,
-    arriving: smooth(map.arriving, channels, map, 5, 0.5),
+    arriving: smooth(map.arriving, channels, map, 5, 0.4),
     mirrored: smooth(map.mirrored, channels, map, 3, 1),
     beams: smooth(map.beams, 2, map, 1, 3),
     air: smooth(map.air, 2, nowhere, 5, 1),

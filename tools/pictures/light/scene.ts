@@ -10,6 +10,8 @@ export interface Camera {
   readonly toward: Point;
   /** How many degrees the picture spans from left to right. */
   readonly angle: number;
+  /** What stands closer than so many metres ahead is not seen, such as the wall behind which the viewer stands. */
+  readonly near?: number;
 }
 
 export interface Scene {
@@ -22,6 +24,8 @@ export interface Scene {
   readonly dust?: number;
   /** How high the hills on the horizon are, as a share of their distance. */
   readonly hills?: number;
+  /** Seen from above the clouds. */
+  readonly isAloft?: boolean;
 }
 
 /** A scene in the form that rays need. */
@@ -75,11 +79,12 @@ export interface View {
   readonly rise: number;
   /** Half the width, at one metre. */
   readonly spread: number;
+  readonly near: number;
 }
 
-export const viewOf = ({ from, toward, angle }: Camera): View => {
+export const viewOf = ({ from, toward, angle, near = 0 }: Camera): View => {
   const [x, y, z] = minus(toward, from);
   const distance = Math.hypot(x, z);
   const ahead = unit([x, 0, z]);
-  return { from, ahead, right: unit(cross(ahead, [0, 1, 0])), rise: y / distance, spread: Math.tan((angle * Math.PI) / 360) };
+  return { from, ahead, right: unit(cross(ahead, [0, 1, 0])), rise: y / distance, spread: Math.tan((angle * Math.PI) / 360), near };
 };

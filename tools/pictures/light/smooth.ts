@@ -24,7 +24,7 @@ export const smooth = (
 const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: number, tolerance: number): Float32Array => {
   const { width, height, positions, normals, distances } = guides;
   const to = new Float32Array(from.length);
-  const brightness = sumChannels(from, channels);
+  const brightness = averageAround(sumChannels(from, channels), width, height);
   const nearby = new Int32Array(9);
   const weights = new Float64Array(9);
   for (let y = 0; y < height; y++)
@@ -97,6 +97,20 @@ const withoutSparks = (values: Float32Array, channels: number, { width, height }
       for (let at = pixel * channels; at < (pixel + 1) * channels; at++) calm[at] = (calm[at] as number) * (most / own);
     }
   return calm;
+};
+
+/** Grain must not pass for an edge of light. */
+const averageAround = (values: Float32Array, width: number, height: number): Float32Array => {
+  const averages = Float32Array.from(values);
+  for (let y = 1; y < height - 1; y++)
+    for (let x = 1; x < width - 1; x++) {
+      const at = y * width + x;
+      let sum = 0;
+      for (let line = at - width; line <= at + width; line += width)
+        sum += (values[line - 1] as number) + (values[line] as number) + (values[line + 1] as number);
+      averages[at] = sum / 9;
+    }
+  return averages;
 };
 
 const sumChannels = (values: Float32Array, channels: number): Float32Array => {

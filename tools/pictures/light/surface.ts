@@ -85,6 +85,12 @@ const shades: Readonly<Record<Pattern['kind'], (x: number, y: number, z: number)
     return tone * joint(x, 0.008, 0.4) * joint(z, 0.008, 0.4) * (0.94 + 0.12 * roughness(x * 2, z * 2, 3));
   },
   asphalt: (x, _y, z) => 0.72 + 0.3 * roughness(x, z, 4) + 0.3 * noise(x * 60, z * 60),
+  // Upright boards on a wall.
+  boards: (x, y, z) => {
+    const board = Math.floor((x + z) * 8);
+    const tone = 0.84 + 0.26 * noise(board * 5.31 + 0.5, 3.5);
+    return tone * (0.88 + 0.24 * noise((x + z) * 170, y * 4 + board * 13)) * joint((x + z) * 8, 0.035, 0.45);
+  },
   // Sheet metal, bent into waves that stand upright.
   ribs: (x, _y, z) => 0.85 + 0.3 * Math.abs(Math.sin((x + z) * Math.PI)) - 0.25 * (fraction(x + z) < 0.12 ? 1 : 0),
   leaves: (x, y, z) => 0.5 + noise3(x * 9, y * 9, z * 9) * 0.6 + 0.4 * noise3(x * 2, y * 2, z * 2),

@@ -1,0 +1,169 @@
+/** The first office: an old camper van beside the airfield, with a corner for everybody. */
+import { type Material, Model, type Point } from '../../light/model.ts';
+import type { Camera, Scene } from '../../light/scene.ts';
+import { box, cylinder, panel, sheet, turned } from '../../light/shapes.ts';
+import { palette } from '../../palette.ts';
+import { trainer } from '../../things/aeroplane.ts';
+import { clock, headset, laptop, modelPlane, mug, papers, pendant, pens, radio, stringLights } from '../../things/deskware.ts';
+import {
+  binders,
+  black,
+  books,
+  chrome,
+  curtain,
+  cushion,
+  fabric,
+  framed,
+  officeChair,
+  plain,
+  plant,
+  rug,
+  satin,
+  sofa,
+  wood,
+} from '../../things/furniture.ts';
+import { carpetStripes, ledger, pinBoard, poster, radar, wallMap } from '../../things/prints.ts';
+import { fieldOutside, windowWall } from '../../things/room.ts';
+
+const length = 9.4;
+const half = length / 2;
+const deep = 1.25;
+/** Where the wall behind the viewer stands. */
+const front = 2.3;
+const panelling: Material = { colour: '#b98b62', pattern: { kind: 'boards', size: 1, strength: 0.8 }, gloss: 0.03, blur: 0.3 };
+const cream = satin('#eadfc8');
+const mint = satin('#86b5a8');
+const oak = wood('#a8784e');
+
+/** Walls that bend into the ceiling, cupboards under it, a floor of boards. */
+const shell = (model: Model): void => {
+  const floor: Material = { colour: '#8f6446', pattern: { kind: 'planks', size: 1.2, strength: 0.8 }, gloss: 0.05, blur: 0.15 };
+  box(model, floor, [0, -0.1, (front - deep) / 2], [length, 0.1, front + deep]);
+  const windows = [-3, 0, 3].map((x) => ({ x, width: 1.7, panes: 2 }));
+  windowWall(model, panelling, chrome, { left: -half, right: half, height: 1.75, z: -deep, sill: 0.98, head: 1.6, windows });
+  box(model, mint, [0, 0, -deep + 0.012], [length, 0.82, 0.025]);
+  box(model, cream, [0, 0.82, -deep + 0.02], [length, 0.04, 0.05], 0.01);
+  // From the wall up into the ceiling, and level to the front.
+  const arch = (x: number, inward = 0): Point[] => [
+    ...Array.from({ length: 10 }, (_, step): Point => {
+      const angle = (step / 9) * (Math.PI / 2);
+      return [x, 1.75 + (0.5 - inward) * Math.sin(angle), -deep + (1 - Math.cos(angle)) * 0.9 + inward];
+    }),
+    [x, 2.25 - inward, front],
+  ];
+  sheet(model, cream, [arch(-half), arch(half)]);
+  for (let rib = 1; rib < 8; rib++) {
+    const x = -half + (rib * length) / 8;
+    sheet(model, wood('#9c6b48'), [arch(x - 0.03, 0.012), arch(x + 0.03, 0.012)]);
+  }
+  for (const side of [-1, 1]) box(model, panelling, [side * (half + 0.05), 0, (front - deep) / 2], [0.1, 2.4, front + deep + 0.3]);
+  box(model, plain('#cdbb9b'), [0, 0, front + 0.05], [length, 2.4, 0.1]);
+};
+
+const hr = (model: Model): void => {
+  model.put({ x: -3.45, z: -0.78 }, () => sofa(model, '#b8715c', 1.75));
+  cushion(model, [-3.9, 0.45, -0.72], '#f0d6a2', 20);
+  cushion(model, [-3.02, 0.45, -0.7], '#2f7f86', -16);
+  framed(model, [-1.72, 1.32, -deep + 0.02], [0.62, 0.42], pinBoard(), oak, '#b58a5c');
+  model.put({ x: -1.72, z: -deep + 0.2 }, () => {
+    box(model, oak, [0, 0, 0], [0.66, 0.92, 0.34], 0.01);
+    binders(model, -0.3, 0.02, 7);
+    model.put({ y: 0.92 }, () => binders(model, -0.3, 0.1, 3));
+    plant(model, [0.2, 0.92, 0], 0.34, 5, '#e4c38e');
+  });
+};
+
+const kitchen = (model: Model): void => {
+  model.put({ x: 0, z: -deep + 0.3 }, () => {
+    box(model, cream, [0, 0.05, 0], [1.9, 0.83, 0.52], 0.015);
+    box(model, oak, [0, 0.88, 0.01], [1.96, 0.035, 0.57], 0.012);
+    for (const x of [-0.62, 0, 0.62]) {
+      box(model, mint, [x, 0.12, 0.262], [0.56, 0.7, 0.016], 0.008);
+      model.put({ x: x + 0.2, y: 0.74, z: 0.275, lean: 90 }, () => cylinder(model, chrome, [0, 0, 0], 0.016, 0.025, 14));
+    }
+    // The coffee machine is the company's first investment.
+    box(model, satin('#b5483c'), [0.62, 0.915, -0.04], [0.26, 0.3, 0.24], 0.03);
+    box(model, chrome, [0.62, 0.925, 0.1], [0.2, 0.015, 0.12], 0.005);
+    mug(model, [0.62, 0.94, 0.1], '#f0e6d2', 0.8);
+    turned(
+      model,
+      chrome,
+      [-0.62, 0.915, 0],
+      [
+        [0.09, 0],
+        [0.1, 0.1],
+        [0.06, 0.17],
+        [0.015, 0.19],
+        [0, 0.2],
+      ],
+      20,
+    );
+    for (const [index, colour] of ['#d9a866', '#3f6d78', '#c4694f'].entries())
+      turned(
+        model,
+        satin(colour),
+        [-0.28 + index * 0.13, 0.915, -0.1],
+        [
+          [0.045, 0],
+          [0.05, 0.12],
+          [0.04, 0.13],
+          [0, 0.135],
+        ],
+        16,
+      );
+  });
+};
+
+const dispatcher = (model: Model): void => {
+  model.put({ x: 3.05, z: -0.86 }, () => {
+    box(model, oak, [0, 0.72, 0], [2.1, 0.04, 0.62], 0.012);
+    for (const x of [-1, 1]) box(model, mint, [x * 0.95, 0, 0], [0.05, 0.72, 0.55], 0.01);
+    model.put({ y: 0.76 }, () => {
+      radio(model, [-0.78, 0, -0.12]);
+      model.put({ x: -0.12, z: -0.06, turn: 6 }, () => laptop(model, radar()));
+      headset(model, [0.32, 0, -0.1]);
+      papers(model, [0.66, 0, 0.02], 8);
+      pens(model, [0.92, 0, -0.14]);
+      mug(model, [-0.42, 0, 0.14], '#f0b49a', 0.85);
+    });
+  });
+  model.put({ x: 2.9, z: 0.02, turn: 196 }, () => officeChair(model, '#3f6d78'));
+};
+
+const interior = (): Model => {
+  const model = new Model();
+  fieldOutside(model, 0.7, trainer(), false);
+  shell(model);
+  hr(model);
+  kitchen(model);
+  dispatcher(model);
+  for (const x of [-3, 0, 3])
+    for (const side of [-1, 1]) curtain(model, [x + side * 0.82, 1.66, -deep + 0.07], 0.3, 0.74, '#e3a27a');
+  rug(model, [-0.2, 0, 0.25], [3.1, 1.3], carpetStripes('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
+  framed(model, [1.5, 1.3, -deep + 0.02], [0.8, 0.37], wallMap(), oak, '#c9bd98');
+  framed(model, [-4.42, 1.3, -deep + 0.02], [0.3, 0.42], poster(0), oak, '#b98a78');
+  clock(model, [4.35, 1.38, -deep + 0.01], 0.13, 4, 50, chrome);
+  plant(model, [1.62, 0, -0.9], 0.85, 3);
+  stringLights(model, [-half + 0.1, 2.08, -0.75], [0, 2.1, -0.75], 12, 0.12);
+  stringLights(model, [0, 2.1, -0.75], [half - 0.1, 2.08, -0.75], 12, 0.12);
+  pendant(model, [-2, 2.2, -0.2], 0.42, palette.coral, 0.5, 0.7);
+  pendant(model, [2, 2.2, -0.2], 0.42, palette.teal, 0.5, 0.7);
+  modelPlane(model, [-0.05, 1.72, -0.95], trainer(palette.teal), 0.42, 60);
+  return model;
+};
+
+const scene = (camera: Omit<Camera, 'near'>): Scene => ({
+  model: interior(),
+  camera: { ...camera, near: Math.max(0, camera.from[2] - front + 0.05) },
+  highSun: [0.35, 0.62, -0.6],
+  lowSun: [0.5, 0.2, -0.9],
+  hills: 0.1,
+  dust: 0.02,
+});
+
+export const van = {
+  office: () => scene({ from: [0, 1.35, 3.6], toward: [0, 1.12, -1], angle: 62 }),
+  hr: () => scene({ from: [-2.6, 1.3, 2.6], toward: [-2.7, 1.08, -1], angle: 62 }),
+  dispatcher: () => scene({ from: [2.7, 1.3, 2.5], toward: [2.5, 1.08, -1], angle: 62 }),
+};
+void [books, black, fabric, ledger, panel];

@@ -1,0 +1,126 @@
+/** Flat pictures that hang in rooms or glow on screens: maps, boards, instruments. */
+import { readFileSync } from 'node:fs';
+import { feature } from 'topojson-client';
+import { palette } from '../palette.ts';
+
+type Topology = Parameters<typeof feature>[0];
+const atlas = JSON.parse(readFileSync('node_modules/world-atlas/land-110m.json', 'utf8')) as Topology;
+const [land] = Object.values(atlas.objects);
+
+/** The land of the earth on a field from 0 to 360 across and 0 to 180 down. */
+const outlines = ((): string => {
+  if (!land) throw new Error('NO_LAND');
+  const found = feature(atlas, land);
+  const shapes = 'features' in found ? found.features : [found];
+  return shapes
+    .flatMap(({ geometry }) =>
+      geometry.type === 'MultiPolygon' ? geometry.coordinates : geometry.type === 'Polygon' ? [geometry.coordinates] : [],
+    )
+    .flat()
+    .map((ring) => `M${ring.map(([x = 0, y = 0]) => `${(x + 180).toFixed(1)} ${(90 - y).toFixed(1)}`).join('L')}Z`)
+    .join('');
+})();
+
+const cities = [
+  [307, 52.5],
+  [319.7, 54.5],
+  [180, 38.5],
+  [182.3, 41],
+  [106, 49.3],
+  [61.7, 56],
+  [282, 88],
+  [235, 65],
+  [133, 113],
+  [331, 124],
+] as const;
+
+const routes = (colour: string): string =>
+  cities
+    .slice(1)
+    .map(([x, y], index) => {
+      const [fromX, fromY] = cities[index % 3] ?? [0, 0];
+      return `<path d="M${fromX} ${fromY}Q${(fromX + x) / 2} ${Math.min(fromY, y) - Math.abs(x - fromX) * 0.16} ${x} ${y}" fill="none" stroke="${colour}" stroke-width="0.7"/>`;
+    })
+    .join('');
+
+const marks = (colour: string): string =>
+  cities.map(([x, y]) => `<circle cx="${x}" cy="${y}" r="1.7" fill="${colour}"/>`).join('');
+
+/** An old school map in earth colours, with strings between pins. */
+export const wallMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
+  <rect y="8" width="360" height="164" fill="#b9cbc6"/><path d="${outlines}" fill="#d9bd8a" stroke="#8c6a4a" stroke-width="0.5"/>
+  <path d="${[30, 60, 90, 120, 150].map((y) => `M0 ${y}H360`).join('')}${[60, 120, 180, 240, 300].map((x) => `M${x} 0V180`).join('')}" stroke="#7d9a98" stroke-width="0.3"/>
+  ${routes('#b5483c')}${marks('#e2543f')}<rect x="2" y="10" width="356" height="160" fill="none" stroke="#8c6a4a" stroke-width="1.2"/></svg>`;
+
+/** The same world on a dark screen. */
+export const screenMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
+  <rect y="8" width="360" height="164" fill="#14203e"/><path d="${outlines}" fill="#2f4c7c" stroke="#6f9bd0" stroke-width="0.4"/>${routes('#ffc07a')}${marks('#fff0d6')}</svg>`;
+
+/** Lines of departures, as blocks that read as text from afar. */
+export const flightBoard = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="520">
+  <rect width="900" height="520" fill="#10182f"/><rect width="900" height="64" fill="#263a66"/><rect x="30" y="22" width="220" height="20" fill="#ffe2b8"/>
+  ${Array.from({ length: 9 }, (_, line) => {
+    const y = 88 + line * 47;
+    const tones = ['#8fe0b0', '#ffd48a', '#ff9d82'];
+    return `<rect x="30" y="${y}" width="74" height="16" fill="#dfe9ff"/><rect x="134" y="${y}" width="${90 + ((line * 53) % 80)}" height="16" fill="#9db8e4"/><rect x="330" y="${y}" width="${120 + ((line * 37) % 90)}" height="16" fill="#9db8e4"/><rect x="640" y="${y}" width="60" height="16" fill="#dfe9ff"/><rect x="750" y="${y - 4}" width="110" height="24" rx="6" fill="${tones[(line * 5) % 3]}"/>`;
+  }).join('')}</svg>`;
+
+/** A weather radar with its sweep. */
+export const radar =
+  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="700" height="420"><defs><radialGradient id="a"><stop stop-color="#1f5a56"/><stop offset="1" stop-color="#0d1c2c"/></radialGradient></defs>
+  <rect width="700" height="420" fill="#0d1528"/><circle cx="350" cy="210" r="196" fill="url(#a)"/><g fill="none" stroke="#5fc3a6" stroke-width="2"><circle cx="350" cy="210" r="194"/><circle cx="350" cy="210" r="130"/><circle cx="350" cy="210" r="66"/><path d="M350 14V406M154 210H546"/></g>
+  <path d="M350 210L470 58A194 194 0 0 1 520 118Z" fill="#8fffd2" opacity="0.45"/><g fill="#ffd48a"><ellipse cx="290" cy="130" rx="40" ry="22"/><ellipse cx="420" cy="280" rx="54" ry="26" fill="#ff9d82"/><circle cx="250" cy="262" r="5"/><circle cx="392" cy="160" r="5"/></g></svg>`;
+
+/** Cards and notes pinned to cork. */
+export const pinBoard =
+  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="600"><rect width="900" height="600" fill="#b58a5c"/>
+  ${Array.from({ length: 220 }, (_, spot) => `<circle cx="${(spot * 131) % 900}" cy="${(spot * spot * 17) % 600}" r="${2 + (spot % 4)}" fill="${spot % 2 ? '#a47a4e' : '#c69c6c'}"/>`).join('')}
+  ${[
+    [60, 50, 190, 130, -4, '#f6efdf'],
+    [290, 40, 150, 190, 3, '#f3d59a'],
+    [490, 60, 210, 140, -2, '#dfe8ea'],
+    [730, 50, 130, 130, 5, '#f0b49a'],
+    [70, 240, 150, 150, 3, '#cfe0c4'],
+    [260, 290, 220, 150, -3, '#f6efdf'],
+    [520, 250, 140, 190, 4, '#f6efdf'],
+    [700, 240, 160, 120, -4, '#f3d59a'],
+    [90, 440, 200, 120, -2, '#f0b49a'],
+    [700, 410, 150, 140, 3, '#dfe8ea'],
+  ]
+    .map(([x, y, w, h, turn, colour]) => {
+      const lines = Array.from(
+        { length: 4 },
+        (_, line) =>
+          `<rect x="${Number(x) + 18}" y="${Number(y) + 34 + line * 22}" width="${Number(w) * (0.75 - (line % 3) * 0.16)}" height="7" fill="#6b5a60" opacity="0.6"/>`,
+      ).join('');
+      return `<g transform="rotate(${turn} ${Number(x) + Number(w) / 2} ${y})"><rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${colour}"/>${lines}<circle cx="${Number(x) + Number(w) / 2}" cy="${Number(y) + 12}" r="8" fill="${palette.signal}"/></g>`;
+    })
+    .join('')}</svg>`;
+
+/** A travel poster: a plane over hills at sunset. */
+export const poster = (variant: number): string => {
+  const [high, middle, low, near] =
+    [
+      ['#2f4f7f', '#f0a878', '#b9567a', '#4a2f5c'],
+      ['#2f7f86', '#f3d59a', '#5c8f7a', '#26484f'],
+      ['#5d3a6b', '#f4a950', '#c65a4f', '#3a2444'],
+    ][variant % 3] ?? [];
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="420" height="600"><defs><linearGradient id="a" x2="0" y2="1"><stop stop-color="${high}"/><stop offset="0.7" stop-color="${middle}"/></linearGradient></defs>
+    <rect width="420" height="600" fill="url(#a)"/><circle cx="${260 - variant * 60}" cy="300" r="74" fill="#fff0d0"/><path d="M0 380L90 300L170 360L270 270L420 390V600H0Z" fill="${low}"/><path d="M0 470C120 410 250 440 420 400V600H0Z" fill="${near}"/>
+    <path d="M60 190L250 130L300 128L250 152L190 172L150 236L132 242L152 184L96 202L80 222L66 224L72 200Z" fill="#fffaf0"/><rect x="60" y="520" width="300" height="30" fill="#fff0d0"/></svg>`;
+};
+
+/** Charts and a to-do list, for the screen of whoever keeps the books. */
+export const ledger =
+  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="460"><rect width="800" height="460" fill="#1b2646"/><rect width="150" height="460" fill="#141c36"/>
+  ${Array.from({ length: 7 }, (_, line) => `<rect x="22" y="${50 + line * 50}" width="${100 - (line % 3) * 20}" height="14" rx="4" fill="#7f97c8"/>`).join('')}
+  ${Array.from({ length: 9 }, (_, bar) => `<rect x="${190 + bar * 36}" y="${250 - ((bar * 61) % 150)}" width="24" height="${((bar * 61) % 150) + 10}" fill="${bar % 3 ? '#6fb0c8' : '#ffc07a'}"/>`).join('')}
+  <path d="M190 390L250 360L310 372L370 330L430 344L500 296" stroke="#8fe0b0" stroke-width="6" fill="none"/><circle cx="660" cy="150" r="76" fill="none" stroke="#ff9d82" stroke-width="30"/><path d="M660 74A76 76 0 0 1 726 188" stroke="#ffd48a" stroke-width="30" fill="none"/>
+  ${Array.from({ length: 5 }, (_, line) => `<rect x="560" y="${280 + line * 32}" width="${200 - (line % 3) * 34}" height="12" rx="4" fill="#9db8e4"/>`).join('')}</svg>`;
+
+export const carpetStripes = (
+  ground: string,
+  stripes: readonly string[],
+): string => `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><rect width="600" height="400" fill="${ground}"/>
+  ${stripes.map((colour, index) => `<path d="M${30 + index * 22} ${30 + index * 22}H${570 - index * 22}V${370 - index * 22}H${30 + index * 22}Z" fill="none" stroke="${colour}" stroke-width="8"/>`).join('')}
+  ${Array.from({ length: 5 }, (_, spot) => `<path d="M${140 + spot * 80} 160L${180 + spot * 80} 200L${140 + spot * 80} 240L${100 + spot * 80} 200Z" fill="${stripes[spot % stripes.length]}"/>`).join('')}</svg>`;
