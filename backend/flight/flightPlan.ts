@@ -1,5 +1,4 @@
 /** A flight before it begins: its way from stand to stand, its heights and how it ends. */
-
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
