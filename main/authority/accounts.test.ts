@@ -1,0 +1,109 @@
+import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startTestProgram } from './testProgram.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+type Game = Awaited<ReturnType<typeof startTestProgram>>;
+const running: Game[] = [];
+const start = async (machine?: Game['machine']): Promise<Game> => {
+  const game = await startTestProgram(sandbox, machine);
+  running.push(game);
+  return game;
+};
+afterEach(async () => {
+  switches.calm({});
+  for (const game of running.splice(0)) {
+    await game.close();
+    game.machine.remove();
+  }
+});
+
+const companyName = (game: Game) =>
+  game.readSave((db) => db.prepare('SELECT company_name FROM user_status').pluck().get()) ?? null;
+const nameOf = (account: string) => `Air ${account.slice(0, 8)}`;
+const found = async (game: Game, account: string) => {
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  expect(await game.v1API.accountNewGame()).toMatchObject({ ok: true });
+  await game.authAPI.setCompanyName(account, nameOf(account));
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+};
+/** As the title screen does it. */
+const enter = async (game: Game, account: string) => {
+  await game.signIn(account);
+  const reconciled = await game.authAPI.reconcileAccount(account, {});
+  return { ...reconciled, ...(await game.v1API.authoritySync()) };
+};
+
+test('who founds a company may spend its money, and a second account gets a company of its own', async () => {
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  const game = await start();
+  const phases: string[] = [];
+  game.v1API.onAuthorityState(({ phase }) => phases.push(phase));
+  expect(await enter(game, anna)).toMatchObject({ phase: 'OFFLINE', syncedAt: null });
+  expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
+  await found(game, anna);
+  expect(phases).toContain('READY');
+  expect(await game.v1API.checkExistingServerSave()).toEqual({ found: true, company_name: nameOf(anna) });
+
+  await game.signOut();
+  expect(await enter(game, ben)).toMatchObject({ switched: true, restored: true, phase: 'OFFLINE' });
+  expect(companyName(game)).toBeNull();
+  await found(game, ben);
+
+  await game.signOut();
+  expect(await enter(game, anna)).toMatchObject({ switched: true, restored: true, phase: 'READY' });
+  expect(companyName(game)).toBe(nameOf(anna));
+  const { saved, onServer } = await game.compare(anna);
+  expect(saved).toEqual(onServer);
+  // Asked again, it has nothing left to do.
+  expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ switched: false, restored: false });
+});
+
+test.each(['with a backup', 'without one'])(
+  'a change of account that breaks off leaves a save that nobody owns: %s',
+  async (how) => {
+    const [anna, ben] = [randomUUID(), randomUUID()];
+    const game = await start();
+    await enter(game, anna);
+    await found(game, anna);
+    await game.signOut();
+    await enter(game, ben);
+    await found(game, ben);
+    if (how === 'with a backup') expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+    await game.signOut();
+    await enter(game, anna);
+    await game.signOut();
+
+    await game.signIn(ben);
+    switches.refuse({ path: '/v1/state/sync', google_sub: ben, status: 500, code: 'INTERNAL' });
+    await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('AUTHORITY_SYNC_FAILED');
+    expect(existsSync(path.join(game.machine.folders.userData, 'account_owner.json'))).toBe(false);
+    await game.signOut();
+    expect(await enter(game, anna)).toMatchObject({ switched: true, phase: 'READY' });
+    expect(companyName(game)).toBe(nameOf(anna));
+  },
+);
+
+test('a backup that does not arrive leaves the old save and its owner as they were', async () => {
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  const game = await start();
+  await enter(game, ben);
+  await found(game, ben);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  await game.signOut();
+  await enter(game, anna);
+  await found(game, anna);
+  await game.signOut();
+
+  await game.signIn(ben);
+  switches.drop({ path: '/save/download', google_sub: ben });
+  await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('CLOUD_SAVE_RESTORE_FAILED');
+  await game.signOut();
+  expect(await enter(game, anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
+  expect(companyName(game)).toBe(nameOf(anna));
+});

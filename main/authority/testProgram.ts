@@ -1,0 +1,74 @@
+/** For tests: the whole program beside a running game server, and the players who take turns at it. */
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { expect, vi } from 'vitest';
+import type { BridgeObjects } from '../../bridge/objects.ts';
+import { publishBridgeObjects } from '../../bridge/publish.ts';
+import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import type { Sandbox } from '../../sandbox/sandbox.ts';
+import { createTestPlayer } from '../../sandbox/testPlayer.ts';
+import { systemClock } from '../clock.ts';
+import { startProgram } from '../shell/program.ts';
+import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
+
+/** With the machine of an earlier one, it is the next start of the program. */
+export const startTestProgram = async (sandbox: Sandbox, machine = createMemoryMachine()) => {
+  const desktop = createMemoryDesktop({ machine });
+  const { application, userData } = machine.folders;
+  mkdirSync(path.join(application, 'dist', 'main'), { recursive: true });
+  writeFileSync(path.join(application, 'dist', 'main', 'bridge.js'), '');
+  await startProgram(desktop, {
+    args: [],
+    env: { WL_DEV_WORLD_URL: sandbox.address },
+    clock: { ...systemClock, now: () => Date.parse(sandbox.switches.clock({}).now) },
+    runStep: ({ name, run }) => (name.includes('simulator') ? undefined : run()),
+  });
+  const [window] = desktop.windows;
+  if (!window) throw new Error('NO_WINDOW');
+  const published: BridgeObjects = {};
+  publishBridgeObjects(published, window.page);
+  const page = published as Required<BridgeObjects>;
+  page.appAPI.onMissionCheckpointRequested(async () => undefined);
+
+  /** The game closes the file when it replaces the save, so it is opened anew each time. */
+  const readSave = <Answer>(read: (db: Database) => Answer): Answer => {
+    const db = new Sqlite(path.join(userData, 'save', 'game_state.db'));
+    try {
+      return read(db);
+    } finally {
+      db.close();
+    }
+  };
+
+  return {
+    ...page,
+    machine,
+    readSave,
+    /** In the browser, as one of the sandbox's accounts. */
+    signIn: async (googleSub: string) => {
+      const { openedAddresses } = desktop;
+      const before = openedAddresses.length;
+      const login = page.authAPI.startGoogleLogin('en');
+      await vi.waitFor(() => expect(openedAddresses.length).toBeGreaterThan(before));
+      const state = new URL(openedAddresses.at(-1) ?? '').searchParams.get('state') ?? '';
+      await fetch(`${sandbox.address}/auth/google/callback?${new URLSearchParams({ code: googleSub, state })}`);
+      expect(await login).toMatchObject({ success: true, google_sub: googleSub });
+      expect(await page.v1API.ping()).toMatchObject({ ok: true });
+    },
+    signOut: async () => {
+      await page.v1API.authorityLogout();
+      await page.authAPI.logout();
+    },
+    /** Both should be equal. */
+    compare: async (googleSub: string) => {
+      const { call } = createTestPlayer(sandbox, googleSub);
+      const [state, { sessions }] = [await call('GET /v1/state/sync', {}), await call('GET /v1/ai-missions', {})];
+      return { saved: readSave(describeSavedCompany), onServer: describeServerCompany(state, sessions) };
+    },
+    close: async () => {
+      window.closeByPlayer();
+      await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+    },
+  };
+};
