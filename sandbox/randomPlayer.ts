@@ -134,8 +134,9 @@ export const createRandomPlayer = async (
       const { items } = await player.call('GET /v1/shop', { icao });
       return -((await ask('POST /v1/shop/buy', { icao, item_id: oneOf(items).item_id }))?.purchase.price ?? 0);
     },
+    // Some can't be sold, and would keep the others from it.
     sellItems: async ({ inventory }) => {
-      const item_ids = inventory.slice(0, 2).map(({ item_id }) => item_id);
+      const item_ids = inventory.length > 0 ? [oneOf(inventory).item_id] : [];
       return (await ask('POST /v1/inventory/sell-all', { item_ids }))?.sale.total ?? 0;
     },
 
@@ -181,10 +182,21 @@ export const createRandomPlayer = async (
       return -((await ask('POST /v1/employees/enhance', wish))?.enhance.money_cost ?? 0);
     },
 
-    startCrew: async ({ aircraft }) => {
-      const { instance_id, location_icao } = oneOf(aircraft);
+    startCrew: async ({ aircraft, employees }) => {
+      const { instance_id: aircraft_instance_id, location_icao } = oneOf(aircraft);
+      const pilot = employees.find(({ role, status }) => role === 'PILOT' && status === 'UNASSIGNED');
+      const seat = { aircraft_instance_id, pilot_slot: 'CAPTAIN', icao: null } as const;
+      const seated = pilot && (await ask('POST /v1/employees/assign', { instance_id: pilot.instance_id, ...seat }));
       const candidate = { ...exampleCandidate, departure: location_icao ?? '', arrival: oneOf(airports) };
-      await ask('POST /v1/ai-missions/start', { aircraft_instance_id: instance_id, candidate });
+      await ask('POST /v1/ai-missions/start', { aircraft_instance_id, candidate });
+      return -(seated?.relocation?.cost ?? 0);
+    },
+    callCrewsBack: async ({ company }) => {
+      const { sessions } = await player.call('POST /v1/ai-missions/resume', {});
+      for (const { session_id, anchor_elapsed_sec: claimed_elapsed_sec } of sessions) {
+        const home = { session_id, claimed_elapsed_sec, to_icao: company?.hub?.icao ?? '' };
+        await ask(oneOf(['POST /v1/ai-missions/return-hub', 'POST /v1/ai-missions/cancel']), home);
+      }
       return 0;
     },
     collectCrews: async () => {
