@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
@@ -63,7 +64,11 @@ describe('a lease', () => {
     const ferry = { aircraft_instance_id: instance_id, to_icao: 'RKPC', kind: 'FERRY' } as const;
     expect((await ask('POST /v1/operations/relocate', ferry)).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
 
-    const { economy, lease } = await call('POST /v1/aircraft/renew-lease', renewal);
+    const requestId = randomUUID();
+    const renewed = await call('POST /v1/aircraft/renew-lease', renewal, requestId);
+    const { economy, lease } = renewed;
+    expect(renewed).toMatchObject({ lease_renewals: [{ txn_id: lease.txn_id, delta: -9000, balance_after: 1000 }] });
+    expect(await call('POST /v1/aircraft/renew-lease', renewal, requestId)).toEqual(renewed);
     expect([economy.balance, lease.weekly_fee]).toEqual([1000, 9000]);
     expect(Date.parse(lease.lease_due_at) - Date.parse(expected_due_at)).toBeGreaterThanOrEqual(8 * DAY_SEC * 1000);
     expect((await ask('POST /v1/aircraft/renew-lease', renewal)).refusal).toBe('LEASE_CHANGED');

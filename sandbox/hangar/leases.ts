@@ -1,5 +1,5 @@
 /** Leases run for a week. Then the aircraft rests until it is renewed or returned. */
-import type { ServerLeaseRenewal, ServerLeaseReturn, ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
@@ -21,10 +21,13 @@ export const leaseFrom = (now: number, weekly_fee: number): NonNullable<Aircraft
   renewal_pending: false,
 });
 
-const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerLeaseRenewal => {
+type Renew = 'POST /v1/aircraft/renew-lease';
+
+const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerReplyData<Renew>['lease'] => {
   const { game, now, time } = turn;
   const txn_id = turn.pay(fee, 'LEASE');
-  aircraft.lease = leaseFrom(now, fee);
+  const lease = leaseFrom(now, fee);
+  aircraft.lease = lease;
   const renewal: ServerLeaseRenewal = {
     txn_id,
     aircraft_instance_id: aircraft.instance_id,
@@ -33,28 +36,15 @@ const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerLeaseRenewal 
     balance_after: game.economy.balance,
   };
   game.leaseRenewals = [...game.leaseRenewals.filter(({ created_at }) => Date.parse(created_at) > now - NEWS_MS), renewal];
-  return renewal;
+  return { txn_id, lease_due_at: lease.lease_due_at, weekly_fee: fee };
 };
 
-type Renew = 'POST /v1/aircraft/renew-lease';
-
-/** `lease_renewals` brings the charge into the client's books. */
-export const renewLease = (
-  turn: Turn,
-  { instance_id, expected_due_at }: ServerRequest<Renew>,
-): ServerReplyData<Renew> & Pick<ServerState, 'lease_renewals'> => {
+export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerRequest<Renew>): ServerReplyData<Renew> => {
   const aircraft = parkedAircraft(turn, instance_id);
   const { lease } = aircraft;
   if (lease?.lease_due_at !== expected_due_at) throw conflict('LEASE_CHANGED');
   if (!isDue(expected_due_at, turn.now)) throw notYet();
-  const renewal = renew(turn, aircraft, lease.weekly_fee);
-  const { lease_due_at, weekly_fee } = aircraft.lease ?? lease;
-  return {
-    economy: turn.game.economy,
-    aircraft,
-    lease: { txn_id: renewal.txn_id, lease_due_at, weekly_fee },
-    lease_renewals: [renewal],
-  };
+  return { lease: renew(turn, aircraft, lease.weekly_fee), economy: turn.game.economy, aircraft };
 };
 
 /** Refunds nothing. */

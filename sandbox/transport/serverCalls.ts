@@ -1,5 +1,4 @@
 /** Answers the calls under "/v1/": who asks, what is asked, whether it was asked before, and the envelope. */
-import type { ServerLeaseRenewal } from '../../rules/records/server/accountCalls.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/envelope.ts';
 import type { AccountTurn, Endpoint } from '../endpoint.ts';
@@ -68,7 +67,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
         return { known, given: known === null ? endpoint.rule(turn, request) : null };
       },
       (turn, { known, given }) => {
-        const kept = known ?? remember(turn.game, Object(given));
+        const kept = known ?? remember(turn.game, withRenewals(turn, given));
         if (known === null) {
           answers.put(turn.account.userId, requestId, { path, bodyHash, resets: turn.account.resetCount, reply: kept });
         }
@@ -82,7 +81,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
     return turns.run(
       account,
       (turn) => endpoint.rule(turn, endpoint.check({ ...Object(sent), ...named })),
-      (turn, given) => succeed(turn, Object(given)),
+      (turn, given) => succeed(turn, withRenewals(turn, given)),
     );
   };
 
@@ -93,13 +92,13 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
   };
 };
 
-/** Leases that were renewed just now, by whatever request: only so do clients learn what it cost. */
-const newRenewals = ({ game, time }: AccountTurn): { readonly lease_renewals?: readonly ServerLeaseRenewal[] } => {
-  const renewals = game?.leaseRenewals.filter(({ created_at }) => created_at === time) ?? [];
-  return renewals.length > 0 ? { lease_renewals: renewals } : {};
+/** Any request may find a lease that has just run out. Only so do clients learn what its renewal cost. */
+const withRenewals = ({ game, time }: AccountTurn, given: unknown): object => {
+  const lease_renewals = game?.leaseRenewals.filter(({ created_at }) => created_at === time) ?? [];
+  return { ...(lease_renewals.length > 0 && { lease_renewals }), ...Object(given) };
 };
 
 const succeed = (turn: AccountTurn, data: object, headers = {}): Outgoing => {
-  const reply = { success: true, data: { ...newRenewals(turn), ...data }, ...currentNotice(turn) } satisfies ServerReply<object>;
+  const reply = { success: true, data, ...currentNotice(turn) } satisfies ServerReply<object>;
   return json(reply, 200, headers);
 };
