@@ -103,6 +103,8 @@ test('a backup that does not arrive leaves the old save and its owner as they we
   await game.signIn(ben);
   switches.drop({ path: '/save/download', google_sub: ben });
   await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('CLOUD_SAVE_RESTORE_FAILED');
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'SYNC_ERROR', errorCode: 'ACCOUNT_ID_UNCONFIRMED' });
+  expect(companyName(game)).toBe(nameOf(anna));
   await game.signOut();
   expect(await enter(game, anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
   expect(companyName(game)).toBe(nameOf(anna));

@@ -8,6 +8,7 @@ import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { MissionStarts } from '../autonomous/startMission.ts';
 import type { Clock } from '../clock.ts';
 import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
@@ -30,6 +31,7 @@ export interface AuthoritySyncServices
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestContext: RequestContextService;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
@@ -112,6 +114,8 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
     enterStage('save_readiness');
     const isFirst = authorityStatus().syncedAt === null;
     if (!(await findGame(context))) return;
+    // Of another player: he must find it as he left it.
+    if (!services.ownership.ownsCanonicalSave()) return fail({ code: 'ACCOUNT_ID_UNCONFIRMED', retryable: true });
 
     pushAuthority({ type: 'SYNC_STARTED' });
     enterStage('state_sync');

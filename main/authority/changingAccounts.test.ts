@@ -1,0 +1,127 @@
+import { expect, test, vi } from 'vitest';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import { createChance } from '../../sandbox/clock.ts';
+import { createRandomPlayer } from '../../sandbox/randomPlayer.ts';
+import { employ } from '../../sandbox/testCompany.ts';
+import { exampleCandidate } from '../../sandbox/testFlight.ts';
+import { createTestPlayer } from '../../sandbox/testPlayer.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startTestProgram } from './testProgram.ts';
+
+/** `STEPS=2000 SEED=3 npx vitest run main/authority/changingAccounts` for a long run. */
+const steps = Number(process.env.STEPS ?? 60);
+const seed = Number(process.env.SEED ?? 1);
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
+
+test('players take turns at a computer with a bad connection, and play elsewhere too: the save is what the server says', {
+  timeout: 30_000 + steps * 1000,
+}, async () => {
+  const { next } = createChance(seed);
+  const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
+  switches.pace({ seed, ai_total_sec: 1800 });
+  const elsewhere = await Promise.all(accounts.map((name) => createRandomPlayer(sandbox, next, createTestPlayer(sandbox, name))));
+
+  let game = await startTestProgram(sandbox);
+  let account = '';
+  const enter = async (name: string) => {
+    account = name;
+    await game.signIn(name);
+  };
+  const seen: Record<string, number> = {};
+  const count = (what: string) => {
+    seen[what] = (seen[what] ?? 0) + 1;
+  };
+  /** As the page does it: until the save is in line. Gives how often it had to ask. */
+  const synchronise = async (): Promise<number> => {
+    for (let attempt = 1; ; attempt += 1) {
+      const reconciled = await game.authAPI.reconcileAccount(account, {}).catch((error: Error) => error.message);
+      const { phase, errorCode } = await game.v1API.authoritySync();
+      if (phase === 'READY' && typeof reconciled !== 'string') return attempt;
+      count(`${typeof reconciled === 'string' ? reconciled : ''} ${errorCode ?? phase}`);
+      if (attempt === 5) throw new Error(`${JSON.stringify(reconciled)} ${phase} ${errorCode}`);
+      switches.calm({});
+    }
+  };
+  /** The next request of this kind is cut off, before or after the server has heard it. */
+  const disturb = (...paths: string[]) => {
+    const order = { path: oneOf(paths), google_sub: account };
+    if (next() < 0.6) switches.drop(order);
+    else switches.refuse({ ...order, status: 503, code: 'BUSY' });
+  };
+
+  /** A captain for an aircraft that stands still, who takes off at once. */
+  const startCrew = async () => {
+    const isStanding = ({ ai_status }: OwnedAircraftRow) => ai_status === 'IDLE' || ai_status === 'AWAITING_APPROVAL';
+    const standing = (await game.v1API.getMovementProjectionAsync()).aircraft.filter(isStanding);
+    if (standing.length === 0) return;
+    const { ai_status: expectedState, dispatch_countdown_until: expectedCountdown, ...aircraft } = oneOf(standing);
+    const { id, parked_icao, server_instance_id } = aircraft;
+    sandbox.change(account, (turn) => {
+      const { game: company } = turn;
+      company.employees = company.employees.filter(
+        (one) => one.assigned_aircraft_instance_id !== server_instance_id && one.employee_type_id !== 'PLT001',
+      );
+      const seat = { assigned_aircraft_instance_id: server_instance_id, pilot_slot: 'CAPTAIN', status: 'ASSIGNED' } as const;
+      employ(turn, 'PLT001', { ...seat, current_rating: 'Single', location_icao: parked_icao });
+    });
+    await synchronise();
+    game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown });
+    if (next() < 0.5) disturb('/v1/ai-missions/start');
+    const arrival = oneOf(['RKSI', 'RKSS', 'RKPC'].filter((icao) => icao !== parked_icao));
+    const result = await game.v1API.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '', arrival });
+    count(`start ${result.ok || `${result.code} ${result.message}`}`);
+    if (next() < 0.3) {
+      const reserved = { id, event: 'RESERVE_HUB_MOVE', expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;
+      count(`reserved ${game.v1API.applyLocalAircraftIntent(reserved).ok}`);
+    }
+  };
+  const happenings: Readonly<Record<string, () => Promise<unknown>>> = {
+    playElsewhere: async () => {
+      const player = oneOf(elsewhere);
+      for (let wishes = 0; wishes < 5; wishes += 1) {
+        await player.act(await player.call('GET /v1/state/sync', {})).catch(() => undefined);
+      }
+    },
+    grow: async () => switches.grant({ google_sub: account, economy: { balance: 2_000_000, special_currency: 90, level: 15 } }),
+    borrow: async () => {
+      if (next() < 0.5) disturb('/v1/economy/loan');
+      await game.v1API.loanBorrow(1000);
+    },
+    draw: () => game.v1API.gachaRoll(oneOf(['PILOT', 'MECHANIC']), 5),
+    startCrew,
+    passTime: async () => switches.clock({ advance_sec: Math.floor(next() * 86_400) }),
+    disturb: async () => disturb('/v1/state/sync', '/v1/ai-missions', '/v1/ai-missions/resume'),
+    backUp: () => game.cloudSaveAPI.triggerUpload(),
+    changeAccount: async () => {
+      await game.signOut();
+      await enter(oneOf(accounts));
+      if (next() < 0.5) disturb('/save/status', '/save/download', '/v1/state/sync', '/v1/ai-missions');
+    },
+    restart: async () => {
+      await game.close();
+      game = await startTestProgram(sandbox, game.machine);
+      await game.v1API.ping();
+    },
+  };
+
+  await enter('pilot-one');
+  await synchronise();
+  for (let step = 0; step < steps; step += 1) {
+    const [name, happen] = oneOf(Object.entries(happenings));
+    await happen();
+    const attempts = await synchronise().catch((error: Error) => {
+      throw new Error(`${step} ${name}: ${error.message}`);
+    });
+    count(`${attempts} attempts`);
+    const { saved, onServer } = await game.compare(account);
+    expect(saved, `${step} ${name}`).toEqual(onServer);
+    switches.calm({});
+  }
+  if (process.env.STEPS) process.stdout.write(`${JSON.stringify(seen, null, 1)}\n`);
+  await game.close();
+  game.machine.remove();
+});
