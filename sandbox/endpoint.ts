@@ -89,6 +89,13 @@ export const query = <Request, Reply>(
   rule: (turn: Turn, request: Request) => Reply,
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule: inGame(rule), repeated: 'applied anew' });
 
+/** Only asks, for what is empty as long as there is no game. */
+export const listQuery = <Request, Reply>(
+  check: Check<Request>,
+  empty: Reply,
+  rule: (turn: Turn, request: Request) => Reply,
+): Endpoint<Request, Reply> => accountQuery(check, (turn, request) => (turn.game ? rule(turn as Turn, request) : empty));
+
 export const accountMutation = <Request, Reply>(
   check: Check<Request>,
   rule: (turn: AccountTurn, request: Request) => Reply,

@@ -24,6 +24,14 @@ test('a new company has an aircraft and somebody for its staff, and its hub coun
   });
 });
 
+test('who has no company yet finds every list empty', async () => {
+  const { call, ask } = newPlayer();
+  expect(await call('GET /v1/competitive-contracts', {})).toEqual({ contracts: [], pending_batches: [] });
+  expect(await call('GET /v1/community/hubs/popular', {})).toEqual({ hubs: [] });
+  expect(await call('GET /v1/employees', {})).toEqual({ employees: [] });
+  expect((await ask('GET /v1/company', {})).refusal).toBe('NOT_INITIALIZED');
+});
+
 describe('a new name', () => {
   const rich = { economy: { balance: 300_000 } };
   test.each<[string, ServerRequest<'POST /v1/account/rename'>, object, string | number]>([

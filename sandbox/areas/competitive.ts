@@ -4,12 +4,12 @@ import { fields, nothing, text } from '../checks.ts';
 import { keepBoard } from '../contracts/board.ts';
 import { abandonContract, claimContract, claimRecord, startContract } from '../contracts/claims.ts';
 import { heldContract } from '../contracts/holding.ts';
-import { type Area, mutation, query } from '../endpoint.ts';
+import { type Area, listQuery, mutation } from '../endpoint.ts';
 
 const named = fields({ contract_id: text });
 
 export const competitive: Area<CompetitiveCalls> = {
-  'GET /v1/competitive-contracts': query(nothing, (turn) => {
+  'GET /v1/competitive-contracts': listQuery(nothing, { contracts: [], pending_batches: [] }, (turn) => {
     keepBoard(turn);
     const { contracts } = turn.world;
     // Newest first. What is under way is on nobody's board.
@@ -22,7 +22,7 @@ export const competitive: Area<CompetitiveCalls> = {
     };
   }),
 
-  'GET /v1/competitive-contracts/active-claim': query(nothing, (turn) => {
+  'GET /v1/competitive-contracts/active-claim': listQuery(nothing, { claim: null }, (turn) => {
     const held = heldContract(turn);
     return { claim: held && claimRecord(held) };
   }),

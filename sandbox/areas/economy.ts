@@ -8,7 +8,7 @@ import { moveHub } from '../company/hubTransfer.ts';
 import { upgradeOffice } from '../company/officeUpgrade.ts';
 import { travel } from '../company/travel.ts';
 import { settleWeek } from '../company/weeklySettlement.ts';
-import { type Area, mutation, query, type Turn } from '../endpoint.ts';
+import { type Area, listQuery, mutation, query, type Turn } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { conflict } from '../refusals.ts';
 
@@ -67,12 +67,13 @@ export const economy: Area<EconomyCalls> = {
     return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), upgrade };
   }),
 
-  'GET /v1/community/hubs/users': query(
+  'GET /v1/community/hubs/users': listQuery(
     fields({ icao: text, limit: optional(text), after_user_id: optional(text) }),
+    { users: [], total_count: 0, next_after_user_id: null },
     (turn, { icao, limit = 20, after_user_id = 0 }) =>
       listHubUsers(turn, { icao, limit: Number(limit), afterUserId: Number(after_user_id) }),
   ),
-  'GET /v1/community/hubs/popular': query(fields({ limit: optional(text) }), (turn, { limit = 10 }) => ({
+  'GET /v1/community/hubs/popular': listQuery(fields({ limit: optional(text) }), { hubs: [] }, (turn, { limit = 10 }) => ({
     hubs: listPopularHubs(turn, Number(limit)),
   })),
 

@@ -1,7 +1,7 @@
 /** What is bought, leased and sold: aircraft and items. */
 import type { MarketCalls } from '../../rules/records/server/marketCalls.ts';
 import { count, fields, list, nothing, nullable, number, text } from '../checks.ts';
-import { type Area, accountQuery, mutation, query } from '../endpoint.ts';
+import { type Area, accountQuery, listQuery, mutation } from '../endpoint.ts';
 import { buyNew, buyUsed, lease } from '../market/acquisition.ts';
 import { buyItem, sellItems, visitShop } from '../market/itemShop.ts';
 
@@ -18,7 +18,7 @@ export const market: Area<MarketCalls> = {
     buyUsed,
   ),
 
-  'GET /v1/shop': query(fields({ icao: text }), (turn, { icao }) => visitShop(turn, icao)),
+  'GET /v1/shop': listQuery(fields({ icao: text }), { items: [] }, (turn, { icao }) => visitShop(turn, icao)),
   'POST /v1/shop/buy': mutation(fields({ icao: text, item_id: text }), buyItem),
 
   'POST /v1/inventory/sell': mutation(fields({ item_id: text, quantity: count }), (turn, { item_id, quantity }) => {
