@@ -1,6 +1,6 @@
 /** A player with a home folder of their own, who runs the built program. */
 import { spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -8,6 +8,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
 
 export interface Run {
+  readonly pid: number;
   /** What the program has logged so far. */
   readonly log: () => string;
   readonly exitCode: Promise<number | null>;
@@ -36,6 +37,8 @@ const pageAddress = 'http://app.wingloom.localhost/';
 export const createPlayer = (): Player => {
   const home = mkdtempSync(path.join(tmpdir(), 'wingloom-player-'));
   const profile = path.join(home, 'Wingloom', 'browser');
+  // Nobody listens there. At the usual port another player's simulator may.
+  writeFileSync(path.join(home, 'wingloom.port'), '1');
   const runs: Run[] = [];
   const attach = () => attachToPage(profile, pageAddress);
 
@@ -46,6 +49,8 @@ export const createPlayer = (): Player => {
         XDG_CONFIG_HOME: home,
         XDG_CACHE_HOME: path.join(home, 'cache'),
         APPDATA: home,
+        // The program looks there for the port of its simulator backend.
+        ...{ TMPDIR: home, TMP: home, TEMP: home },
         WL_DEVTOOLS: '1',
         ...environment,
       },
@@ -60,7 +65,9 @@ export const createPlayer = (): Player => {
     const exitCode = new Promise<number | null>((resolve) => {
       program.on('close', resolve);
     });
-    const started: Run = { log: () => log, exitCode, kill: (signal) => program.kill(signal) };
+    const { pid } = program;
+    if (pid === undefined) throw new Error('NOT_STARTED');
+    const started: Run = { pid, log: () => log, exitCode, kill: (signal) => program.kill(signal) };
     runs.push(started);
     return started;
   };

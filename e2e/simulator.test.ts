@@ -1,0 +1,37 @@
+import { execFileSync } from 'node:child_process';
+import { expect, onTestFinished, test } from 'vitest';
+import { findBackend, startFlight } from '../backend/startFlight.ts';
+import { createPlayer } from './player.ts';
+
+/** The process id of the simulator backend that this program has started. */
+const findBackendProcess = (program: number): number => {
+  const processes = execFileSync('ps', ['-eo', 'pid=,ppid=,args='], { encoding: 'utf8' });
+  const [, pid] = new RegExp(`^ *(\\d+) +${program} .*backend/main`, 'm').exec(processes) ?? [];
+  return Number(pid);
+};
+
+test('a backend that is killed in flight comes back, and the page hears of both', async () => {
+  const player = createPlayer();
+  onTestFinished(player.leave);
+  const { page, pid } = await player.open();
+  await page.evaluate(() => {
+    const { simAPI } = window;
+    const note = (news: string) => sessionStorage.setItem('heard', `${sessionStorage.getItem('heard') ?? ''}${news} `);
+    simAPI.onBridgeConnected(() => note('connected'));
+    simAPI.onBridgeDisconnected(() => note('disconnected'));
+    simAPI.onFlightData(({ title }) => title && note('sample'));
+  });
+  const heard = () => page.evaluate(() => sessionStorage.getItem('heard') ?? '');
+
+  const fly = async () => {
+    await expect.poll(heard, { timeout: 30_000 }).toMatch(/\bconnected $/);
+    await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home));
+    await expect.poll(heard).toMatch(/sample $/);
+  };
+  await fly();
+  const killed = findBackendProcess(pid);
+  process.kill(killed, 'SIGKILL');
+  await fly();
+  expect(await heard()).toContain('sample disconnected ');
+  expect(findBackendProcess(pid)).not.toBe(killed);
+});
