@@ -159,15 +159,31 @@ const encodeSquare = (out: BitWriter, samples: Float32Array, divisors: Float32Ar
   return mean;
 };
 
-/** Each line becomes a column, so that doing it twice transforms both directions. */
+/**
+ * Each line becomes a column, so that doing it twice transforms both directions. Even waves are the same from both
+ * ends and odd ones are opposite, which halves the work.
+ */
 const transformLines = (from: Float32Array, to: Float32Array): void => {
-  for (let line = 0; line < 64; line += 8)
-    for (let wave = 0; wave < 8; wave++) {
-      let sum = 0;
-      for (let at = 0; at < 8; at++) sum += (from[line + at] as number) * (waves[wave * 8 + at] as number);
-      to[wave * 8 + (line >> 3)] = sum;
+  for (let line = 0; line < 8; line++) {
+    const at = line * 8;
+    for (let place = 0; place < 4; place++) {
+      const near = from[at + place] as number;
+      const far = from[at + 7 - place] as number;
+      pairs[place] = near + far;
+      pairs[place + 4] = near - far;
     }
+    for (let wave = 0; wave < 8; wave++) {
+      const pair = (wave & 1) * 4;
+      const first = wave * 8;
+      to[first + line] =
+        (pairs[pair] as number) * (waves[first] as number) +
+        (pairs[pair + 1] as number) * (waves[first + 1] as number) +
+        (pairs[pair + 2] as number) * (waves[first + 2] as number) +
+        (pairs[pair + 3] as number) * (waves[first + 3] as number);
+    }
+  }
 };
+const pairs = new Float32Array(8);
 
 const writeFigure = (out: BitWriter, codes: ReturnType<typeof codesOf>, run: number, figure: number): void => {
   const size = 32 - Math.clz32(Math.abs(figure));

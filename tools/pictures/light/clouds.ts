@@ -69,7 +69,10 @@ const addFloor = (
 };
 
 const floorAt = (x: number, z: number): number =>
-  roughness(x * 0.21 + 3, z * 0.21 + 9, 3) * 1.3 + bulges(x * 0.8, z * 0.8) * 0.34 + bulges(x * 2.1 + 5, z * 2.1) * 0.17 + bulges(x * 5.3, z * 5.3 + 8) * 0.08;
+  roughness(x * 0.21 + 3, z * 0.21 + 9, 3) * 1.3 +
+  bulges(x * 0.8, z * 0.8) * 0.34 +
+  bulges(x * 2.1 + 5, z * 2.1) * 0.17 +
+  bulges(x * 5.3, z * 5.3 + 8) * 0.08;
 
 const veil = (x: number, z: number): number => {
   const bend = roughness(x * 0.7 + 4, z * 0.7, 2) * 0.9;

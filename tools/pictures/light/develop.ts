@@ -71,7 +71,7 @@ class Glow {
           const value = fromPlate(plate[(y * width + x) * 3 + channel] as number) * (brightness[channel] as number) - 0.9;
           if (value <= 0) continue;
           const at = (Math.floor(y / glowScale) * this.columns + Math.floor(x / glowScale)) * 3 + channel;
-          small[at] = (small[at] as number) + (Math.min(4, value) * 0.3) / glowScale ** 2;
+          small[at] = (small[at] as number) + (Math.min(4, value) * 0.22) / glowScale ** 2;
         }
     const reach = width / glowScale / 240;
     for (const times of [2, 4, 7]) small = this.spread(small, Math.ceil(reach * times));

@@ -1,5 +1,6 @@
 /** Looks at a lit scene through its camera, once for all looks. */
 import type { Backdrop } from './backdrop.ts';
+import type { Rgb } from './colour.ts';
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
 import { channels, type LightMap } from './illuminate.ts';
 import { type Look, lightNames } from './looks.ts';
@@ -17,8 +18,8 @@ export interface Exposure {
   readonly look: Look;
   readonly backdrop: Backdrop;
   readonly plate: Plate;
-  /** How much darker everything outdoors is shown. Seen from a room it would be nothing but white. */
-  readonly outside: number;
+  /** How much darker everything outdoors is shown, in red, green and blue. Seen from a room it would be only white. */
+  readonly outside: Rgb;
 }
 
 /** Each pixel is seen at two spots, and where these differ at two more. */
@@ -169,10 +170,10 @@ class Lens {
 
   add(index: number, r: number, g: number, b: number, isOutdoors: boolean): void {
     const { sums, exposures } = this;
-    const share = isOutdoors ? (exposures[index] as Exposure).outside : 1;
-    sums[index * 3] = (sums[index * 3] as number) + r * share;
-    sums[index * 3 + 1] = (sums[index * 3 + 1] as number) + g * share;
-    sums[index * 3 + 2] = (sums[index * 3 + 2] as number) + b * share;
+    const { outside } = exposures[index] as Exposure;
+    sums[index * 3] = (sums[index * 3] as number) + r * (isOutdoors ? outside[0] : 1);
+    sums[index * 3 + 1] = (sums[index * 3 + 1] as number) + g * (isOutdoors ? outside[1] : 1);
+    sums[index * 3 + 2] = (sums[index * 3 + 2] as number) + b * (isOutdoors ? outside[2] : 1);
   }
 
   /** Adds what the pixel sees of the current surface, under every look. */

@@ -141,7 +141,7 @@ class Tracer {
 
   /** Dust between the viewer and the surface, lit by the sun. */
   searchAir(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number, dust: number): void {
-    const { walker, stage } = this;
+    const { walker, stage, sources } = this;
     const { highSun: high, lowSun: low } = stage;
     const [ox, oy, oz] = stage.scene.camera.from;
     const step = Math.min(map.distances[pixel] as number, 60) / samples;
@@ -151,8 +151,10 @@ class Tracer {
       walker.spot[0] = ox + dx * distance;
       walker.spot[1] = oy + dy * distance;
       walker.spot[2] = oz + dz * distance;
-      if (!walker.isBlocked(high[0], high[1], high[2], 1e6)) map.air[pixel * 2] = (map.air[pixel * 2] as number) + caught;
-      if (!walker.isBlocked(low[0], low[1], low[2], 1e6)) map.air[pixel * 2 + 1] = (map.air[pixel * 2 + 1] as number) + caught;
+      if (sources.mayShineIn(high[0], high[1], high[2]) && !walker.isBlocked(high[0], high[1], high[2], 1e6))
+        map.air[pixel * 2] = (map.air[pixel * 2] as number) + caught;
+      if (sources.mayShineIn(low[0], low[1], low[2]) && !walker.isBlocked(low[0], low[1], low[2], 1e6))
+        map.air[pixel * 2 + 1] = (map.air[pixel * 2 + 1] as number) + caught;
     }
   }
 

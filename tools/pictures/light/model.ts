@@ -22,7 +22,18 @@ export interface Material {
 }
 
 export interface Pattern {
-  readonly kind: 'planks' | 'grain' | 'mottled' | 'carpet' | 'grass' | 'bricks' | 'tiles' | 'asphalt' | 'leaves' | 'ribs' | 'boards';
+  readonly kind:
+    | 'planks'
+    | 'grain'
+    | 'mottled'
+    | 'carpet'
+    | 'grass'
+    | 'bricks'
+    | 'tiles'
+    | 'asphalt'
+    | 'leaves'
+    | 'ribs'
+    | 'boards';
   /** The length of a plank, tile or patch. */
   readonly size?: number;
   /** From 0, invisible, to 1. */

@@ -1,6 +1,7 @@
 /** From a scene to its pictures. */
 import type { Pixels } from '../drawing.ts';
 import { Backdrop } from './backdrop.ts';
+import type { Rgb } from './colour.ts';
 import { develop } from './develop.ts';
 import { type Exposure, expose, fromPlate } from './expose.ts';
 import { channels, illuminate, type LightMap } from './illuminate.ts';
@@ -17,41 +18,51 @@ export const photograph = function* (
 ): Generator<Pixels> {
   const stage = buildStage(scene);
   const map = withoutGrain(illuminate(stage, Math.ceil(width / 2), Math.ceil(height / 2), samples));
-  const exposuresOf = (pixels: number, outside: readonly number[]): Exposure[] =>
+  const isRoom = scene.model.openings.length > 0;
+  const adaption = isRoom ? 0.35 : 0.15;
+  const exposuresOf = (pixels: number, outside: readonly Rgb[]): Exposure[] =>
     looks.map((look, index) => ({
       look,
       backdrop: new Backdrop(look, stage.lowSun, scene.hills ?? 0, scene.isAloft ?? false),
       plate: new Uint16Array(pixels * 3),
-      outside: outside[index] ?? 1,
+      outside: outside[index] ?? [1, 1, 1],
     }));
-  const exposures = exposuresOf(width * height, scene.model.openings.length > 0 ? balance(stage, map, exposuresOf) : []);
+  const exposures = exposuresOf(width * height, isRoom ? balance(stage, map, exposuresOf, adaption) : []);
   expose(stage, map, exposures, width, height);
-  for (const exposure of exposures) yield develop(exposure, width, height, scene.model.openings.length > 0 ? 0.35 : 0.15);
+  for (const exposure of exposures) yield develop(exposure, width, height, adaption);
 };
 
-/** From a small trial: how much to darken the outside, so that both it and the room can be seen. */
+/**
+ * From a small trial: how much to darken the outside, so that both it and the room can be seen. It also keeps its own
+ * colour while the eye gets used to that of the room.
+ */
 const balance = (
   stage: Stage,
   map: LightMap,
-  exposuresOf: (pixels: number, outside: readonly number[]) => Exposure[],
-): number[] => {
+  exposuresOf: (pixels: number, outside: readonly Rgb[]) => Exposure[],
+  adaption: number,
+): Rgb[] => {
   const [width, height] = [160, 90];
   const trial = (outside: number): Exposure[] => {
-    const exposures = exposuresOf(width * height, new Array(9).fill(outside));
+    const exposures = exposuresOf(width * height, new Array(9).fill([outside, outside, outside]));
     expose(stage, map, exposures, width, height);
     return exposures;
   };
-  const sumOf = ({ plate }: Exposure): number => plate.reduce((sum, value) => sum + fromPlate(value), 0);
+  const sumsOf = ({ plate }: Exposure): Rgb =>
+    [0, 1, 2].map((channel) => plate.reduce((sum, value, at) => (at % 3 === channel ? sum + fromPlate(value) : sum), 1e-6)) as unknown as Rgb;
   const whole = trial(1);
   return trial(0).map((exposure, index) => {
-    const room = sumOf(exposure);
-    const outside = sumOf(whole[index] ?? exposure) - room;
+    const room = sumsOf(exposure);
+    const all = sumsOf(whole[index] ?? exposure);
     const covered = exposure.plate.reduce((count, value) => count + (value === 0 ? 1 : 0), 1);
-    const wanted = brighterOutside[exposure.look.time] * (room / (exposure.plate.length - covered));
-    return Math.min(1, (wanted * covered) / Math.max(outside, 1e-6));
+    const mean = (room[0] + room[1] + room[2]) / 3;
+    const outside = (all[0] + all[1] + all[2]) / 3 - mean;
+    const wanted = brighterOutside[exposure.look.time] * (mean / (exposure.plate.length - covered));
+    const share = Math.min(1, (wanted * covered) / Math.max(outside, 1e-6));
+    return room.map((value) => share * (value / mean) ** adaption) as unknown as Rgb;
   });
 };
-const brighterOutside = { day: 2.2, evening: 1.5, night: 0.4 } as const;
+const brighterOutside = { day: 1.7, evening: 1.3, night: 0.9 } as const;
 
 const withoutGrain = (map: LightMap): LightMap => {
   // Light in the air belongs to no surface.
@@ -64,7 +75,7 @@ const withoutGrain = (map: LightMap): LightMap => {
     ...map,
     arriving: smooth(map.arriving, channels, map, 5, 0.4),
     mirrored: smooth(map.mirrored, channels, map, 3, 1),
-    beams: smooth(map.beams, 2, map, 1, 3),
+    beams: smooth(map.beams, 2, map, 2, 3),
     air: smooth(map.air, 2, nowhere, 5, 1),
   };
 };

@@ -86,5 +86,25 @@ export const viewOf = ({ from, toward, angle, near = 0 }: Camera): View => {
   const [x, y, z] = minus(toward, from);
   const distance = Math.hypot(x, z);
   const ahead = unit([x, 0, z]);
-  return { from, ahead, right: unit(cross(ahead, [0, 1, 0])), rise: y / distance, spread: Math.tan((angle * Math.PI) / 360), near };
+  return {
+    from,
+    ahead,
+    right: unit(cross(ahead, [0, 1, 0])),
+    rise: y / distance,
+    spread: Math.tan((angle * Math.PI) / 360),
+    near,
+  };
+};
+
+/** The spot at this height that lies so far to the right and down in the picture, both as shares of it. */
+export const spotAt = (camera: Camera, toRight: number, down: number, height: number): Point => {
+  const view = viewOf(camera);
+  const across = (toRight - 0.5) * 2 * view.spread;
+  const rise = view.rise - (down - 0.5) * 2 * view.spread * (9 / 16);
+  const way = (height - view.from[1]) / rise;
+  return [
+    view.from[0] + (view.ahead[0] + view.right[0] * across) * way,
+    height,
+    view.from[2] + (view.ahead[2] + view.right[2] * across) * way,
+  ];
 };

@@ -36,6 +36,8 @@ const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: 
       const nx = normals[pixel * 3] as number;
       const ny = normals[pixel * 3 + 1] as number;
       const nz = normals[pixel * 3 + 2] as number;
+      // Nothing arrives in the sky.
+      if (nx === 0 && ny === 0 && nz === 0) continue;
       const own = brightness[pixel] as number;
       const reach = (distances[pixel] as number) * 0.004 * (1 + step * 0.3);
       let count = 0;
@@ -81,35 +83,32 @@ const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: 
 /** A single point far brighter than those around it would grow into a spot. */
 const withoutSparks = (values: Float32Array, channels: number, { width, height }: Guides): Float32Array => {
   const brightness = sumChannels(values, channels);
+  const around = averageAround(brightness, width, height);
   const calm = Float32Array.from(values);
-  for (let y = 1; y < height - 1; y++)
-    for (let x = 1; x < width - 1; x++) {
-      const pixel = y * width + x;
-      let around = 0;
-      for (let line = -width; line <= width; line += width)
-        around +=
-          (brightness[pixel + line - 1] as number) +
-          (brightness[pixel + line] as number) +
-          (brightness[pixel + line + 1] as number);
-      const own = brightness[pixel] as number;
-      const most = ((around - own) / 8) * 2.5;
-      if (own <= most) continue;
-      for (let at = pixel * channels; at < (pixel + 1) * channels; at++) calm[at] = (calm[at] as number) * (most / own);
-    }
+  for (let pixel = 0; pixel < brightness.length; pixel++) {
+    const own = brightness[pixel] as number;
+    const most = (((around[pixel] as number) * 9 - own) / 8) * 2.5;
+    if (own <= most) continue;
+    for (let at = pixel * channels; at < (pixel + 1) * channels; at++) calm[at] = (calm[at] as number) * (most / own);
+  }
   return calm;
 };
 
-/** Grain must not pass for an edge of light. */
+/** Grain must not pass for an edge of light. At the border the outermost points count twice. */
 const averageAround = (values: Float32Array, width: number, height: number): Float32Array => {
-  const averages = Float32Array.from(values);
-  for (let y = 1; y < height - 1; y++)
-    for (let x = 1; x < width - 1; x++) {
-      const at = y * width + x;
+  const averages = new Float32Array(values.length);
+  for (let y = 0; y < height; y++) {
+    const above = Math.max(0, y - 1) * width;
+    const below = Math.min(height - 1, y + 1) * width;
+    for (let x = 0; x < width; x++) {
       let sum = 0;
-      for (let line = at - width; line <= at + width; line += width)
-        sum += (values[line - 1] as number) + (values[line] as number) + (values[line + 1] as number);
-      averages[at] = sum / 9;
+      for (let column = x - 1; column <= x + 1; column++) {
+        const within = Math.max(0, Math.min(width - 1, column));
+        sum += (values[above + within] as number) + (values[y * width + within] as number) + (values[below + within] as number);
+      }
+      averages[y * width + x] = sum / 9;
     }
+  }
   return averages;
 };
 

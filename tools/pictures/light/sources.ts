@@ -74,12 +74,34 @@ export class Sources {
     const { walker } = this;
     const { spot } = walker;
     const facing = (spot[3] as number) * x + (spot[4] as number) * y + (spot[5] as number) * z;
-    if (facing <= 0) return 0;
+    if (facing <= 0 || !this.mayShineIn(x, y, z)) return 0;
     // The sun is a little larger than it should be, for softer edges.
     const sx = x + (walker.random() - 0.5) * 0.03;
     const sy = y + (walker.random() - 0.5) * 0.03;
     const sz = z + (walker.random() - 0.5) * 0.03;
     return walker.isBlocked(sx, sy, sz, 1e6) ? 0 : facing;
+  }
+
+  /** Indoors the sun arrives only through an opening, which is quicker to see than a whole way. */
+  mayShineIn(x: number, y: number, z: number): boolean {
+    const { openings, walker } = this;
+    if (!this.isRoom || this.stage.isOutdoors[walker.material] !== 0) return true;
+    const { spot } = walker;
+    for (let from = 0; from < openings.length; from += openingSize) {
+      const nx = openings[from + 9] as number;
+      const ny = openings[from + 10] as number;
+      const nz = openings[from + 11] as number;
+      const cx = (openings[from] as number) - (spot[0] as number);
+      const cy = (openings[from + 1] as number) - (spot[1] as number);
+      const cz = (openings[from + 2] as number) - (spot[2] as number);
+      const way = (cx * nx + cy * ny + cz * nz) / (x * nx + y * ny + z * nz);
+      if (!(way > 0)) continue;
+      const px = x * way - cx;
+      const py = y * way - cy;
+      const pz = z * way - cz;
+      if (isWithin(px, py, pz, openings, from + 3) && isWithin(px, py, pz, openings, from + 6)) return true;
+    }
+    return false;
   }
 
   /** One lamp, chosen by how much it would give, stands for all. */
@@ -167,3 +189,12 @@ export class Sources {
     this.addSky(into, at, x / way, y / way, z / way, r * share, g * share, b * share);
   }
 }
+
+/** Whether a spot lies beside a side, give or take the sun's width. */
+const isWithin = (x: number, y: number, z: number, sides: Float32Array, from: number): boolean => {
+  const sx = sides[from] as number;
+  const sy = sides[from + 1] as number;
+  const sz = sides[from + 2] as number;
+  const share = (x * sx + y * sy + z * sz) / (sx * sx + sy * sy + sz * sz);
+  return share > -0.1 && share < 1.1;
+};

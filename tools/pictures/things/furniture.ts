@@ -107,6 +107,20 @@ export const cabinet = (model: Model, colour: string, drawers = 3): void => {
   }
 };
 
+/** A low cupboard with doors, so high, on short legs. */
+export const sideboard = (model: Model, body: Material, [width, height, depth]: Point, doors: number, front = body): void => {
+  for (const x of [-1, 1])
+    for (const z of [-1, 1]) cylinder(model, black, [x * (width / 2 - 0.06), 0, z * (depth / 2 - 0.06)], 0.018, 0.1, 8);
+  box(model, body, [0, 0.1, 0], [width, height - 0.1, depth], 0.012);
+  const wide = (width - 0.05) / doors;
+  for (let door = 0; door < doors; door++) {
+    const x = (door - (doors - 1) / 2) * wide;
+    box(model, front, [x, 0.125, depth / 2], [wide - 0.012, height - 0.16, 0.018], 0.007);
+    const toMiddle = door % 2 === 0 ? 1 : -1;
+    ball(model, chrome, [x + toMiddle * (wide / 2 - 0.06), height * 0.62, depth / 2 + 0.03], 0.014, 6);
+  }
+};
+
 /** Open shelves that hold what `fill` puts on each of them; it gets the board's width. */
 export const shelves = (
   model: Model,

@@ -62,16 +62,16 @@ export const fieldOutside = (model: Model, below: number, plane: Aeroplane, hasH
   model.put({ y: -below }, () => {
     box(model, grass, [0, -1, -1000], [5000, 1, 1990]);
     apron(model, [0, 0, -24], 60, 20);
-    model.put({ x: -3, z: -19, turn: 52 }, () => aeroplane(model, plane));
+    model.put({ x: -5, z: -21, turn: 52 }, () => aeroplane(model, plane));
     if (hasHangar)
-      model.put({ x: 13, z: -34, turn: -18 }, () =>
+      model.put({ x: 17, z: -52, turn: -16 }, () =>
         hangar(model, { width: 17, depth: 12, height: 7, colour: '#93a3a8', roof: '#6d5a5e', open: 0.6 }),
       );
-    lampPost(model, [-9, 0, -32], 7, 9);
+    lampPost(model, [-1.5, 0, -30], 7, 12);
     windsock(model, [4, 0, -60], 7);
     for (let index = 0; index < 26; index++) {
-      const x = -130 + index * 10.4 + ((index * 37) % 7);
-      const z = -80 - ((index * 71) % 60);
+      const x = -230 + index * 18.4 + ((index * 37) % 7);
+      const z = -170 - ((index * 71) % 60);
       if (index % 3 === 0) fir(model, [x, 0, z], 11 + ((index * 29) % 6), index);
       else tree(model, [x, 0, z], 9 + ((index * 31) % 5), index, 5);
     }

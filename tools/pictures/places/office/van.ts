@@ -1,28 +1,26 @@
 /** The first office: an old camper van beside the airfield, with a corner for everybody. */
 import { type Material, Model, type Point } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
-import { box, cylinder, panel, sheet, turned } from '../../light/shapes.ts';
+import { box, cylinder, sheet, turned } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
 import { trainer } from '../../things/aeroplane.ts';
 import { clock, headset, laptop, modelPlane, mug, papers, pendant, pens, radio, stringLights } from '../../things/deskware.ts';
 import {
   binders,
-  black,
-  books,
   chrome,
   curtain,
   cushion,
-  fabric,
   framed,
   officeChair,
   plain,
   plant,
   rug,
   satin,
+  sideboard,
   sofa,
   wood,
 } from '../../things/furniture.ts';
-import { carpetStripes, ledger, pinBoard, poster, radar, wallMap } from '../../things/prints.ts';
+import { carpetStripes, pinBoard, poster, radar, wallMap } from '../../things/prints.ts';
 import { fieldOutside, windowWall } from '../../things/room.ts';
 
 const length = 9.4;
@@ -30,6 +28,7 @@ const half = length / 2;
 const deep = 1.25;
 /** Where the wall behind the viewer stands. */
 const front = 2.3;
+const wallTop = 1.86;
 const panelling: Material = { colour: '#b98b62', pattern: { kind: 'boards', size: 1, strength: 0.8 }, gloss: 0.03, blur: 0.3 };
 const cream = satin('#eadfc8');
 const mint = satin('#86b5a8');
@@ -40,24 +39,25 @@ const shell = (model: Model): void => {
   const floor: Material = { colour: '#8f6446', pattern: { kind: 'planks', size: 1.2, strength: 0.8 }, gloss: 0.05, blur: 0.15 };
   box(model, floor, [0, -0.1, (front - deep) / 2], [length, 0.1, front + deep]);
   const windows = [-3, 0, 3].map((x) => ({ x, width: 1.7, panes: 2 }));
-  windowWall(model, panelling, chrome, { left: -half, right: half, height: 1.75, z: -deep, sill: 0.98, head: 1.6, windows });
+  windowWall(model, panelling, chrome, { left: -half, right: half, height: wallTop, z: -deep, sill: 0.96, head: 1.74, windows });
   box(model, mint, [0, 0, -deep + 0.012], [length, 0.82, 0.025]);
   box(model, cream, [0, 0.82, -deep + 0.02], [length, 0.04, 0.05], 0.01);
   // From the wall up into the ceiling, and level to the front.
   const arch = (x: number, inward = 0): Point[] => [
     ...Array.from({ length: 10 }, (_, step): Point => {
       const angle = (step / 9) * (Math.PI / 2);
-      return [x, 1.75 + (0.5 - inward) * Math.sin(angle), -deep + (1 - Math.cos(angle)) * 0.9 + inward];
+      return [x, wallTop + (0.5 - inward) * Math.sin(angle), -deep + (1 - Math.cos(angle)) * 0.9 + inward];
     }),
-    [x, 2.25 - inward, front],
+    [x, wallTop + 0.5 - inward, front],
   ];
   sheet(model, cream, [arch(-half), arch(half)]);
   for (let rib = 1; rib < 8; rib++) {
     const x = -half + (rib * length) / 8;
     sheet(model, wood('#9c6b48'), [arch(x - 0.03, 0.012), arch(x + 0.03, 0.012)]);
   }
-  for (const side of [-1, 1]) box(model, panelling, [side * (half + 0.05), 0, (front - deep) / 2], [0.1, 2.4, front + deep + 0.3]);
-  box(model, plain('#cdbb9b'), [0, 0, front + 0.05], [length, 2.4, 0.1]);
+  for (const side of [-1, 1])
+    box(model, panelling, [side * (half + 0.05), 0, (front - deep) / 2], [0.1, 2.5, front + deep + 0.3]);
+  box(model, plain('#cdbb9b'), [0, 0, front + 0.05], [length, 2.5, 0.1]);
 };
 
 const hr = (model: Model): void => {
@@ -66,10 +66,10 @@ const hr = (model: Model): void => {
   cushion(model, [-3.02, 0.45, -0.7], '#2f7f86', -16);
   framed(model, [-1.72, 1.32, -deep + 0.02], [0.62, 0.42], pinBoard(), oak, '#b58a5c');
   model.put({ x: -1.72, z: -deep + 0.2 }, () => {
-    box(model, oak, [0, 0, 0], [0.66, 0.92, 0.34], 0.01);
+    sideboard(model, oak, [0.72, 0.92, 0.36], 2, cream);
     binders(model, -0.3, 0.02, 7);
     model.put({ y: 0.92 }, () => binders(model, -0.3, 0.1, 3));
-    plant(model, [0.2, 0.92, 0], 0.34, 5, '#e4c38e');
+    modelPlane(model, [0.21, 0.92, 0.02], trainer(palette.teal), 0.3, 50);
   });
 };
 
@@ -127,28 +127,27 @@ const dispatcher = (model: Model): void => {
       mug(model, [-0.42, 0, 0.14], '#f0b49a', 0.85);
     });
   });
-  model.put({ x: 2.9, z: 0.02, turn: 196 }, () => officeChair(model, '#3f6d78'));
+  model.put({ x: 3.5, z: -0.12, turn: 205 }, () => officeChair(model, '#3f6d78'));
 };
 
 const interior = (): Model => {
   const model = new Model();
-  fieldOutside(model, 0.7, trainer(), false);
+  fieldOutside(model, 0.7, trainer(), true);
   shell(model);
   hr(model);
   kitchen(model);
   dispatcher(model);
   for (const x of [-3, 0, 3])
-    for (const side of [-1, 1]) curtain(model, [x + side * 0.82, 1.66, -deep + 0.07], 0.3, 0.74, '#e3a27a');
+    for (const side of [-1, 1]) curtain(model, [x + side * 0.84, 1.82, -deep + 0.07], 0.28, 0.9, '#e3a27a');
   rug(model, [-0.2, 0, 0.25], [3.1, 1.3], carpetStripes('#94635a', ['#e6d3ae', '#5d8a88', '#d3a184']), '#9d7468');
   framed(model, [1.5, 1.3, -deep + 0.02], [0.8, 0.37], wallMap(), oak, '#c9bd98');
   framed(model, [-4.42, 1.3, -deep + 0.02], [0.3, 0.42], poster(0), oak, '#b98a78');
   clock(model, [4.35, 1.38, -deep + 0.01], 0.13, 4, 50, chrome);
   plant(model, [1.62, 0, -0.9], 0.85, 3);
-  stringLights(model, [-half + 0.1, 2.08, -0.75], [0, 2.1, -0.75], 12, 0.12);
-  stringLights(model, [0, 2.1, -0.75], [half - 0.1, 2.08, -0.75], 12, 0.12);
-  pendant(model, [-2, 2.2, -0.2], 0.42, palette.coral, 0.5, 0.7);
-  pendant(model, [2, 2.2, -0.2], 0.42, palette.teal, 0.5, 0.7);
-  modelPlane(model, [-0.05, 1.72, -0.95], trainer(palette.teal), 0.42, 60);
+  stringLights(model, [-half + 0.1, 2.2, -0.75], [0, 2.22, -0.75], 12, 0.12);
+  stringLights(model, [0, 2.22, -0.75], [half - 0.1, 2.2, -0.75], 12, 0.12);
+  pendant(model, [-2, 2.35, -0.2], 0.42, palette.coral, 0.5, 0.7);
+  pendant(model, [2, 2.35, -0.2], 0.42, palette.teal, 0.5, 0.7);
   return model;
 };
 
@@ -156,14 +155,13 @@ const scene = (camera: Omit<Camera, 'near'>): Scene => ({
   model: interior(),
   camera: { ...camera, near: Math.max(0, camera.from[2] - front + 0.05) },
   highSun: [0.35, 0.62, -0.6],
-  lowSun: [0.5, 0.2, -0.9],
-  hills: 0.1,
+  lowSun: [0.6, 0.5, -0.62],
+  hills: 0.05,
   dust: 0.02,
 });
 
 export const van = {
-  office: () => scene({ from: [0, 1.35, 3.6], toward: [0, 1.12, -1], angle: 62 }),
-  hr: () => scene({ from: [-2.6, 1.3, 2.6], toward: [-2.7, 1.08, -1], angle: 62 }),
-  dispatcher: () => scene({ from: [2.7, 1.3, 2.5], toward: [2.5, 1.08, -1], angle: 62 }),
+  office: () => scene({ from: [0, 1.2, 3.5], toward: [0, 1.16, -1], angle: 62 }),
+  hr: () => scene({ from: [-2.6, 1.2, 2.5], toward: [-2.7, 1.1, -1], angle: 62 }),
+  dispatcher: () => scene({ from: [2.6, 1.2, 2.5], toward: [2.5, 1.1, -1], angle: 62 }),
 };
-void [books, black, fabric, ledger, panel];
