@@ -1,7 +1,8 @@
 /** Every picture of the game. A new kind is one more line. */
+import { aircraftDrawings } from './aircraft/aircraftDrawings.ts';
 import { characterDrawings } from './characters/characters.ts';
 import type { Drawing } from './drawing.ts';
 import { placeDrawings } from './places/album.ts';
 import { titleDrawings } from './title/title.ts';
 
-export const album: readonly Drawing[] = [...titleDrawings, ...placeDrawings, ...characterDrawings];
+export const album: readonly Drawing[] = [...titleDrawings, ...placeDrawings, ...characterDrawings, ...aircraftDrawings];

@@ -1,0 +1,45 @@
+/** An aircraft as the studio needs it. */
+import type { Mesh } from './mesh.ts';
+
+export interface Aircraft {
+  readonly length: number;
+  /** Above the ground. */
+  readonly height: number;
+  /** Degrees by which it rests on its tail. */
+  readonly pitch?: number;
+  readonly build: (mesh: Mesh) => void;
+  /** Drawn on its left side, in metres behind the nose and above the ground: what is painted, and over it what is glass. */
+  readonly paint: string;
+  readonly glass: string;
+}
+
+/** Panes, doors and stripes through points. */
+export const polygon = (...points: readonly (readonly [number, number])[]): string =>
+  `<path d="M${points.map(([x, y]) => `${x.toFixed(3)},${y.toFixed(3)}`).join('L')}Z" stroke-linejoin="round"/>`;
+
+/** With rounded corners, as most windows have. */
+export const softPane = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
+  const corners = points.map(([x, y], index) => {
+    const toward = ([nx, ny]: readonly [number, number]): string => {
+      const length = Math.hypot(nx - x, ny - y) || 1;
+      const share = Math.min(0.5, radius / length);
+      return `${(x + (nx - x) * share).toFixed(3)},${(y + (ny - y) * share).toFixed(3)}`;
+    };
+    const before = points[(index + points.length - 1) % points.length] ?? [x, y];
+    const after = points[(index + 1) % points.length] ?? [x, y];
+    return `${index === 0 ? 'M' : 'L'}${toward(before)}Q${x},${y} ${toward(after)}`;
+  });
+  return `<path d="${corners.join('')}Z"/>`;
+};
+
+export const pane = (x: number, y: number, width: number, height: number, round = Math.min(width, height) * 0.45): string =>
+  `<rect x="${x.toFixed(3)}" y="${y.toFixed(3)}" width="${width}" height="${height}" rx="${round.toFixed(3)}"/>`;
+
+/** From one place to another, `y` being their lower edge. */
+export const paneRow = (from: number, to: number, y: number, apart: number, width: number, height: number): string =>
+  Array.from({ length: Math.max(0, Math.round((to - from) / apart)) }, (_, index) =>
+    pane(from + index * apart, y, width, height),
+  ).join('');
+
+export const outline = (content: string, breadth: number, colour = '#7d8294'): string =>
+  `<g fill="none" stroke="${colour}" stroke-width="${breadth}">${content}</g>`;

@@ -1,0 +1,39 @@
+/** Every type in the catalogue, seen from its left. */
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Drawing } from '../drawing.ts';
+import type { Aircraft } from './aircraft.ts';
+import { airliners } from './airliners.ts';
+import { jets } from './jets.ts';
+import { transports } from './others.ts';
+import { singles } from './singles.ts';
+import { photograph } from './studio.ts';
+import { turboprops } from './turboprops.ts';
+import { twins } from './twins.ts';
+
+export const aircraft: Readonly<Record<string, Aircraft>> = {
+  ...singles,
+  ...twins,
+  ...turboprops,
+  ...jets,
+  ...airliners,
+  ...transports,
+};
+
+// Shapes are built by functions, so only their code tells when they have changed.
+let code: string | undefined;
+const readCode = (): string => {
+  const folder = import.meta.dirname;
+  return readdirSync(folder)
+    .map((file) => readFileSync(path.join(folder, file), 'utf8'))
+    .join();
+};
+
+export const aircraftDrawings: readonly Drawing[] = Object.entries(aircraft).map(([id, type]) => ({
+  paths: [`images/aircraft/${id}.png`],
+  source: () => {
+    code ??= readCode();
+    return code;
+  },
+  draw: () => [photograph(type)],
+}));

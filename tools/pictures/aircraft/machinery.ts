@@ -1,0 +1,229 @@
+/** Engines, propellers and wheels. */
+import { dark, hub, rubber, steel, white } from './finishes.ts';
+import type { Finish, Mesh, Vector } from './mesh.ts';
+import { rod, turned, wing } from './parts.ts';
+
+/** `at` is the middle of the air intake. `long` hides the core, as on many business jets. */
+export const fanEngine = (
+  mesh: Mesh,
+  at: Vector,
+  length: number,
+  radius: number,
+  { finish = white, long = false }: { finish?: Finish; long?: boolean } = {},
+): void => {
+  const scaled = (outline: readonly (readonly [number, number])[]) => outline.map(([x, r]) => [x * length, r * radius] as const);
+  turned(
+    mesh,
+    steel,
+    at,
+    scaled([
+      [0.035, 0.8],
+      [0.01, 0.86],
+      [0, 0.9],
+      [0.01, 0.94],
+      [0.05, 0.985],
+    ]),
+  );
+  turned(
+    mesh,
+    finish,
+    at,
+    scaled(
+      long
+        ? [
+            [0.05, 0.985],
+            [0.2, 1],
+            [0.5, 0.99],
+            [0.8, 0.86],
+            [1, 0.7],
+          ]
+        : [
+            [0.05, 0.985],
+            [0.2, 1.02],
+            [0.45, 1.01],
+            [0.66, 0.9],
+            [0.74, 0.82],
+          ],
+    ),
+  );
+  turned(
+    mesh,
+    dark,
+    at,
+    scaled([
+      [0.035, 0.8],
+      [0.2, 0.8],
+      [0.2, 0.3],
+    ]),
+  );
+  turned(
+    mesh,
+    steel,
+    at,
+    scaled([
+      [0.1, 0.001],
+      [0.13, 0.12],
+      [0.2, 0.26],
+    ]),
+  );
+  if (long)
+    turned(
+      mesh,
+      dark,
+      at,
+      scaled([
+        [0.99, 0.68],
+        [0.9, 0.5],
+        [0.95, 0.001],
+      ]),
+    );
+  else {
+    turned(
+      mesh,
+      dark,
+      at,
+      scaled([
+        [0.735, 0.81],
+        [0.7, 0.62],
+      ]),
+    );
+    turned(
+      mesh,
+      steel,
+      at,
+      scaled([
+        [0.68, 0.64],
+        [0.84, 0.55],
+        [0.95, 0.42],
+      ]),
+    );
+    turned(
+      mesh,
+      dark,
+      at,
+      scaled([
+        [0.945, 0.41],
+        [0.9, 0.28],
+        [1.06, 0.001],
+      ]),
+    );
+  }
+};
+
+interface Propeller {
+  readonly blades: number;
+  /** Degrees by which the first blade is turned from the upright. */
+  readonly turn?: number;
+  readonly spinner?: number;
+  readonly finish?: Finish;
+  readonly spinnerFinish?: Finish;
+  /** Depth of a blade against its length. */
+  readonly breadth?: number;
+}
+
+/** `at` is the middle of its hub. */
+export const propeller = (mesh: Mesh, at: Vector, radius: number, given: Propeller): void => {
+  const { blades, turn = 20, spinner = radius * 0.15, finish = dark, spinnerFinish = steel, breadth = 0.16 } = given;
+  for (let blade = 0; blade < blades; blade++) {
+    const angle = ((turn + (360 / blades) * blade) * Math.PI) / 180;
+    const [up, side] = [Math.cos(angle), Math.sin(angle)];
+    const section = (share: number, depth: number) =>
+      [at[0] - depth * 0.3, at[1] + up * radius * share, at[2] + side * radius * share, depth, 0.18] as const;
+    const depth = radius * breadth;
+    wing(mesh, finish, [
+      section(0.1, depth * 0.5),
+      section(0.3, depth * 0.8),
+      section(0.65, depth * 0.8),
+      section(1, depth * 0.45),
+    ]);
+  }
+  turned(mesh, spinnerFinish, at, [
+    [-spinner * 1.7, 0.001],
+    [-spinner * 1.5, spinner * 0.36],
+    [-spinner, spinner * 0.68],
+    [-spinner * 0.2, spinner * 0.96],
+    [spinner * 0.5, spinner],
+  ]);
+};
+
+export const wheel = (mesh: Mesh, [x, y, z]: Vector, radius: number, breadth = radius * 0.6): void => {
+  const half = breadth / 2;
+  const disc = (finish: Finish, outline: readonly (readonly [z: number, radius: number])[]) => {
+    const rows = outline.map(([across, size]) =>
+      Array.from({ length: 25 }, (_, step) => {
+        const angle = (step / 24) * Math.PI * 2;
+        const [c, s] = [Math.cos(angle), Math.sin(angle)];
+        const edge = Math.min(1, (size / radius) ** 6);
+        const normal = [c * edge, s * edge, Math.sign(across) * (1 - edge) + 0.001] as const;
+        return [[x + c * size, y + s * size, z + across] as const, normal] as const;
+      }),
+    );
+    mesh.sheet(finish, rows);
+  };
+  disc(rubber, [
+    [-half, radius * 0.5],
+    [-half, radius * 0.88],
+    [-half * 0.6, radius],
+    [half * 0.6, radius],
+    [half, radius * 0.88],
+    [half, radius * 0.5],
+  ]);
+  disc(hub, [
+    [half * 0.9, radius * 0.52],
+    [half * 0.6, radius * 0.44],
+    [half * 0.7, radius * 0.18],
+    [half, 0.001],
+  ]);
+};
+
+interface LegOptions {
+  readonly wheels?: 1 | 2 | 4 | 6;
+  readonly thick?: number;
+  readonly finish?: Finish;
+  /** Where the aircraft's own ground isn't level. */
+  readonly lift?: number;
+}
+
+/** A leg with its wheels on the ground, on both sides unless it stands in the middle. */
+export const leg = (
+  mesh: Mesh,
+  x: number,
+  z: number,
+  radius: number,
+  to: Vector,
+  { wheels = 1, thick = radius * 0.26, finish = white, lift = 0 }: LegOptions = {},
+): void => {
+  for (const side of z === 0 ? [1] : [1, -1]) {
+    const y = radius + lift;
+    const middle: Vector = [x, y, z * side];
+    const end: Vector = [to[0], to[1], to[2] * side];
+    rod(mesh, finish, middle, end, thick);
+    const rows = wheels === 6 ? [-2.5, 0, 2.5] : wheels === 4 ? [-1.25, 1.25] : [0];
+    if (wheels > 2)
+      rod(mesh, steel, [x + (rows[0] ?? 0) * radius, y, z * side], [x + (rows.at(-1) ?? 0) * radius, y, z * side], thick * 0.7);
+    for (const row of rows)
+      for (const apart of wheels === 1 ? [0] : [-0.62, 0.62])
+        wheel(mesh, [x + row * radius, y, z * side + apart * radius], radius);
+  }
+};
+
+/** A wheel's shoe, as on light aircraft with a fixed gear. */
+export const spat = (mesh: Mesh, finish: Finish, x: number, z: number, radius: number): void => {
+  for (const side of z === 0 ? [1] : [1, -1])
+    mesh.sheet(
+      finish,
+      Array.from({ length: 13 }, (_, ring) => {
+        const share = ring / 12;
+        const size =
+          Math.sqrt(Math.max(0, 1 - (1 - Math.min(1, share * 2.6)) ** 2)) * (1 - Math.max(0, share - 0.4) ** 1.4 * 1.9);
+        return Array.from({ length: 17 }, (_, step) => {
+          const angle = (step / 16) * Math.PI * 2;
+          const [up, out] = [Math.cos(angle), Math.sin(angle)];
+          return [
+            [x + radius * (share * 4.2 - 1.7), radius * 1.25 + up * radius * 0.92 * size, z * side + out * radius * 0.62 * size],
+            [share < 0.3 ? -0.8 + share * 2.6 : 0.25, up, out],
+          ] as const;
+        });
+      }),
+    );
+};

@@ -1,0 +1,182 @@
+/** What aircraft are built from. */
+import { cross, type Finish, type Mesh, minus, unit, type Vector } from './mesh.ts';
+
+/** One cut through a body. `roundness` 2 is an ellipse, 4 nearly a box. */
+export type Cut = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
+/** One cut through a wing or fin: its leading edge, its depth, and how thick it is against its depth. */
+export type Section = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
+
+/** Through all points, without swinging beyond them. */
+export const curve = (points: readonly (readonly [number, number])[]): ((x: number) => number) => {
+  const slope = (index: number): number => {
+    const [a, b] = [points[index], points[index + 1]];
+    return a && b ? (b[1] - a[1]) / (b[0] - a[0] || 1) : 0;
+  };
+  const tangents = points.map((_, index) => {
+    const [before, after] = [slope(Math.max(0, index - 1)), slope(Math.min(points.length - 2, index))];
+    return before * after <= 0 ? 0 : (2 * before * after) / (before + after);
+  });
+  return (x) => {
+    const next = points.findIndex(([place]) => place >= x);
+    const index = next < 0 ? points.length - 2 : Math.max(0, next - 1);
+    const [from, to] = [points[index], points[index + 1]];
+    if (!from || !to) return from?.[1] ?? 0;
+    const span = to[0] - from[0] || 1;
+    const t = Math.min(1, Math.max(0, (x - from[0]) / span));
+    const [a = 0, b = 0] = [tangents[index], tangents[index + 1]].map((tangent = 0) => tangent * span);
+    return from[1] * (1 - t) ** 2 * (1 + 2 * t) + a * t * (1 - t) ** 2 + to[1] * t * t * (3 - 2 * t) - b * t * t * (1 - t);
+  };
+};
+
+/** Rows of points become a surface that faces away from what lies inside. */
+const withNormals = (rows: readonly (readonly Vector[])[]): (readonly [Vector, Vector])[][] =>
+  rows.map((row, index) => {
+    const before = rows[Math.max(0, index - 1)] ?? row;
+    const after = rows[Math.min(rows.length - 1, index + 1)] ?? row;
+    const last = row.length - 1;
+    const closed = Math.hypot(...minus(row[0] as Vector, row[last] as Vector)) < 1e-6;
+    return row.map((point, column) => {
+      const previous = row[column === 0 ? (closed ? last - 1 : 0) : column - 1] as Vector;
+      const next = row[column === last ? (closed ? 1 : last) : column + 1] as Vector;
+      return [point, unit(cross(minus(after[column] as Vector, before[column] as Vector), minus(next, previous)))] as const;
+    });
+  });
+
+/** The first stretch is blunt like the end of an egg. */
+const rounded = (cuts: readonly Cut[]): readonly Cut[] => {
+  const [tip, first] = cuts;
+  if (!tip || !first) return cuts;
+  const between = [0.015, 0.06, 0.14, 0.28, 0.5, 0.75].map((part): Cut => {
+    const size = Math.sqrt(1 - (1 - part) ** 2) * (0.86 + 0.14 * part);
+    const value = (axis: 0 | 1 | 2 | 3, share: number) => tip[axis] + (first[axis] - tip[axis]) * share;
+    return [value(0, part), value(1, size), value(2, size), value(3, size), first[4] ?? 2];
+  });
+  return [tip, ...between, ...cuts.slice(1)];
+};
+
+interface BodyOptions {
+  /** Off the middle, such as the nacelle of an engine. */
+  readonly z?: number;
+  readonly blunt?: boolean;
+  readonly rings?: number;
+}
+
+export const body = (
+  mesh: Mesh,
+  finish: Finish,
+  given: readonly Cut[],
+  { z = 0, blunt = true, rings = 90 }: BodyOptions = {},
+): void => {
+  const cuts = blunt ? rounded(given) : given;
+  const sides = 40;
+  const line = (value: (cut: Cut) => number) => curve(cuts.map((cut) => [cut[0], value(cut)]));
+  const [bottom, top, half, round] = [
+    line((cut) => cut[1]),
+    line((cut) => cut[2]),
+    line((cut) => cut[3]),
+    line((cut) => cut[4] ?? 2),
+  ];
+  const start = cuts[0]?.[0] ?? 0;
+  const length = (cuts.at(-1)?.[0] ?? 0) - start;
+  const rows = Array.from({ length: rings + 1 }, (_, ring) => {
+    // Closer together at the nose, where it bends most.
+    const x = start + length * (ring / rings) ** (blunt ? 1.9 : 1.2);
+    const [low, high, width, power] = [bottom(x), top(x), half(x), 2 / round(x)];
+    return Array.from({ length: sides + 1 }, (_, side): Vector => {
+      const angle = (side / sides) * Math.PI * 2;
+      const bent = (value: number): number => Math.sign(value) * Math.abs(value) ** power;
+      return [x, (low + high) / 2 - (bent(Math.cos(angle)) * (high - low)) / 2, z + bent(Math.sin(angle)) * width];
+    });
+  });
+  mesh.sheet(finish, withNormals(rows));
+};
+
+/** Turned around an axis that runs from the nose to the tail: distances behind `at`, and radii. */
+export const turned = (
+  mesh: Mesh,
+  finish: Finish,
+  [x, y, z]: Vector,
+  outline: readonly (readonly [behind: number, radius: number])[],
+): void =>
+  mesh.sheet(
+    finish,
+    withNormals(
+      outline.map(([behind, radius]) =>
+        Array.from({ length: 33 }, (_, side): Vector => {
+          const angle = (side / 32) * Math.PI * 2;
+          return [x + behind, y - Math.cos(angle) * radius, z + Math.sin(angle) * radius];
+        }),
+      ),
+    ),
+  );
+
+const profile = [
+  [1, 0],
+  [0.75, 0.28],
+  [0.5, 0.46],
+  [0.28, 0.52],
+  [0.12, 0.42],
+  [0.04, 0.26],
+  [0.01, 0.12],
+  [0, 0],
+  [0.01, -0.1],
+  [0.04, -0.2],
+  [0.12, -0.3],
+  [0.28, -0.36],
+  [0.5, -0.3],
+  [0.75, -0.16],
+  [1, 0],
+] as const;
+
+/** A wing, fin or strut through its sections, from the root to the tip. */
+export const wing = (mesh: Mesh, finish: Finish, sections: readonly Section[]): void => {
+  const last = sections.at(-1);
+  if (!last) return;
+  const tip: Section = [last[0] + last[3] * 0.05, last[1], last[2], last[3] * 0.92, 0.01];
+  const all = [...sections, tip];
+  const rows = all.map(([x, y, z, chord, thickness = 0.11], index) => {
+    const [from, to] = [all[Math.max(0, index - 1)] as Section, all[Math.min(sections.length - 1, index + 1)] as Section];
+    const across = unit(cross([1, 0, 0], unit([0, to[1] - from[1], to[2] - from[2]])));
+    // Wings curve more above than below, whichever side they are on.
+    const side = across[1] < -0.01 ? -1 : 1;
+    return profile.map(([along, up]): Vector => {
+      const lift = up * thickness * chord * side;
+      return [x + along * chord, y + across[1] * lift, z + across[2] * lift];
+    });
+  });
+  mesh.sheet(finish, withNormals(rows));
+};
+
+/** Ends a wing or fin in a half circle that reaches on to a point. */
+export const roundTip = (sections: readonly Section[], [ey, ez]: readonly [y: number, z: number]): Section[] => {
+  const [x, y, z, chord, thickness = 0.11] = sections.at(-1) ?? [0, 0, 0, 0];
+  const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): Section => {
+    const depth = chord * Math.sqrt(1 - part ** 2);
+    return [x + (chord - depth) * 0.58, y + (ey - y) * part, z + (ez - z) * part, depth, thickness];
+  });
+  return [...sections, ...tip];
+};
+
+/** On both sides. */
+export const wings = (mesh: Mesh, finish: Finish, sections: readonly Section[]): void => {
+  wing(mesh, finish, sections);
+  wing(
+    mesh,
+    finish,
+    sections.map(([x, y, z, chord, thickness = 0.11]) => [x, y, -z, chord, thickness]),
+  );
+};
+
+/** A rod or leg. */
+export const rod = (mesh: Mesh, finish: Finish, from: Vector, to: Vector, radius: number, end = radius): void => {
+  const along = unit(minus(to, from));
+  const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));
+  const other = cross(along, side);
+  const ring = (at: Vector, size: number): Vector[] =>
+    Array.from({ length: 13 }, (_, step) => {
+      const angle = (step / 12) * Math.PI * 2;
+      const [a, b] = [Math.cos(angle) * size, Math.sin(angle) * size];
+      return [at[0] + side[0] * a + other[0] * b, at[1] + side[1] * a + other[1] * b, at[2] + side[2] * a + other[2] * b];
+    });
+  mesh.sheet(finish, withNormals([ring(from, radius), ring(to, end)]));
+};

@@ -1,0 +1,92 @@
+/** Builds aircraft with propellers from their parts. */
+import type { Aircraft } from './aircraft.ts';
+import { dark, livery, steel, white } from './finishes.ts';
+import { leg, propeller, spat } from './machinery.ts';
+import type { Finish, Mesh, Vector } from './mesh.ts';
+import type { Scheme } from './paintwork.ts';
+import { body, type Cut, rod, type Section, wing, wings } from './parts.ts';
+
+interface Wheel {
+  readonly x: number;
+  /** 0 is the middle; all others are on both sides. */
+  readonly z: number;
+  readonly radius: number;
+  /** The upper end of its leg. */
+  readonly to: Vector;
+  readonly spat?: boolean;
+  readonly wheels?: 1 | 2;
+  readonly lift?: number;
+}
+
+export interface PropPlaneParts {
+  readonly length: number;
+  readonly height: number;
+  readonly pitch?: number;
+  readonly body: readonly Cut[];
+  readonly belly: number;
+  readonly roof: number;
+  /** The left half; the other is its mirror image. */
+  readonly wing: readonly Section[];
+  readonly wingFinish?: Finish;
+  readonly tailplane: readonly Section[];
+  readonly fin: readonly Section[];
+  /** The hub; off the middle there is one on each side. */
+  readonly propeller: {
+    readonly at: Vector;
+    readonly radius: number;
+    readonly blades: number;
+    readonly turn?: number;
+    readonly spinner?: number;
+    readonly breadth?: number;
+  };
+  /** Around the engines of a twin. */
+  readonly nacelle?: readonly Cut[];
+  readonly nacelleFinish?: Finish;
+  readonly struts?: readonly (readonly [from: Vector, to: Vector, depth: number])[];
+  readonly wheels: readonly Wheel[];
+  readonly exhausts?: readonly (readonly [from: Vector, to: Vector, radius: number])[];
+  readonly more?: (mesh: Mesh) => void;
+  readonly scheme: Scheme;
+  readonly lines?: string;
+  readonly glass: string;
+}
+
+const bothSides = (z: number): readonly number[] => (z === 0 ? [1] : [1, -1]);
+const onSide = ([x, y, z]: Vector, side: number): Vector => [x, y, z * side];
+
+export const propPlane = (parts: PropPlaneParts): Aircraft => {
+  const { length, height, propeller: given, nacelle } = parts;
+  const build = (mesh: Mesh): void => {
+    body(mesh, livery, parts.body);
+    wings(mesh, parts.wingFinish ?? white, parts.wing);
+    wings(mesh, white, parts.tailplane);
+    wing(mesh, livery, parts.fin);
+    for (const side of bothSides(given.at[2])) {
+      propeller(mesh, onSide(given.at, side), given.radius, given);
+      if (nacelle) body(mesh, parts.nacelleFinish ?? white, nacelle, { z: given.at[2] * side, rings: 50 });
+    }
+    for (const [from, to, depth] of parts.struts ?? [])
+      wings(mesh, white, [
+        [from[0], from[1], from[2], depth, 0.3],
+        [to[0], to[1], to[2], depth, 0.3],
+      ]);
+    for (const { x, z, radius, to, spat: shoe, wheels = 1, lift = 0 } of parts.wheels) {
+      leg(mesh, x, z, radius, to, { wheels, lift, finish: shoe ? white : steel });
+      if (shoe) spat(mesh, white, x, z, radius);
+    }
+    for (const [from, to, radius] of parts.exhausts ?? [])
+      for (const side of bothSides(from[2])) {
+        rod(mesh, steel, onSide(from, side), onSide(to, side), radius);
+        rod(mesh, dark, onSide(to, side), onSide([to[0] + 0.01, to[1], to[2]], side), radius * 0.8, 0.001);
+      }
+    parts.more?.(mesh);
+  };
+  return {
+    length,
+    height,
+    build,
+    ...(parts.pitch && { pitch: parts.pitch }),
+    paint: parts.scheme({ length, belly: parts.belly, roof: parts.roof, fin: height }) + (parts.lines ?? ''),
+    glass: parts.glass,
+  };
+};
