@@ -10,6 +10,7 @@ import { timeReference } from './benchReference.ts';
 import { timeSandbox } from './benchSandbox.ts';
 import { timeSave } from './benchSave.ts';
 import { timeInterfaceState } from './benchSaveChannels.ts';
+import { timeTelemetry } from './benchTelemetry.ts';
 import { setUp } from './steps.mjs';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -128,6 +129,13 @@ const benchSandbox = async () => {
   report('one change of it, median', median(changes), 5, ' ms');
 };
 
+const benchTelemetry = async () => {
+  const { received, lost, delays, share } = await timeTelemetry();
+  report('samples of the simulator lost within a minute', lost, 0, '', ` (${received} arrived)`);
+  report('a sample from the backend to the page, median', median(delays), 3, ' ms');
+  report('what the samples take of one core in the main process', share * 100, 5, ' %');
+};
+
 if (!(await setUp())) process.exit(1);
 benchSave();
 benchReference();
@@ -140,3 +148,4 @@ try {
 } finally {
   await player.leave();
 }
+await benchTelemetry();
