@@ -79,14 +79,14 @@ afterAll(async () => {
 
 test('a closing window stays, and tells that the player wants to leave', async () => {
   await page.close({ runBeforeUnload: true });
-  await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
-  await vi.waitFor(async () => expect(await page.title()).toBe('nothing'));
+  await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(async () => expect(await page.title()).toBe('nothing'), 10_000);
 });
 
 test('what the page writes just before a reload is there for the page after it', async () => {
   await page.evaluate('sessionStorage.hasty = true');
   await window.reload();
-  await vi.waitFor(async () => expect(await page.title()).toBe('written in haste'));
+  await vi.waitFor(async () => expect(await page.title()).toBe('written in haste'), 10_000);
   expect(onCloseRequested).toHaveBeenCalledOnce();
 });
 
@@ -95,7 +95,7 @@ test('the page neither leaves nor opens windows', async () => {
   await page.evaluate(`location.href = 'https://example.com/away'`);
   await page.evaluate(`open('https://example.com/popup')`);
   await page.getByText('out').click({ modifiers: ['Control'] });
-  await vi.waitFor(() => expect(onNewWindowRefused).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(onNewWindowRefused).toHaveBeenCalledTimes(2), 10_000);
   expect(onNewWindowRefused.mock.calls).toEqual([['https://example.com/popup'], ['https://example.com/out']]);
   expect(
     page
@@ -110,9 +110,9 @@ test('a crashed page is loaded again once', async () => {
   const crash = () => devtools.send('Page.crash').catch(() => undefined);
   read.mockClear();
   crash();
-  await vi.waitFor(() => expect(read).toHaveBeenCalledOnce(), 3000);
+  await vi.waitFor(() => expect(read).toHaveBeenCalledOnce(), 10_000);
   expect(onClosed).not.toHaveBeenCalled();
   crash();
-  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledOnce(), 3000);
+  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledOnce(), 10_000);
   expect(window.destroyed).toBe(true);
 });

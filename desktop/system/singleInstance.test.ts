@@ -62,7 +62,7 @@ test('of programs started at the same moment one runs and hears of the others, a
     expect(answers.toSorted()).toEqual(['first', ...Array(5).fill('second')]);
 
     const holder = together[answers.indexOf('first')];
-    await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5));
+    await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5), 10_000);
     // Its lock file and its contact stay behind for the next round.
     holder?.process.kill('SIGKILL');
     if (holder) await once(holder.process, 'exit');

@@ -143,7 +143,8 @@ const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: 
   };
 };
 
-const ATTEMPTS = 60;
+// One in ten comes to something: with this many, none of a thousand boards lacks a contract.
+const ATTEMPTS = 600;
 
 export const inventContract = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: number): CompetitiveContract[] => {
   for (let left = ATTEMPTS; left > 0; left -= 1) {
