@@ -32,31 +32,24 @@ const found = async (game: Game, account: string) => {
   await game.authAPI.setCompanyName(account, nameOf(account));
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 };
-/** As the title screen does it. */
-const enter = async (game: Game, account: string) => {
-  await game.signIn(account);
-  const reconciled = await game.authAPI.reconcileAccount(account, {});
-  return { ...reconciled, ...(await game.v1API.authoritySync()) };
-};
-
 test('who founds a company may spend its money, and a second account gets a company of its own', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   const game = await start();
   const phases: string[] = [];
   game.v1API.onAuthorityState(({ phase }) => phases.push(phase));
-  expect(await enter(game, anna)).toMatchObject({ phase: 'OFFLINE', syncedAt: null });
+  expect(await game.enter(anna)).toMatchObject({ phase: 'OFFLINE', syncedAt: null });
   expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
   await found(game, anna);
   expect(phases).toContain('READY');
   expect(await game.v1API.checkExistingServerSave()).toEqual({ found: true, company_name: nameOf(anna) });
 
   await game.signOut();
-  expect(await enter(game, ben)).toMatchObject({ switched: true, restored: true, phase: 'OFFLINE' });
+  expect(await game.enter(ben)).toMatchObject({ switched: true, restored: true, phase: 'OFFLINE' });
   expect(companyName(game)).toBeNull();
   await found(game, ben);
 
   await game.signOut();
-  expect(await enter(game, anna)).toMatchObject({ switched: true, restored: true, phase: 'READY' });
+  expect(await game.enter(anna)).toMatchObject({ switched: true, restored: true, phase: 'READY' });
   expect(companyName(game)).toBe(nameOf(anna));
   const { saved, onServer } = await game.compare(anna);
   expect(saved).toEqual(onServer);
@@ -69,14 +62,14 @@ test.each(['with a backup', 'without one'])(
   async (how) => {
     const [anna, ben] = [randomUUID(), randomUUID()];
     const game = await start();
-    await enter(game, anna);
+    await game.enter(anna);
     await found(game, anna);
     await game.signOut();
-    await enter(game, ben);
+    await game.enter(ben);
     await found(game, ben);
     if (how === 'with a backup') expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
     await game.signOut();
-    await enter(game, anna);
+    await game.enter(anna);
     await game.signOut();
 
     await game.signIn(ben);
@@ -84,7 +77,7 @@ test.each(['with a backup', 'without one'])(
     await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('AUTHORITY_SYNC_FAILED');
     expect(existsSync(path.join(game.machine.folders.userData, 'account_owner.json'))).toBe(false);
     await game.signOut();
-    expect(await enter(game, anna)).toMatchObject({ switched: true, phase: 'READY' });
+    expect(await game.enter(anna)).toMatchObject({ switched: true, phase: 'READY' });
     expect(companyName(game)).toBe(nameOf(anna));
   },
 );
@@ -92,11 +85,11 @@ test.each(['with a backup', 'without one'])(
 test('a backup that does not arrive leaves the old save and its owner as they were', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   const game = await start();
-  await enter(game, ben);
+  await game.enter(ben);
   await found(game, ben);
   expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   await game.signOut();
-  await enter(game, anna);
+  await game.enter(anna);
   await found(game, anna);
   await game.signOut();
 
@@ -106,6 +99,6 @@ test('a backup that does not arrive leaves the old save and its owner as they we
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'SYNC_ERROR', errorCode: 'ACCOUNT_ID_UNCONFIRMED' });
   expect(companyName(game)).toBe(nameOf(anna));
   await game.signOut();
-  expect(await enter(game, anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
+  expect(await game.enter(anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
   expect(companyName(game)).toBe(nameOf(anna));
 });

@@ -15,6 +15,7 @@ const seed = Number(process.env.SEED ?? 1);
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
+const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1).padStart(3, '0')}`);
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
 
 test('players take turns at a computer with a bad connection, and play elsewhere too: the save is what the server says', {
@@ -42,12 +43,14 @@ test('players take turns at a computer with a bad connection, and play elsewhere
       const { phase, errorCode } = await game.v1API.authoritySync();
       if (phase === 'READY' && typeof reconciled !== 'string') return attempt;
       count(`${typeof reconciled === 'string' ? reconciled : ''} ${errorCode ?? phase}`);
-      if (attempt === 5) throw new Error(`${JSON.stringify(reconciled)} ${phase} ${errorCode}`);
+      if (attempt === 5 || !isDisturbed) throw new Error(`${JSON.stringify(reconciled)} ${phase} ${errorCode}`);
       switches.calm({});
     }
   };
   /** The next request of this kind is cut off, before or after the server has heard it. */
+  let isDisturbed = false;
   const disturb = (...paths: string[]) => {
+    isDisturbed = true;
     const order = { path: oneOf(paths), google_sub: account };
     if (next() < 0.6) switches.drop(order);
     else switches.refuse({ ...order, status: 503, code: 'BUSY' });
@@ -61,12 +64,12 @@ test('players take turns at a computer with a bad connection, and play elsewhere
     const { ai_status: expectedState, dispatch_countdown_until: expectedCountdown, ...aircraft } = oneOf(standing);
     const { id, parked_icao, server_instance_id } = aircraft;
     sandbox.change(account, (turn) => {
-      const { game: company } = turn;
-      company.employees = company.employees.filter(
-        (one) => one.assigned_aircraft_instance_id !== server_instance_id && one.employee_type_id !== 'PLT001',
-      );
+      const { employees } = turn.game;
+      const left = { assigned_aircraft_instance_id: null, pilot_slot: null, status: 'UNASSIGNED' } as const;
+      for (const one of employees) if (one.assigned_aircraft_instance_id === server_instance_id) Object.assign(one, left);
+      const captain = pilots.find((type) => employees.every(({ employee_type_id }) => employee_type_id !== type)) ?? '';
       const seat = { assigned_aircraft_instance_id: server_instance_id, pilot_slot: 'CAPTAIN', status: 'ASSIGNED' } as const;
-      employ(turn, 'PLT001', { ...seat, current_rating: 'Single', location_icao: parked_icao });
+      employ(turn, captain, { ...seat, current_rating: 'Single', location_icao: parked_icao });
     });
     await synchronise();
     game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown });
@@ -93,6 +96,18 @@ test('players take turns at a computer with a bad connection, and play elsewhere
     },
     draw: () => game.v1API.gachaRoll(oneOf(['PILOT', 'MECHANIC']), 5),
     startCrew,
+    /** Whoever is under way arrives, while the player sits at the other computer. */
+    arrive: async () => {
+      switches.clock({ advance_sec: 86_400 });
+      const { call, ask } = createTestPlayer(sandbox, account);
+      for (const { session_id, total_sec } of (await call('POST /v1/ai-missions/resume', {})).sessions) {
+        await ask('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
+      }
+      for (const { instance_id, transit_to_icao, transit_arrives_at } of (await call('GET /v1/state/sync', {})).aircraft) {
+        const transit = { aircraft_instance_id: instance_id, expected_arrives_at: transit_arrives_at };
+        if (transit_to_icao) await ask('POST /v1/operations/transit/arrive', { ...transit, to_icao: transit_to_icao });
+      }
+    },
     passTime: async () => switches.clock({ advance_sec: Math.floor(next() * 86_400) }),
     disturb: async () => disturb('/v1/state/sync', '/v1/ai-missions', '/v1/ai-missions/resume'),
     backUp: () => game.cloudSaveAPI.triggerUpload(),
@@ -120,6 +135,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
     const { saved, onServer } = await game.compare(account);
     expect(saved, `${step} ${name}`).toEqual(onServer);
     switches.calm({});
+    isDisturbed = false;
   }
   if (process.env.STEPS) process.stdout.write(`${JSON.stringify(seen, null, 1)}\n`);
   await game.close();

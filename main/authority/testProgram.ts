@@ -41,20 +41,28 @@ export const startTestProgram = async (sandbox: Sandbox, machine = createMemoryM
     }
   };
 
+  /** In the browser, as one of the sandbox's accounts. */
+  const signIn = async (googleSub: string) => {
+    const { openedAddresses } = desktop;
+    const before = openedAddresses.length;
+    const login = page.authAPI.startGoogleLogin('en');
+    await vi.waitFor(() => expect(openedAddresses.length).toBeGreaterThan(before));
+    const state = new URL(openedAddresses.at(-1) ?? '').searchParams.get('state') ?? '';
+    await fetch(`${sandbox.address}/auth/google/callback?${new URLSearchParams({ code: googleSub, state })}`);
+    expect(await login).toMatchObject({ success: true, google_sub: googleSub });
+    expect(await page.v1API.ping()).toMatchObject({ ok: true });
+  };
+
   return {
     ...page,
     machine,
     readSave,
-    /** In the browser, as one of the sandbox's accounts. */
-    signIn: async (googleSub: string) => {
-      const { openedAddresses } = desktop;
-      const before = openedAddresses.length;
-      const login = page.authAPI.startGoogleLogin('en');
-      await vi.waitFor(() => expect(openedAddresses.length).toBeGreaterThan(before));
-      const state = new URL(openedAddresses.at(-1) ?? '').searchParams.get('state') ?? '';
-      await fetch(`${sandbox.address}/auth/google/callback?${new URLSearchParams({ code: googleSub, state })}`);
-      expect(await login).toMatchObject({ success: true, google_sub: googleSub });
-      expect(await page.v1API.ping()).toMatchObject({ ok: true });
+    signIn,
+    /** As the title screen does it. */
+    enter: async (googleSub: string) => {
+      await signIn(googleSub);
+      const reconciled = await page.authAPI.reconcileAccount(googleSub, {});
+      return { ...reconciled, ...(await page.v1API.authoritySync()) };
     },
     signOut: async () => {
       await page.v1API.authorityLogout();

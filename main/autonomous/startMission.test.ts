@@ -1,0 +1,103 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { ServerAircraft } from '../../rules/records/server/company.ts';
+import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { exampleCandidate } from '../../sandbox/testFlight.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startTestProgram } from '../authority/testProgram.ts';
+import { isAiStartBusy, readAiStartRequest } from './startMission.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const START = '/v1/ai-missions/start';
+let game: Awaited<ReturnType<typeof startTestProgram>>;
+beforeAll(async () => {
+  game = await startTestProgram(sandbox);
+});
+afterEach(() => switches.calm({}));
+afterAll(async () => {
+  await game.close();
+  game.machine.remove();
+});
+
+/** A new company at Incheon, whose only aircraft may take off with its captain. */
+const enterCompany = async () => {
+  const company = await createTestCompany(sandbox, (turn) => {
+    const seat = { assigned_aircraft_instance_id: turn.game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
+    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single' });
+  });
+  expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
+  const readAircraft = async () => {
+    const [aircraft] = (await game.v1API.getMovementProjectionAsync()).aircraft;
+    if (!aircraft) throw new Error('NO_AIRCRAFT');
+    return aircraft;
+  };
+  const { id, ai_status: expectedState } = await readAircraft();
+  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  const countStarts = () => switches.log().filter(({ path }) => path === START).length;
+  return { ...company, id, readAircraft, countStarts };
+};
+
+test('two clicks are one start, and a start whose answer got lost is sent again as the same one', async () => {
+  const { id, readAircraft, countStarts, call } = await enterCompany();
+  const before = countStarts();
+  switches.drop({ path: START });
+  const [first, second] = await Promise.all([1, 2].map(() => game.v1API.aiStart(id, exampleCandidate)));
+  expect(first).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(second).toEqual(first);
+  expect(countStarts() - before).toBe(1);
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+  expect((await call('GET /v1/ai-missions', {})).sessions).toHaveLength(1);
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+});
+
+test('an aircraft that the server finds busy is on the mission that the server knows', async () => {
+  const { id, readAircraft, call, aircraft: aircraft_instance_id } = await enterCompany();
+  await call('POST /v1/ai-missions/start', { aircraft_instance_id, candidate: exampleCandidate });
+  expect(isAiStartBusy(await game.v1API.aiStart(id, exampleCandidate))).toBe(true);
+  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+});
+
+test('a busy answer that may change is an answer too', async () => {
+  const { id } = await enterCompany();
+  switches.refuse({ path: START, inner_code: 'AIRCRAFT_BUSY', retryable: true });
+  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ ok: false, retryable: true });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+});
+
+test('a mission with a missing number is never sent, and holds up nothing', async () => {
+  const { id, countStarts } = await enterCompany();
+  const before = countStarts();
+  const broken = { ...exampleCandidate, loadFactor: Number.NaN };
+  expect(await game.v1API.aiStart(id, broken)).toMatchObject({ ok: false, code: 'NO_CANDIDATE', retryable: false });
+  expect(countStarts()).toBe(before);
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+});
+
+test('a start of an aircraft that has left the company since is forgotten', async () => {
+  const { id, change, aircraft } = await enterCompany();
+  switches.refuse({ path: START, status: 503, code: 'BUSY' });
+  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ ok: false, retryable: true });
+  change((turn) => {
+    const isOther = ({ instance_id }: Pick<ServerAircraft, 'instance_id'>) => instance_id !== aircraft;
+    turn.game.aircraft = turn.game.aircraft.filter(isOther);
+    for (const one of turn.game.employees) {
+      Object.assign(one, { assigned_aircraft_instance_id: null, pilot_slot: null, status: 'UNASSIGNED' });
+    }
+  });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+});
+
+const json = JSON.stringify(exampleCandidate);
+test.each([
+  [`ai-start:a1:${json}`, { aircraft_instance_id: 'a1', candidate: exampleCandidate }],
+  [`ai-start:a1:${json.replace('"loadFactor":', '"other":')}`, null],
+  [`ai-start:a1:{`, null],
+  [`relocate:a1:${json}`, null],
+  [null, null],
+])('a journaled start %s', (fingerprint, request) => {
+  expect(readAiStartRequest({ fingerprint })).toEqual(request);
+});
