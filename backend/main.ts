@@ -1,4 +1,4 @@
-/** The simulated flight as a program of its own, which the game starts: `node --import tsx backend/main.ts`. */
+/** The simulated flight as a program of its own. The game starts it with its own process id as the argument. */
 import { startBackend } from './backend.ts';
 
 // Here the game looks when it finds no port file.
@@ -8,8 +8,8 @@ console.log(`[backend] what to fly: ${backend.address}`);
 const end = () => void backend.close().then(() => process.exit(0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, end);
 
-// A game that was killed can't end its backend.
-const parent = process.ppid;
+// A game that was killed can't end its backend. It may be gone before this line is reached, so it says who it is.
+const parent = Number(process.argv[2] ?? process.ppid);
 const isOrphan = (): boolean => {
   try {
     process.kill(parent, 0);

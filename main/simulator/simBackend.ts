@@ -41,14 +41,14 @@ export const startPackagedSimBackend = (
   return null;
 };
 
-/** Runs the project's own backend from its sources. */
+/** Runs the project's own backend from its sources. It ends by itself when this process is gone. */
 export const startDevelopmentSimBackend = (
   application: string,
   deps: SimBackendDeps,
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend | null => {
   const entry = path.join(application, 'backend', 'main.ts');
-  const command = { executable: process.execPath, args: ['--import', 'tsx', entry], cwd: application };
+  const command = { executable: process.execPath, args: ['--import', 'tsx', entry, String(process.pid)], cwd: application };
   if (deps.exists(entry)) return superviseSimBackend(command, deps, onDiagnostic);
   onDiagnostic('BACKEND_START_FAILED');
   deps.logger.error(`[SimBackend] backend project is missing: ${entry}`);
