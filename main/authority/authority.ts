@@ -5,6 +5,7 @@ import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous
 import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
 import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
 import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
+import { type AssignmentSyncServices, createRunSyncAssignments } from './assignmentSync.ts';
 import type { AuthorityState } from './authorityState.ts';
 import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
 import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
@@ -22,6 +23,7 @@ type OwnServices =
 export type AuthorityServices = Omit<
   AccountReconcileServices &
     AiReconciliationServices &
+    AssignmentSyncServices &
     AuthoritySyncServices &
     FullSnapshotServices &
     HubReturnServices &
@@ -38,6 +40,7 @@ type Channel =
   | 'v1:authority-sync'
   | 'v1:authority-logout'
   | 'v1:mark-recovery-mode'
+  | 'v1:employee-sync-assignments'
   | 'v1:ai-start'
   | 'v1:ai-commit-progress'
   | 'v1:ai-runtime-gate'
@@ -57,6 +60,7 @@ export const createAuthority = (services: AuthorityServices) => {
     ...createAccountReconcile({ ...parts, ...sync }).handlers,
     ...sync.handlers,
     ...progress.handlers,
+    'v1:employee-sync-assignments': createRunSyncAssignments(services),
     'v1:ai-start': starts.startAiDispatch,
     'v1:ai-reconcile-plan': async () => {
       const planned = await reconciliation.buildAiReconcilePlan();

@@ -1,6 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { createTestCompany } from '../../sandbox/testCompany.ts';
+import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { type AuthorityEvent, createAuthorityState, INITIAL_AUTHORITY_STATUS, reduceAuthority } from './authorityState.ts';
 import { startTestProgram } from './testProgram.ts';
@@ -114,4 +118,64 @@ test('an old answer that comes after a newer one holds up nothing', async () => 
   expect(await game.v1API.loanRepay(1000)).toMatchObject({ ok: true });
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved.player).toEqual(onServer.player);
+});
+
+test('an old save that the server takes over part by part keeps its fleet and staff, with the money last', async () => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  await game.enter(player.googleSub);
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  const readCompany = () =>
+    game.readSave((db) => ({
+      aircraft: db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').all(),
+      staff: db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all(),
+    }));
+  const { aircraft, staff } = readCompany();
+  const idsOf = ({ aircraft: fleet, staff: people }: ReturnType<typeof readCompany>) => [
+    fleet.map(({ id }) => id),
+    people.map(({ hired_id }) => hired_id),
+  ];
+
+  const age = { remaining_life_hours: 900, hobbs_hours: 10, last_maintenance_hobbs: 0, total_flight_sec: 0, craft_grade: null };
+  const fleet = aircraft.map(({ id: local_id, aircraft_id: aircraft_type_id, registration, reg_country, parked_icao }) => ({
+    ...{
+      ...age,
+      local_id,
+      aircraft_type_id,
+      registration,
+      reg_country,
+      location_icao: parked_icao,
+      hub_visited_ever: 1 as const,
+    },
+  }));
+  const people = staff.map(({ hired_id: local_id, employee_id: employee_type_id, current_rating, status }) => ({
+    ...{
+      local_id,
+      employee_type_id,
+      status,
+      current_rating: current_rating || null,
+      dup_cards: 0,
+      enhancement_tier: 0,
+      current_level: 1,
+      loyalty: 50,
+    },
+  }));
+  const career = { total_flights: 0, total_distance_nm: 0, total_earnings: 0, total_flight_sec: 0, ai_missions_done: 0 };
+  const company = { office_level: 1, hub_transfer_used: false, training_manual: 0, pilot_rating_index: 0, career, items: [] };
+  const money = { balance: 5000, special_currency: 0, loan_amount: 0, xp: 0, level: 1, reputation: 20, flight_seconds_acc: 0 };
+  const weeks = { last_settled_at: null, cycle_started_at: '', next_settlement_at: '' };
+  const parts = [
+    () => player.call('POST /v1/migration/import-aircraft', { aircraft: fleet }),
+    () => player.call('POST /v1/migration/import-employees', { employees: people }),
+    () =>
+      player.call('POST /v1/migration/import-state', { state: { ...company, hub_icao: 'RKSI', current_airport_icao: 'RKSI' } }),
+  ];
+  for (const importPart of parts) {
+    await importPart();
+    expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'AUTHORITATIVE_STATE_MISSING', retryable: false });
+    expect(readCompany()).toEqual({ aircraft, staff });
+  }
+  const snapshot = { ...money, ...weeks, server_time: '' as const };
+  await player.call('POST /v1/migration/import-economy', { source: 'LOCAL_SAVE', snapshot });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(idsOf(readCompany())).toEqual(idsOf({ aircraft, staff }));
 });

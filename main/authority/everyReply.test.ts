@@ -169,7 +169,12 @@ test('the player flies, and breaks off, crashes and is examined', async () => {
     const signed = await change('missionSignOffers', { dep_icao, assigned_aircraft_instance_id: aircraft, offers });
     return { offer_token: signed.offers[0]?.token ?? '', aircraft_instance_id: aircraft };
   };
-  const landing = { captain_instance_id: captain, copilot_instance_id: null, xp_elapsed_sec: 600, landing_grade: 'Good' } as const;
+  const landing = {
+    captain_instance_id: captain,
+    copilot_instance_id: null,
+    xp_elapsed_sec: 600,
+    landing_grade: 'Good',
+  } as const;
 
   const paid = await accept('RKSI', 'RKSS');
   await change('missionConsumeItems', { ...paid, ...coupons });

@@ -6,6 +6,8 @@ import type { Clock } from '../clock.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
+import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { contextChanged } from '../server/v1Response.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
@@ -16,9 +18,24 @@ export interface RosterSyncServices extends MovementProjections {
   readonly reference: Pick<Reference, 'employees'>;
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly clock: Pick<Clock, 'now'>;
 }
+
+/**
+ * What became of a change whose answer was lost, the server's state has shown. Nobody sends it again, and left open it
+ * would keep every crew on the ground. Only within the crew coordinator: there none is under way.
+ */
+export const forgetShownRequests = (
+  journal: RosterSyncServices['requestJournal'],
+  accountId: string | null,
+  isShown: (path: string) => boolean,
+): void => {
+  for (const request of journal.pending()) {
+    if (request.accountId === accountId && isShown(request.endpoint)) journal.complete(request.requestId);
+  }
+};
 
 export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
   const { save, reference, requestContext, clock } = services;
@@ -41,6 +58,8 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
           return mirrored;
         })
         .immediate();
+      const seats = [V1_MUTATIONS.employeeAssign, V1_MUTATIONS.employeeAssignBatch];
+      forgetShownRequests(services.requestJournal, context.accountId, (path) => (seats as string[]).includes(path));
       services.raiseMovementCommitVersion();
       services.publishMovementProjection();
       return { ok: true, ...counts };

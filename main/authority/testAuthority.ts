@@ -8,8 +8,11 @@ import { applyAircraftMirror } from './aircraftMirror.ts';
 import { createAuthorityMirror } from './authorityMirror.ts';
 import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
+import { createAuthorityHandlers } from './handlers.ts';
+import { removeAircraft } from './leaseReturn.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
-import { setHub } from './movementCommit.ts';
+import { commitMovementProjection, setHub } from './movementCommit.ts';
 import { applyInventoryMirror, applyVisitedMirror } from './possessions.ts';
 import { planServerMirror } from './serverState.ts';
 
@@ -41,13 +44,21 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     },
     played,
   );
+  const handlers = createAuthorityHandlers({
+    ...{ ...server, ...mirror, save, reference, clock: { now } },
+    ...{ requestContext: played.requestContext, missionCrewCoordinator: played.missionCrewCoordinator },
+    diagnostics: server.services.diagnostics,
+    authorityStatus: () => ({ phase: 'READY' }),
+    ownsCanonicalSave: () => true,
+    onRewardEvents: () => undefined,
+  });
   const readServer = async () => {
     const [state, missions] = [await server.v1Caller.get('stateSync'), await server.v1Caller.get('aiMissionList')];
     if (!state.ok || !missions.ok) throw new Error('NO_STATE');
     return { state: state.data, sessions: missions.data.sessions };
   };
   return {
-    ...{ ...played, ...server, ...mirror, pushToWindow },
+    ...{ ...played, ...server, ...mirror, handlers, pushToWindow },
     readServer,
     /** Brings the save in line, all at once. */
     takeOver: async () => {
@@ -62,6 +73,15 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
         setHub(db, hubIcao);
         applyInventoryMirror(db, state.inventory, state.server_time);
         applyVisitedMirror(db, state.visited_airports);
+        const isOwned = (known: readonly { readonly instance_id: string }[]) => (id: string) =>
+          known.some(({ instance_id }) => instance_id === id);
+        const ownsAircraft = isOwned(state.aircraft);
+        const employs = isOwned(state.employees);
+        for (const [id, localId] of readAircraftLocalIds(db)) if (!ownsAircraft(id)) removeAircraft(db, localId);
+        for (const [id, localId] of readEmployeeLocalIds(db)) {
+          if (!employs(id)) db.prepare('DELETE FROM hired_employees WHERE hired_id = ?').run(localId);
+        }
+        commitMovementProjection(db, { aircraft: state.aircraft }, now());
       })();
     },
     /** Both should be equal. */
