@@ -58,7 +58,6 @@ export const notBuiltChannels = [
   'v1:employee-convert-card',
   'v1:employee-bonus',
   'v1:employee-import',
-  'v1:employee-sync-assignments',
   'v1:mission-sign-offers',
   'v1:mission-consume-items',
   'v1:mission-accept-with-items',
