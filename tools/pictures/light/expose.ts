@@ -1,7 +1,7 @@
 /** Looks at a lit scene through its camera, once for all looks. */
 import type { Backdrop } from './backdrop.ts';
-import type { Rgb } from './colour.ts';
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
+import type { Rgb } from './colour.ts';
 import { channels, type LightMap } from './illuminate.ts';
 import { type Look, lightNames } from './looks.ts';
 import { roughness } from './noise.ts';

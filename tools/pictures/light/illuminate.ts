@@ -144,7 +144,12 @@ class Tracer {
     const { walker, stage, sources } = this;
     const { highSun: high, lowSun: low } = stage;
     const [ox, oy, oz] = stage.scene.camera.from;
-    const step = Math.min(map.distances[pixel] as number, 60) / samples;
+    walker.spot[0] = ox;
+    walker.spot[1] = oy;
+    walker.spot[2] = oz;
+    // From a room, only its own dust is seen.
+    const reach = sources.isRoom ? sources.wayOut(dx, dy, dz) : 60;
+    const step = Math.min(map.distances[pixel] as number, reach) / samples;
     const caught = (dust * step) / 10;
     for (let sample = 0; sample < samples; sample++) {
       const distance = (sample + walker.random()) * step;

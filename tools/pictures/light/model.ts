@@ -70,6 +70,8 @@ interface Place {
   /** Degrees, anticlockwise from the viewer. */
   readonly roll?: number;
   readonly scale?: number;
+  /** Rain and snow reach everything here. */
+  readonly isOutdoors?: boolean;
 }
 
 type Frame = readonly [right: Point, up: Point, back: Point, origin: Point];
@@ -86,7 +88,8 @@ export class Model {
   readonly materials: Material[] = [];
   readonly lamps: Lamp[] = [];
   readonly openings: Opening[] = [];
-  private readonly materialPlaces = new Map<Material, number>();
+  private readonly materialPlaces = [new Map<Material, number>(), new Map<Material, number>()] as const;
+  private isOutdoors = false;
   private frame: Frame = [
     [1, 0, 0],
     [0, 1, 0],
@@ -97,6 +100,8 @@ export class Model {
   /** What `build` adds stands in this place. */
   put(place: Place, build: (model: this) => void): void {
     const outer = this.frame;
+    const wasOutdoors = this.isOutdoors;
+    this.isOutdoors = place.isOutdoors ?? wasOutdoors;
     const { x = 0, y = 0, z = 0, turn = 0, lean = 0, roll = 0, scale = 1 } = place;
     const rotate = ([px, py, pz]: Point): Point => {
       const rx = px * Math.cos(roll * degrees) - py * Math.sin(roll * degrees);
@@ -110,6 +115,7 @@ export class Model {
     this.frame = [rotate([1, 0, 0]), rotate([0, 1, 0]), rotate([0, 0, 1]), this.point([x, y, z])];
     build(this);
     this.frame = outer;
+    this.isOutdoors = wasOutdoors;
   }
 
   /** Without normals the triangle is flat. */
@@ -142,10 +148,11 @@ export class Model {
   }
 
   private materialPlace(material: Material): number {
-    const known = this.materialPlaces.get(material);
+    const places = this.materialPlaces[this.isOutdoors ? 1 : 0];
+    const known = places.get(material);
     if (known !== undefined) return known;
-    this.materialPlaces.set(material, this.materials.length);
-    return this.materials.push(material) - 1;
+    places.set(material, this.materials.length);
+    return this.materials.push(this.isOutdoors ? { outdoors: true, ...material } : material) - 1;
   }
 
   private direction([x, y, z]: Point): Point {

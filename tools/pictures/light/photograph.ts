@@ -49,7 +49,9 @@ const balance = (
     return exposures;
   };
   const sumsOf = ({ plate }: Exposure): Rgb =>
-    [0, 1, 2].map((channel) => plate.reduce((sum, value, at) => (at % 3 === channel ? sum + fromPlate(value) : sum), 1e-6)) as unknown as Rgb;
+    [0, 1, 2].map((channel) =>
+      plate.reduce((sum, value, at) => (at % 3 === channel ? sum + fromPlate(value) : sum), 1e-6),
+    ) as unknown as Rgb;
   const whole = trial(1);
   return trial(0).map((exposure, index) => {
     const room = sumsOf(exposure);

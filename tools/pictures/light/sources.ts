@@ -84,9 +84,14 @@ export class Sources {
 
   /** Indoors the sun arrives only through an opening, which is quicker to see than a whole way. */
   mayShineIn(x: number, y: number, z: number): boolean {
-    const { openings, walker } = this;
-    if (!this.isRoom || this.stage.isOutdoors[walker.material] !== 0) return true;
-    const { spot } = walker;
+    if (!this.isRoom || this.stage.isOutdoors[this.walker.material] !== 0) return true;
+    return this.wayOut(x, y, z) < Infinity;
+  }
+
+  /** How far it is in this direction to an opening, if there is one. */
+  wayOut(x: number, y: number, z: number): number {
+    const { openings } = this;
+    const { spot } = this.walker;
     for (let from = 0; from < openings.length; from += openingSize) {
       const nx = openings[from + 9] as number;
       const ny = openings[from + 10] as number;
@@ -99,9 +104,9 @@ export class Sources {
       const px = x * way - cx;
       const py = y * way - cy;
       const pz = z * way - cz;
-      if (isWithin(px, py, pz, openings, from + 3) && isWithin(px, py, pz, openings, from + 6)) return true;
+      if (isWithin(px, py, pz, openings, from + 3) && isWithin(px, py, pz, openings, from + 6)) return way;
     }
-    return false;
+    return Infinity;
   }
 
   /** One lamp, chosen by how much it would give, stands for all. */

@@ -73,7 +73,7 @@ export const smallAirport = (surface: 'grass' | 'asphalt'): Scene => {
     hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name: 'HANGAR 1' });
     model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
   });
-  model.put({ x: 1.5, z: -15.5, turn: 38 }, () => aeroplane(model, trainer()));
+  model.put({ x: 1.5, z: -15.5, turn: 38, isOutdoors: true }, () => aeroplane(model, trainer()));
   model.put({ x: -14, z: -27, turn: 20 }, () => clubhouse(model));
   fence(model, [-30, 0, -21], [-18.5, 0, -23], timber);
   fence(model, [-9, 0, -30], [-2, 0, -33], timber);

@@ -124,3 +124,31 @@ export const carpetStripes = (
 ): string => `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><rect width="600" height="400" fill="${ground}"/>
   ${stripes.map((colour, index) => `<path d="M${30 + index * 22} ${30 + index * 22}H${570 - index * 22}V${370 - index * 22}H${30 + index * 22}Z" fill="none" stroke="${colour}" stroke-width="8"/>`).join('')}
   ${Array.from({ length: 5 }, (_, spot) => `<path d="M${140 + spot * 80} 160L${180 + spot * 80} 200L${140 + spot * 80} 240L${100 + spot * 80} 200Z" fill="${stripes[spot % stripes.length]}"/>`).join('')}</svg>`;
+
+/** An open logbook, a few lines of it filled in. */
+export const logbook =
+  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="840" height="560"><rect width="840" height="560" fill="#f1e9d8"/>
+  <path d="M420 0V560" stroke="#b9a98c" stroke-width="10" opacity="0.5"/>
+  ${Array.from({ length: 15 }, (_, line) => `<path d="M30 ${70 + line * 32}H396M444 ${70 + line * 32}H810" stroke="#9db0bf" stroke-width="2"/>`).join('')}
+  ${[110, 190, 300, 520, 610, 720].map((x) => `<path d="M${x} 40V520" stroke="#d49a86" stroke-width="2"/>`).join('')}
+  ${Array.from({ length: 36 }, (_, word) => {
+    const [column, line] = [word % 6, Math.floor(word / 6)];
+    return `<path d="M${[40, 120, 204, 454, 530, 622][column]} ${96 + line * 32}q8 -14 14 -2t14 -4t12 2${column % 2 ? 't16 -4' : ''}" fill="none" stroke="#2f4563" stroke-width="4"/>`;
+  }).join('')}</svg>`;
+
+/** An approach chart: the runway, the way down to it, and a table of heights. */
+export const approachChart =
+  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="420" height="600"><rect width="420" height="600" fill="#f3f3ec"/>
+  <g fill="none" stroke="#3a4658" stroke-width="3"><rect x="16" y="16" width="388" height="568"/><path d="M16 90H404M16 400H404M16 480H404M145 400V584M275 400V584"/></g>
+  <rect x="30" y="34" width="150" height="16" fill="#3a4658"/><rect x="30" y="60" width="90" height="10" fill="#7f8a99"/><circle cx="210" cy="240" r="128" fill="none" stroke="#9db0bf" stroke-width="2"/>
+  <path d="M60 340C90 300 120 330 150 290S250 330 330 250" fill="#c9dbcf"/><path d="M196 236L232 252" stroke="#22304a" stroke-width="12"/><path d="M214 244L120 130M214 244L300 350" stroke="#b5483c" stroke-width="3" stroke-dasharray="12 8"/>
+  <path d="M30 460L130 440L250 418H390" fill="none" stroke="#b5483c" stroke-width="4"/>${Array.from({ length: 9 }, (_, cell) => `<rect x="${34 + (cell % 3) * 130}" y="${500 + Math.floor(cell / 3) * 26}" width="70" height="9" fill="#7f8a99"/>`).join('')}</svg>`;
+
+/** Spanners, pliers and hammers on a board with holes. */
+export const toolWall =
+  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1200" height="504"><rect width="1200" height="504" fill="#b8a88c"/>
+  <g fill="#8f8069">${Array.from({ length: 480 }, (_, hole) => `<circle cx="${20 + (hole % 40) * 29.7}" cy="${20 + Math.floor(hole / 40) * 42}" r="3"/>`).join('')}</g>
+  <g fill="#5a6474">${Array.from({ length: 9 }, (_, tool) => `<path transform="translate(${70 + tool * 46} 60) scale(1 ${1.5 - tool * 0.09})" d="M-8 0a15 15 0 1 0 16 0V14H-8Z M-6 24H6V120H-6Z M-8 124a14 14 0 1 0 16 0Z"/>`).join('')}</g>
+  ${Array.from({ length: 6 }, (_, tool) => `<path d="M${530 + tool * 50} 60H${546 + tool * 50}V150H${530 + tool * 50}Z" fill="${['#c8463a', '#3f6d78', '#d9a866'][tool % 3]}"/><path d="M${535 + tool * 50} 150H${541 + tool * 50}V230H${535 + tool * 50}Z" fill="#7a8494"/>`).join('')}
+  <g><path d="M900 70H1000V104H900Z" fill="#5a6474"/><path d="M940 104H960V260H940Z" fill="#a06b42"/><path d="M1050 60Q1080 110 1060 160L1100 270H1080L1048 180L1030 270H1010L1034 160Q1014 110 1038 60Z" fill="#c8463a"/></g>
+  <g fill="none" stroke="#3a4250" stroke-width="12"><circle cx="150" cy="380" r="62"/><circle cx="150" cy="380" r="42"/></g><path d="M280 330H620V352H280Z M280 400H560V420H280Z" fill="#7a8494"/><path d="M700 320L840 320L850 440H690Z" fill="#d9a866"/><rect x="920" y="330" width="200" height="120" fill="#efe7d6"/><path d="M940 356H1100M940 384H1080M940 412H1096" stroke="#8a7f74" stroke-width="8"/></svg>`;

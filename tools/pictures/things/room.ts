@@ -59,7 +59,7 @@ export const windowWall = (
 
 /** The field behind the house, its ground so many metres below the floor. */
 export const fieldOutside = (model: Model, below: number, plane: Aeroplane, hasHangar: boolean): void =>
-  model.put({ y: -below }, () => {
+  model.put({ y: -below, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1000], [5000, 1, 1990]);
     apron(model, [0, 0, -24], 60, 20);
     model.put({ x: -5, z: -21, turn: 52 }, () => aeroplane(model, plane));

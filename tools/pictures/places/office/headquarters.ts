@@ -1,7 +1,7 @@
 /** The third office: a floor above the apron, glass from wall to wall. */
 import { type Material, Model } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
-import { box, panel } from '../../light/shapes.ts';
+import { box } from '../../light/shapes.ts';
 import { palette } from '../../palette.ts';
 import { aeroplane, airliner, jet, twin } from '../../things/aeroplane.ts';
 import { apron, groundLamp, lampPost } from '../../things/airfield.ts';
@@ -24,10 +24,8 @@ import {
   binders,
   black,
   books,
-  chrome,
   cushion,
   desk,
-  fabric,
   framed,
   officeChair,
   plain,
@@ -42,8 +40,9 @@ import {
 } from '../../things/furniture.ts';
 import { asphalt, grass } from '../../things/materials.ts';
 import { tree } from '../../things/plants.ts';
-import { carpetStripes, flightBoard, ledger, poster, radar, screenMap } from '../../things/prints.ts';
+import { carpetStripes, flightBoard, poster, radar, screenMap } from '../../things/prints.ts';
 import { windowWall } from '../../things/room.ts';
+import { ownDesk } from './ownDesk.ts';
 
 const [left, right, back, front, height] = [-7, 7, -2.8, 4.4, 3.2];
 const walnut = wood('#7b5b47');
@@ -53,7 +52,7 @@ const navy: Material = { colour: '#3c4b6b', pattern: { kind: 'mottled', size: 2,
 
 /** The apron with its guests, eight metres below. */
 const outside = (model: Model): void =>
-  model.put({ y: -7 }, () => {
+  model.put({ y: -7, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1500], [8000, 1, 2980]);
     apron(model, [0, 0, -60], 260, 100);
     box(model, asphalt, [0, -0.2, -190], [1200, 0.23, 40]);
@@ -64,7 +63,7 @@ const outside = (model: Model): void =>
       hangar(model, { width: 34, depth: 24, height: 13, colour: '#8fa0a8', roof: '#66586a', open: 0.7 }),
     );
     controlTower(model, [-62, 0, -140], 34);
-    for (const x of [-34, 4, 40]) lampPost(model, [x, 0, -104], 15, 60);
+    for (const x of [-34, 4, 40]) lampPost(model, [x, 0, -104], 15, 300);
     for (let index = 0; index < 30; index++)
       tree(model, [-330 + index * 23, 0, -300 - ((index * 71) % 60)], 14 + ((index * 31) % 7), index, 5);
   });
@@ -139,23 +138,41 @@ const dispatcher = (model: Model): void => {
   model.put({ x: 5.35, z: -0.05, turn: 208 }, () => officeChair(model, '#8a5f4c'));
 };
 
-const interior = (): Model => {
+const interior = (furnish: (model: Model) => void = middleOfRoom): Model => {
   const model = new Model();
   outside(model);
   shell(model);
   hr(model);
-  middleOfRoom(model);
+  furnish(model);
   dispatcher(model);
   model.put({ x: right, z: -1, turn: -90 }, () => framed(model, [0, 1.7, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'));
   return model;
 };
 
 const light = { highSun: [0.42, 0.66, -0.55], lowSun: [0.62, 0.34, -0.72], hills: 0.05, dust: 0.012 } as const;
-const view = (camera: Camera): Scene => ({ model: interior(), camera, ...light });
+const view = (camera: Camera, model = interior()): Scene => ({ model, camera, ...light });
+
+const atDesk: Camera = { from: [0.1, 1.36, 0.3], toward: [0.1, 1, -1.4], angle: 58 };
 
 export const headquarters = {
   office: () => view({ from: [0.1, 1.5, 4.2], toward: [0.1, 1.42, -2], angle: 74 }),
   hr: () => view({ from: [-3.6, 1.45, 3.1], toward: [-3.9, 1.25, -2], angle: 68 }),
   dispatcher: () => view({ from: [3.9, 1.45, 2.9], toward: [3.8, 1.25, -2], angle: 68 }),
+  myinfo: () =>
+    view(
+      atDesk,
+      interior((model) =>
+        ownDesk(model, {
+          camera: atDesk,
+          top: walnut,
+          body: satin('#3d4a60'),
+          cup: [420 / 1672, 632 / 941, 0.74],
+          cupColour: '#f0e6d2',
+          plane: airliner(),
+          distance: 1.56,
+          laptopAt: 0.1,
+          photoAt: 0.34,
+        }),
+      ),
+    ),
 };
-void [panel, chrome, fabric, ledger];

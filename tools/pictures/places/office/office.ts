@@ -41,6 +41,7 @@ import {
 } from '../../things/furniture.ts';
 import { carpetStripes, flightBoard, poster, radar, wallMap } from '../../things/prints.ts';
 import { fieldOutside, windowWall } from '../../things/room.ts';
+import { ownDesk } from './ownDesk.ts';
 
 const [left, right, back, front, height] = [-5.6, 5.6, -2.3, 3.9, 2.85];
 const oak = wood('#b98d62');
@@ -122,12 +123,12 @@ const dispatcher = (model: Model): void => {
   for (const [index, hour] of [3, 8, 11].entries()) clock(model, [1.92 + index * 0.3, 2.14, back + 0.01], 0.11, hour, 50, chrome);
 };
 
-const interior = (): Model => {
+const interior = (furnish: (model: Model) => void = meeting): Model => {
   const model = new Model();
   fieldOutside(model, 0.4, twin(), true);
   shell(model);
   hr(model);
-  meeting(model);
+  furnish(model);
   dispatcher(model);
   framed(model, [-5.05, 1.6, back + 0.01], [0.46, 0.66], poster(1), walnut, '#9fae8c');
   framed(model, [5.28, 1.7, back + 0.01], [0.5, 0.7], poster(2), walnut, '#b98a5c');
@@ -137,10 +138,29 @@ const interior = (): Model => {
 };
 
 const light = { highSun: [0.38, 0.62, -0.6], lowSun: [0.6, 0.45, -0.66], hills: 0.05, dust: 0.015 } as const;
-const view = (camera: Camera): Scene => ({ model: interior(), camera, ...light });
+const view = (camera: Camera, model = interior()): Scene => ({ model, camera, ...light });
+
+const atDesk: Camera = { from: [0.15, 1.34, 0.75], toward: [0.15, 0.97, -0.95], angle: 58 };
 
 export const office = {
   office: () => view({ from: [0.1, 1.45, 3.7], toward: [0.1, 1.3, -2], angle: 70 }),
   hr: () => view({ from: [-2.5, 1.4, 2.6], toward: [-2.7, 1.2, -2], angle: 66 }),
   dispatcher: () => view({ from: [2.9, 1.4, 2.6], toward: [2.9, 1.2, -2], angle: 66 }),
+  myinfo: () =>
+    view(
+      atDesk,
+      interior((model) =>
+        ownDesk(model, {
+          camera: atDesk,
+          top: oak,
+          body: satin('#7f9f9a'),
+          cup: [980 / 1672, 560 / 941, 0.74],
+          cupColour: '#e9dfcd',
+          plane: twin(),
+          distance: 1.68,
+          laptopAt: -0.24,
+          photoAt: 0.3,
+        }),
+      ),
+    ),
 };

@@ -22,6 +22,7 @@ import {
 } from '../../things/furniture.ts';
 import { carpetStripes, pinBoard, poster, radar, wallMap } from '../../things/prints.ts';
 import { fieldOutside, windowWall } from '../../things/room.ts';
+import { ownDesk } from './ownDesk.ts';
 
 const length = 9.4;
 const half = length / 2;
@@ -130,12 +131,12 @@ const dispatcher = (model: Model): void => {
   model.put({ x: 3.5, z: -0.12, turn: 205 }, () => officeChair(model, '#3f6d78'));
 };
 
-const interior = (): Model => {
+const interior = (furnish: (model: Model) => void = kitchen): Model => {
   const model = new Model();
   fieldOutside(model, 0.7, trainer(), true);
   shell(model);
   hr(model);
-  kitchen(model);
+  furnish(model);
   dispatcher(model);
   for (const x of [-3, 0, 3])
     for (const side of [-1, 1]) curtain(model, [x + side * 0.84, 1.82, -deep + 0.07], 0.28, 0.9, '#e3a27a');
@@ -151,8 +152,8 @@ const interior = (): Model => {
   return model;
 };
 
-const scene = (camera: Omit<Camera, 'near'>): Scene => ({
-  model: interior(),
+const view = (camera: Omit<Camera, 'near'>, model = interior()): Scene => ({
+  model,
   camera: { ...camera, near: Math.max(0, camera.from[2] - front + 0.05) },
   highSun: [0.35, 0.62, -0.6],
   lowSun: [0.6, 0.5, -0.62],
@@ -160,8 +161,27 @@ const scene = (camera: Omit<Camera, 'near'>): Scene => ({
   dust: 0.02,
 });
 
+const atDesk: Camera = { from: [0.05, 1.3, 1.05], toward: [0.05, 1.03, -0.6], angle: 58 };
+
 export const van = {
-  office: () => scene({ from: [0, 1.2, 3.5], toward: [0, 1.16, -1], angle: 62 }),
-  hr: () => scene({ from: [-2.6, 1.2, 2.5], toward: [-2.7, 1.1, -1], angle: 62 }),
-  dispatcher: () => scene({ from: [2.6, 1.2, 2.5], toward: [2.5, 1.1, -1], angle: 62 }),
+  office: () => view({ from: [0, 1.2, 3.5], toward: [0, 1.16, -1], angle: 62 }),
+  hr: () => view({ from: [-2.6, 1.2, 2.5], toward: [-2.7, 1.1, -1], angle: 62 }),
+  dispatcher: () => view({ from: [2.6, 1.2, 2.5], toward: [2.5, 1.1, -1], angle: 62 }),
+  myinfo: () =>
+    view(
+      atDesk,
+      interior((model) =>
+        ownDesk(model, {
+          camera: atDesk,
+          top: oak,
+          body: mint,
+          cup: [0.66, 0.44, 0.98],
+          cupColour: '#c4765e',
+          plane: trainer(),
+          distance: 1.35,
+          laptopAt: 0,
+          photoAt: -0.02,
+        }),
+      ),
+    ),
 };
