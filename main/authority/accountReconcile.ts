@@ -16,12 +16,14 @@ import type { V1Caller } from '../server/v1Caller.ts';
 import type { AuthorityState } from './authorityState.ts';
 import type { AuthoritySync } from './authoritySync.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
+import type { MovementProjections } from './movementProjection.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
 
 export interface AccountReconcileServices
   extends AccountReconciliation,
     Pick<AuthorityState, 'pushAuthority'>,
     Pick<AuthoritySync, 'markRecoveryMode'>,
+    Pick<MovementProjections, 'movementCommitVersion'>,
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
@@ -71,9 +73,11 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     const requireSameAccount = (): void => {
       if (!requestContext.isCurrent(context)) throw new Error('ACCOUNT_CHANGED');
     };
+    const version = services.movementCommitVersion();
     const state = await v1Caller.get('stateSync');
     requireSameAccount();
-    if (!state.ok) throw new Error('AUTHORITY_SYNC_FAILED');
+    const isStale = services.movementCommitVersion() !== version;
+    if (!state.ok || isStale) throw new Error('AUTHORITY_SYNC_FAILED');
     const db = save.getGameStateDb();
     if (!state.data.migration?.economy_imported) {
       db.transaction(() => {
