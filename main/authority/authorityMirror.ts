@@ -8,7 +8,7 @@ import { createMovementProjections } from './movementProjection.ts';
 import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';
 
 export interface AuthorityMirrorServices
-  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'> {
+  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'diagnostics' | 'clock'> {
   readonly requestContext: Pick<RequestContextService, 'capture' | 'current' | 'isCurrent'>;
   /** Of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];

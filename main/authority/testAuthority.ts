@@ -1,20 +1,15 @@
 /** For tests: the program beside a running game server, with the same company on both sides. */
+import { tmpdir } from 'node:os';
 import { vi } from 'vitest';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import type { GameServerServices } from '../server/gameServer.ts';
 import { createTestGameServer } from '../server/testGameServer.ts';
-import { applyAircraftMirror } from './aircraftMirror.ts';
+import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { createAuthorityMirror } from './authorityMirror.ts';
 import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
-import { applyEmployeeMirror } from './employeeMirror.ts';
+import { createFullSnapshot } from './fullSnapshot.ts';
 import { createAuthorityHandlers } from './handlers.ts';
-import { removeAircraft } from './leaseReturn.ts';
-import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
-import { applyMirrorRow } from './mirrorRows.ts';
-import { commitMovementProjection, setHub } from './movementCommit.ts';
-import { applyInventoryMirror, applyVisitedMirror } from './possessions.ts';
-import { planServerMirror } from './serverState.ts';
 
 interface Connection {
   /** Such as "http://127.0.0.1:4000". */
@@ -29,9 +24,10 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
   const { gameState: db, reference } = played;
   const pushToWindow = vi.fn();
   const save = { getGameStateDb: () => db };
+  const mailbox = createMailbox({ save, reference, pushToWindow });
   const mirror = createAuthorityMirror({
-    ...{ save, reference, pushToWindow, requestContext: played.requestContext, clock: { now } },
-    mailbox: createMailbox({ save, reference, pushToWindow }),
+    ...{ save, reference, mailbox, pushToWindow, requestContext: played.requestContext, clock: { now } },
+    diagnostics: createDiagnostics(tmpdir()),
     pendingRequests: () => server.requestJournal.pending(),
   });
   const server = createTestGameServer(
@@ -52,6 +48,11 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     ownsCanonicalSave: () => true,
     onRewardEvents: () => undefined,
   });
+  const { applyServerSync } = createFullSnapshot({
+    ...{ ...mirror, save: server.services.save, reference, mailbox, pushToWindow, clock: { now } },
+    diagnostics: server.services.diagnostics,
+    pushAuthority: () => undefined,
+  });
   const readServer = async () => {
     const [state, missions] = [await server.v1Caller.get('stateSync'), await server.v1Caller.get('aiMissionList')];
     if (!state.ok || !missions.ok) throw new Error('NO_STATE');
@@ -62,27 +63,8 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     readServer,
     /** Brings the save in line, all at once. */
     takeOver: async () => {
-      const { state } = await readServer();
-      const services = { reference, now: now() };
-      db.transaction(() => {
-        db.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
-        applyAircraftMirror(db, services, state.aircraft);
-        applyEmployeeMirror(db, services, state.employees, true);
-        const { userStatus, hubIcao } = planServerMirror(state);
-        applyMirrorRow(db, 'user_status', 1, userStatus);
-        setHub(db, hubIcao);
-        applyInventoryMirror(db, state.inventory, state.server_time);
-        applyVisitedMirror(db, state.visited_airports);
-        const isOwned = (known: readonly { readonly instance_id: string }[]) => (id: string) =>
-          known.some(({ instance_id }) => instance_id === id);
-        const ownsAircraft = isOwned(state.aircraft);
-        const employs = isOwned(state.employees);
-        for (const [id, localId] of readAircraftLocalIds(db)) if (!ownsAircraft(id)) removeAircraft(db, localId);
-        for (const [id, localId] of readEmployeeLocalIds(db)) {
-          if (!employs(id)) db.prepare('DELETE FROM hired_employees WHERE hired_id = ?').run(localId);
-        }
-        commitMovementProjection(db, { aircraft: state.aircraft }, now());
-      })();
+      db.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
+      applyServerSync((await readServer()).state);
     },
     /** Both should be equal. */
     compare: async () => {

@@ -9,12 +9,14 @@ import type { PushToWindow } from '../handlers.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1CallerServices } from '../server/v1Caller.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
-import { concernsSave, type TrustedReply } from './trustedReply.ts';
+import { concernsSave, endedSessionsOf, type TrustedReply } from './trustedReply.ts';
 import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
 
 export interface TrustedCommitServices
@@ -24,6 +26,8 @@ export interface TrustedCommitServices
   readonly save: { readonly getGameStateDb: () => Database };
   readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
   readonly pushToWindow: PushToWindow;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory'>;
   readonly clock: Pick<Clock, 'now'>;
 }
 
@@ -47,6 +51,20 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
   };
 
+  /** For whoever has to find out later why a hired crew came home. */
+  const recordCrews = <Result>(path: string, body: unknown, reply: TrustedReply, write: () => Result): Result => {
+    if (!path.includes('/ai-missions/') && path !== V1_MUTATIONS.employeeFire) return write();
+    const { captureMissionDiagnosticState, missionDiagnosticHistory } = services.diagnostics;
+    captureMissionDiagnosticState();
+    const result = write();
+    captureMissionDiagnosticState();
+    const { accountId } = services.requestContext.capture();
+    for (const { sessionId, state } of endedSessionsOf(path, body, reply)) {
+      missionDiagnosticHistory.record(accountId, 'AI', sessionId, state === 'DONE' ? 'DONE' : 'REMOVED', { path });
+    }
+    return result;
+  };
+
   return (path, body, data) => {
     if (path === V1_MUTATIONS.accountRename) {
       applyPaidNameChange(save.getGameStateDb(), data, services.applyEconomyMirrorOutcome);
@@ -62,7 +80,8 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
 
     const db = save.getGameStateDb();
     const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.now() };
-    const news = db.transaction(() => writeReply(db, writer, path, body, reply)).immediate();
+    const write = db.transaction(() => writeReply(db, writer, path, body, reply));
+    const news = recordCrews(path, body, reply, write.immediate);
     raiseMovementCommitVersion();
     const projection = services.publishMovementProjection();
     announce(news);

@@ -175,7 +175,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
   const authorityMirror = createAuthorityMirror({
-    ...{ save: saves, reference, mailbox, pushToWindow, requestContext, clock },
+    ...{ save: saves, reference, mailbox, pushToWindow, requestContext, diagnostics, clock },
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
   const gameServer = createGameServer({
