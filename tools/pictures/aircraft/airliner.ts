@@ -43,13 +43,13 @@ export interface AirlinerMeasures {
   /** What a type has besides. */
   readonly more?: (mesh: Mesh) => void;
   readonly morePaint?: string;
-  readonly moreGlass?: string;
   /** Where the usual shape of the body, or of its windows, doesn't do. */
   readonly body?: readonly Cut[];
   readonly cockpit?: string;
   readonly upperDeck?: readonly [from: number, to: number, height: number];
 }
 
+// biome-ignore format: one cut a line
 /** As shares: behind the nose and half the width against the depth of the body, belly and roof within it. */
 const noses: Readonly<Record<Nose, readonly (readonly [number, number, number, number])[]>> = {
   round: [
@@ -77,60 +77,21 @@ const noses: Readonly<Record<Nose, readonly (readonly [number, number, number, n
     [1.7, 0, 1, 1],
   ],
 };
+// biome-ignore format: one pane a line
 const panes: Readonly<Record<Nose, readonly (readonly (readonly [number, number])[])[]>> = {
   round: [
-    [
-      [0.3, 0.655],
-      [0.5, 0.785],
-      [0.51, 0.67],
-      [0.37, 0.6],
-    ],
-    [
-      [0.53, 0.79],
-      [0.71, 0.8],
-      [0.73, 0.665],
-      [0.545, 0.655],
-    ],
-    [
-      [0.75, 0.8],
-      [0.87, 0.8],
-      [0.91, 0.69],
-      [0.77, 0.665],
-    ],
+    [[0.3, 0.655], [0.5, 0.785], [0.51, 0.67], [0.37, 0.6]],
+    [[0.53, 0.79], [0.71, 0.8], [0.73, 0.665], [0.545, 0.655]],
+    [[0.75, 0.8], [0.87, 0.8], [0.91, 0.69], [0.77, 0.665]],
   ],
   pointed: [
-    [
-      [0.4, 0.635],
-      [0.56, 0.78],
-      [0.57, 0.65],
-      [0.45, 0.61],
-    ],
-    [
-      [0.585, 0.79],
-      [0.73, 0.81],
-      [0.74, 0.67],
-      [0.6, 0.645],
-    ],
-    [
-      [0.755, 0.81],
-      [0.86, 0.79],
-      [0.84, 0.69],
-      [0.76, 0.675],
-    ],
+    [[0.4, 0.635], [0.56, 0.78], [0.57, 0.65], [0.45, 0.61]],
+    [[0.585, 0.79], [0.73, 0.81], [0.74, 0.67], [0.6, 0.645]],
+    [[0.755, 0.81], [0.86, 0.79], [0.84, 0.69], [0.76, 0.675]],
   ],
   smooth: [
-    [
-      [0.38, 0.66],
-      [0.62, 0.795],
-      [0.64, 0.68],
-      [0.47, 0.61],
-    ],
-    [
-      [0.65, 0.8],
-      [0.86, 0.82],
-      [0.9, 0.7],
-      [0.67, 0.68],
-    ],
+    [[0.38, 0.66], [0.62, 0.795], [0.64, 0.68], [0.47, 0.61]],
+    [[0.65, 0.8], [0.86, 0.82], [0.9, 0.7], [0.67, 0.68]],
   ],
 };
 
@@ -308,6 +269,6 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
         '#5c6072',
       ) +
       (given.morePaint ?? ''),
-    glass: cockpit + cabinGlass + upper + (given.moreGlass ?? ''),
+    glass: cockpit + cabinGlass + upper,
   };
 };

@@ -6,13 +6,13 @@ import { fanEngine, leg } from './machinery.ts';
 import { halves, ribbon, tail, twoTone, wave } from './paintwork.ts';
 import { body, wings } from './parts.ts';
 
-const navy = '#2e3c66';
+const navy = '#405a9c';
 const amber = '#f4a950';
 const teal = '#2f7f86';
 const mint = '#8fc9b9';
 const coral = '#e8785a';
 const rose = '#b9567a';
-const plum = '#5d3a6b';
+const plum = '#7c4f8e';
 const cream = '#fbf1e0';
 
 // biome-ignore format: measures are read by the line
@@ -132,7 +132,7 @@ export const airliners: Readonly<Record<string, Aircraft>> = {
   AL022: airliner(b737),
   AL023: airliner({ ...b737, cargo: true, doors: [0.115], scheme: twoTone('#f3f3f6', navy, coral) }),
   AL028: airliner(md11),
-  AL029: airliner({ ...md11, cargo: true, doors: [0.09], scheme: halves('#4a5a78', amber) }),
+  AL029: airliner({ ...md11, cargo: true, doors: [0.09], scheme: halves('#5d76a4', amber) }),
   AL030: airliner(b777),
   AL031: airliner({ ...b777, cargo: true, tip: 'raked', doors: [0.095], scheme: wave(rose, amber) }),
 };

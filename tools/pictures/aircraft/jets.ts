@@ -6,12 +6,12 @@ import { arrow, halves, ribbon, tail, twoTone, wave } from './paintwork.ts';
 import { body, wing, wings } from './parts.ts';
 import { type RearJetMeasures, rearJet } from './rearJet.ts';
 
-const navy = '#2e3c66';
+const navy = '#405a9c';
 const amber = '#f4a950';
 const teal = '#2f7f86';
 const mint = '#8fc9b9';
 const coral = '#e8785a';
-const plum = '#5d3a6b';
+const plum = '#7c4f8e';
 const sand = '#d9bd94';
 const cream = '#fbf1e0';
 
@@ -96,7 +96,7 @@ export const jets: Readonly<Record<string, Aircraft>> = {
     length: 30.3, span: 28.1, height: 7.8, width: 2.69, depth: 2.69, belly: 1, nose: 1,
     wingAt: 11.6, root: 6.6, sweep: 7.6, tip: 'winglet', engine: [19.9, 2.95, 4.6, 0.82],
     noseWheel: 3.3, wheels: { at: 16.8, radius: 0.44, track: 1.9, count: 2 }, finRoot: 4.6, finSweep: 3.1, tailSpan: 9.7,
-    door: 4.3, windows: [6.2, 18.6, 0.9, 0.42, 0.46], windowHeight: 0.54, scheme: arrow('#26345c', sand, cream),
+    door: 4.3, windows: [6.2, 18.6, 0.9, 0.42, 0.46], windowHeight: 0.54, scheme: arrow('#3f5690', sand, cream),
   }),
 
   AL024: rearJet({ ...crj, scheme: halves('#34508c', coral) }),

@@ -21,7 +21,7 @@ const farGround: Light = [0.3, 0.23, 0.27];
 export const sun = unit([0.35, 0.95, 0.6]);
 
 /** What is seen in a direction, and so what polished surfaces mirror. */
-export const sky = (x: number, y: number, z: number): Light => {
+const sky = (x: number, y: number, z: number): Light => {
   if (y < 0) return blend(farGround, ground, clamp(-y * 2.2));
   const glow = clamp(0.45 + 0.5 * x + 0.25 * z) ** 2;
   const horizon = blend(paleSky, afterglow, glow);
@@ -85,6 +85,9 @@ const mapSize = 384;
 /** Writes into `out` how much light falls on a point of the mesh that faces a direction. */
 export type LightMeter = (x: number, y: number, z: number, nx: number, ny: number, nz: number, out: Float32Array) => void;
 
+/** Small steps aside, so that the edges of shadows are soft instead of made of squares. */
+const aside = Float32Array.from({ length: 256 }, (_, index) => (((index * 0.7548776) % 1) + ((index * 0.5698403) % 1) - 1) * 1.5);
+
 export const lightUp = ({ corners }: Mesh): LightMeter => {
   const low = [Infinity, Infinity, Infinity];
   const high = [-Infinity, -Infinity, -Infinity];
@@ -119,6 +122,7 @@ export const lightUp = ({ corners }: Mesh): LightMeter => {
     figures.set([...toward, ...right, ...up, ...colour], index * 12);
   }
 
+  let looks = 0;
   return (px, py, pz, nx, ny, nz, out) => {
     const x = px - middle[0] + nx * slack;
     const y = py - middle[1] + ny * slack;
@@ -137,7 +141,9 @@ export const lightUp = ({ corners }: Mesh): LightMeter => {
       const row =
         (x * (figures[at + 6] as number) + y * (figures[at + 7] as number) + z * (figures[at + 8] as number) + radius) * scale;
       const near = x * tx + y * ty + z * tz + radius * 2;
-      const over = (maps[map + (row | 0) * mapSize + (column | 0)] as number) - near - slack;
+      looks = (looks + 37) & 255;
+      const place = ((row + (aside[looks] as number)) | 0) * mapSize + ((column + (aside[(looks + 101) & 255] as number)) | 0);
+      const over = (maps[map + place] as number) - near - slack;
       const light = facing * (over <= 0 ? 1 : Math.max(0, 1 - over / (slack * 2)));
       red += (figures[at + 9] as number) * light;
       green += (figures[at + 10] as number) * light;

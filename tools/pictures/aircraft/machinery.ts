@@ -146,7 +146,7 @@ export const propeller = (mesh: Mesh, at: Vector, radius: number, given: Propell
   ]);
 };
 
-export const wheel = (mesh: Mesh, [x, y, z]: Vector, radius: number, breadth = radius * 0.6): void => {
+const wheel = (mesh: Mesh, [x, y, z]: Vector, radius: number, breadth = radius * 0.6): void => {
   const half = breadth / 2;
   const disc = (finish: Finish, outline: readonly (readonly [z: number, radius: number])[]) => {
     const rows = outline.map(([across, size]) =>

@@ -1,6 +1,6 @@
 /** Finds which triangle is nearest at every sample of a picture. */
 
-export interface Layer {
+interface Layer {
   readonly width: number;
   readonly height: number;
   /** Larger is nearer; 0 where nothing is. */

@@ -5,7 +5,7 @@ import { arrow, halves, ribbon, twoTone, wave } from './paintwork.ts';
 import { roundTip, turned, wings } from './parts.ts';
 import { type PropPlaneParts, propPlane } from './propPlane.ts';
 
-const navy = '#2e3c66';
+const navy = '#405a9c';
 const amber = '#f4a950';
 const teal = '#2f7f86';
 const coral = '#e8785a';

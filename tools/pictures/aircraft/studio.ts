@@ -16,7 +16,7 @@ const fine = 2;
 const rim = 0.5;
 
 /** The left side: paint, and holes where there is glass. */
-export const sideView = ({ length, height: top, paint, glass }: Aircraft): string => {
+const sideView = ({ length, height: top, paint, glass }: Aircraft): string => {
   const [across, down] = [length + rim * 2, top + rim * 2];
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${across}" height="${down}" viewBox="0 0 ${across} ${down}">
     <mask id="panes"><rect width="100%" height="100%" fill="#fff"/><g transform="matrix(1 0 0 -1 ${rim} ${down - rim})" fill="#000">${glass}</g></mask>
@@ -182,7 +182,7 @@ const develop = (sums: Float32Array): Uint8Array => {
     for (let channel = 0; channel < 3; channel++) {
       const value = (sums[at + channel] as number) / count;
       // Bright places keep their drawing.
-      const held = value / (1 + Math.max(0, value - 0.55) * 0.72);
+      const held = value / (1 + Math.max(0, value - 0.55) * 0.6);
       rgba[at + channel] = Math.min(255, Math.round(held ** (1 / 2.2) * 255));
     }
     rgba[at + 3] = Math.round((count / (fine * fine)) * 255);

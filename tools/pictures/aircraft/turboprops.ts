@@ -5,13 +5,13 @@ import { arrow, halves, plain, ribbon, tail, twoTone, wave } from './paintwork.t
 import { body } from './parts.ts';
 import { type PropPlaneParts, propPlane } from './propPlane.ts';
 
-const navy = '#2e3c66';
+const navy = '#405a9c';
 const amber = '#f4a950';
 const teal = '#2f7f86';
 const mint = '#8fc9b9';
 const coral = '#e8785a';
 const rose = '#b9567a';
-const plum = '#5d3a6b';
+const plum = '#7c4f8e';
 const cream = '#fbf1e0';
 
 // biome-ignore format: measures are read by the line
@@ -139,7 +139,7 @@ const kingAir = propPlane({
   nacelle: [[3.15, 1.7, 1.74, 0.06], [3.55, 1.4, 2.02, 0.34], [4.8, 1.26, 2.1, 0.42], [6.4, 1.3, 1.96, 0.38], [8.2, 1.58, 1.76, 0.06]],
   wheels: [{ x: 2.1, z: 0, radius: 0.26, to: [2.15, 1.06, 0] }, { x: 6.35, z: 2.6, radius: 0.3, to: [6.2, 1.3, 2.6], wheels: 2 }],
   exhausts: [[[3.95, 1.6, 2.9], [4.5, 1.44, 3.1], 0.1]],
-  scheme: wave('#26345c', '#b8443f'),
+  scheme: wave('#3f5690', '#b8443f'),
   lines: outline(pane(8.5, 1.1, 0.72, 1.22, 0.14), 0.024),
   glass: softPane(0.07, [3.08, 2.06], [3.56, 2.34], [3.64, 1.96]) + softPane(0.08, [3.74, 1.94], [3.72, 2.32], [4.22, 2.36], [4.24, 1.94]) + paneRow(4.55, 8.4, 1.8, 0.69, 0.38, 0.38),
 });
@@ -214,7 +214,7 @@ export const turboprops: Readonly<Record<string, Aircraft>> = {
   TP009: skyCourier,
   TP010: atr(0, halves(rose, amber)),
   TP011: atr(4.5, wave(navy, coral)),
-  TP012: atr(4.5, twoTone('#f3f3f6', '#4a5a78', amber), true),
+  TP012: atr(4.5, twoTone('#f3f3f6', '#5d76a4', amber), true),
   TP013: propPlane(kodiak),
   TP014: propPlane({ ...kodiak, scheme: plain('#f0c060', '#3a3f52'), glass: softPane(0.07, [2.36, 2.38], [2.78, 2.74], [2.84, 2.3]) + softPane(0.08, [2.96, 2.2], [3, 2.66], [3.54, 2.68], [3.54, 2.2]) }),
 };

@@ -171,7 +171,6 @@ export interface Sleeve {
   readonly cuff?: string;
   /** Drawn at the end of the sleeve, which points down and is as broad as twice the radius. */
   readonly trim?: (radius: number) => string;
-  readonly glove?: string;
   /** False where the rest of the body wears something else. */
   readonly sewn?: false;
 }
@@ -225,7 +224,7 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
   const hand = tailor.atEnd(
     joints,
     () =>
-      `<g transform="rotate(${arm.turned ?? 0}) scale(${(far ? -1 : 1) * handSize},${handSize})">${drawHand(tailor, sleeve.glove ?? skin, arm.hand)}</g>`,
+      `<g transform="rotate(${arm.turned ?? 0}) scale(${(far ? -1 : 1) * handSize},${handSize})">${drawHand(tailor, skin, arm.hand)}</g>`,
   );
   // Cloth closes around a hand in a pocket.
   const pocket = (radius: number) =>

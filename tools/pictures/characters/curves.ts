@@ -7,11 +7,9 @@ export type Joint = readonly [x: number, y: number, radius: number];
 const round = (value: number): number => Math.round(value * 10) / 10;
 
 /** A soft curve through all points. */
-export const through = (points: readonly Point[], closed = false): string => {
-  const count = points.length;
-  const point = (index: number): Point =>
-    (closed ? points[(index + count) % count] : points[Math.min(count - 1, Math.max(0, index))]) ?? [0, 0];
-  const pieces = Array.from({ length: closed ? count : count - 1 }, (_, index) => {
+const through = (points: readonly Point[]): string => {
+  const point = (index: number): Point => points[Math.min(points.length - 1, Math.max(0, index))] ?? [0, 0];
+  const pieces = Array.from({ length: points.length - 1 }, (_, index) => {
     const [before, from, to, after] = [point(index - 1), point(index), point(index + 1), point(index + 2)];
     const bends = [
       from[0] + (to[0] - before[0]) / 6,
@@ -21,7 +19,7 @@ export const through = (points: readonly Point[], closed = false): string => {
     ];
     return `C${[...bends, ...to].map(round).join(',')}`;
   });
-  return `M${point(0).map(round).join(',')}${pieces.join('')}${closed ? 'Z' : ''}`;
+  return `M${point(0).map(round).join(',')}${pieces.join('')}`;
 };
 
 /** Places along the middle line, with the direction there. */

@@ -7,7 +7,7 @@ export interface Face {
   readonly male?: boolean;
   /** How the eyes stand: from drooping, -1, to rising, 1. */
   readonly tilt?: number;
-  /** From sleepy, 0.8, to wide open, 1.1. */
+  /** From sleepy, 0.8, to wide open, 1.1; 0 is closed. */
   readonly eyes?: number;
   readonly mouth?: keyof typeof mouths;
   readonly brows?: keyof typeof browShapes;
@@ -18,7 +18,7 @@ export interface Face {
   readonly lips?: string;
 }
 
-export const faceOutline = (male = false): string =>
+const faceOutline = (male = false): string =>
   male
     ? 'M-118,-176 C-122,-118 -117,-72 -98,-40 C-74,-8 -30,10 14,10 C48,10 84,-14 102,-52 C114,-82 118,-126 115,-176 C114,-270 62,-318 0,-318 C-70,-318 -116,-270 -118,-176Z'
     : 'M-117,-176 C-121,-118 -112,-68 -82,-36 C-56,-10 -18,7 13,7 C40,7 72,-16 92,-50 C111,-82 118,-126 115,-176 C114,-270 62,-318 0,-318 C-70,-318 -115,-270 -117,-176Z';
@@ -40,7 +40,13 @@ const drawEye = (paint: Paint, face: Face, far: boolean): string => {
       : 'M-42,-11 L-30,-7 C-23,-21 -9,-28 5,-27 C19,-26 29,-14 31,0 C25,-10 15,-17.5 3,-18 C-11,-18.5 -22,-10 -27,4 C-32,3 -38,-2 -42,-11Z';
   const skinLine = lineOf(face.skin);
   const size = (male ? 0.88 : 1) * (far ? 0.94 : 1.04);
-  return `<g transform="translate(${far ? 64 : -35},-123) rotate(${(far ? -8 : 8) * tilt}) scale(${size},${size * eyes * (male ? 0.92 : 1)})">
+  const place = `translate(${far ? 64 : -35},-123) rotate(${(far ? -8 : 8) * tilt})`;
+  if (eyes === 0) {
+    const lid = 'M-31,2 C-17,17 15,18 31,3 C15,11 -15,10 -31,2Z';
+    const wing = male ? '' : far ? 'M28,4 L38,5 L24,10Z' : 'M-28,4 L-40,5 L-24,11Z';
+    return `<g transform="${place} scale(${size})">${shape(lid + wing, ink, ink)}${stroke('M-22,-10 C-10,-17 12,-18 24,-9', skinLine, 2, 0.4)}</g>`;
+  }
+  return `<g transform="${place} scale(${size},${size * eyes * (male ? 0.92 : 1)})">
     ${shape(white, '#fbf4ec', 'none')}${paint.inside(white, ball)}
     <path d="${lashes}" fill="${ink}"/>
     ${stroke('M-18,18 C-8,25 10,26 22,15', skinLine, 1.8, 0.6)}

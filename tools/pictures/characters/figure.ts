@@ -9,7 +9,7 @@ import type { Outfit } from './outfits.ts';
 import { mix, Paint, warmSkin } from './paint.ts';
 import { type Build, Tailor } from './tailor.ts';
 
-export const builds = {
+const builds = {
   woman: {
     measures: [
       [40, 1, 2],

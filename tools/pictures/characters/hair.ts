@@ -7,14 +7,14 @@ export type Curve = readonly [number, number, number, number, number, number, nu
 export type Comb = readonly [from: Curve, to: Curve, strands: number];
 
 /** Straight or wavy hair. */
-export interface Mass {
+interface Mass {
   readonly outline: string;
   readonly combs?: readonly Comb[];
   /** Hair in the shade of the head has none. */
   readonly gloss?: false;
 }
 /** Curls as balls. */
-export interface Cloud {
+interface Cloud {
   readonly curls: readonly (readonly [x: number, y: number, radius: number])[];
 }
 export type Piece = Mass | Cloud;

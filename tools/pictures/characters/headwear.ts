@@ -1,6 +1,6 @@
 /** What people wear on their heads and faces, around a face whose chin stands at 0, 0. */
 import { features } from './face.ts';
-import { darker, lighter, lineOf, mix, type Paint, shape, stroke } from './paint.ts';
+import { darker, lighter, lineOf, type Paint, shape, stroke } from './paint.ts';
 
 type Drawn = (paint: Paint, colour: string) => string;
 
@@ -29,7 +29,6 @@ const headset: Drawn = (paint, colour) => {
     ${shape('M-52,-40 C-36,-44 -22,-38 -22,-30 C-22,-22 -38,-18 -52,-22Z', '#2a2634', '#15121c')}`;
 };
 
-/** Around the neck, at rest. */
 const studs: Drawn = (_paint, colour) =>
   `<circle cx="-122" cy="-72" r="7" fill="${colour}" stroke="${lineOf(colour)}" stroke-width="2"/><circle cx="-120" cy="-74" r="2.4" fill="#fff"/>`;
 const hoops: Drawn = (_paint, colour) => {
@@ -45,10 +44,7 @@ const beardFill = (paint: Paint, colour: string) =>
 const moustacheShape = 'M18,-76 C4,-82 -14,-74 -28,-56 C-12,-54 6,-56 19,-62 C32,-56 48,-56 62,-60 C50,-76 32,-82 18,-76Z';
 const moustache: Drawn = (paint, colour) => features(shape(moustacheShape, beardFill(paint, colour), lineOf(colour), 2));
 const beard: Drawn = (paint, colour) =>
-  paint.round(
-    10,
-    `<path fill-rule="evenodd" d="M-119,-130 C-122,-84 -118,-54 -98,-26 C-72,6 -30,24 16,24 C52,24 88,2 104,-36 C114,-64 116,-96 114,-128 C106,-98 98,-74 82,-64 C70,-58 62,-70 50,-76 C38,-82 26,-80 19,-76 C10,-81 -4,-80 -16,-74 C-30,-66 -40,-56 -56,-58 C-84,-64 -104,-94 -113,-130Z M-12,-56 C2,-62 36,-62 48,-58 C46,-40 34,-32 18,-32 C4,-32 -8,-40 -12,-56Z" fill="${beardFill(paint, colour)}" stroke="${lineOf(colour)}" stroke-width="2.2"/>`,
-  );
+  `<path fill-rule="evenodd" d="M-119,-130 C-122,-84 -118,-54 -98,-26 C-72,6 -30,24 16,24 C52,24 88,2 104,-36 C114,-64 116,-96 114,-128 C106,-98 98,-74 82,-64 C70,-58 62,-70 50,-76 C38,-82 26,-80 19,-76 C10,-81 -4,-80 -16,-74 C-30,-66 -40,-56 -56,-58 C-84,-64 -104,-94 -113,-130Z M-12,-56 C2,-62 36,-62 48,-58 C46,-40 34,-32 18,-32 C4,-32 -8,-40 -12,-56Z" fill="${beardFill(paint, colour)}" stroke="${lineOf(colour)}" stroke-width="2.2"/>`;
 const goatee: Drawn = (paint, colour) =>
   moustache(paint, colour) +
   shape('M-10,-32 C4,-20 32,-20 46,-34 C46,-6 36,16 18,18 C-2,16 -12,-8 -10,-32Z', beardFill(paint, colour), lineOf(colour), 2);
@@ -103,4 +99,3 @@ export const headwear = {
 
 /** In the colour of the hair. */
 export const beards = { moustache, beard, goatee, stubble } as const;
-export const greyed = (colour: string): string => mix(colour, '#b9b6bf', 0.4);

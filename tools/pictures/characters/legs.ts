@@ -1,6 +1,6 @@
 /** What people wear from the waist down. */
-import { crease, limb } from './curves.ts';
-import { darker, lighter, lineOf, shape, stroke } from './paint.ts';
+import { crease, type Joint, limb, type Point } from './curves.ts';
+import { darker, lighter, shape, stroke } from './paint.ts';
 import type { Tailor } from './tailor.ts';
 
 /** A shoe for each foot, the near one first. */
@@ -97,9 +97,9 @@ const drawShoes = (tailor: Tailor, { shoes: name, shoeColour = '#2c2838' }: Foot
 };
 
 const slim =
-  'M-90,300 C-104,350 -124,400 -124,460 C-124,600 -104,740 -92,860 C-90,980 -82,1120 -74,1262 C-50,1272 -24,1272 0,1268 C4,1130 10,980 6,860 C8,740 6,600 4,506 C20,620 28,740 36,856 C46,980 64,1110 76,1250 C100,1256 126,1250 148,1238 C142,1110 130,980 122,850 C126,730 128,590 122,450 C120,400 106,350 94,312 Z';
+  'M-88,300 C-92,346 -116,392 -123,460 C-124,600 -104,740 -92,860 C-90,980 -82,1120 -74,1262 C-50,1272 -24,1272 0,1268 C4,1130 10,980 6,860 C8,740 6,600 4,506 C20,620 28,740 36,856 C46,980 64,1110 76,1250 C100,1256 126,1250 148,1238 C142,1110 130,980 122,850 C126,730 128,590 122,450 C119,400 100,350 94,312 Z';
 const wide =
-  'M-90,300 C-106,350 -128,400 -130,460 C-134,600 -118,740 -108,860 C-108,980 -102,1100 -96,1200 C-100,1230 -92,1262 -78,1268 C-50,1280 -14,1278 10,1268 C20,1250 14,1220 16,1196 C16,1080 16,980 12,860 C10,740 8,600 4,520 C20,620 28,740 34,856 C42,980 54,1100 62,1186 C56,1216 64,1246 76,1252 C104,1262 136,1256 160,1244 C170,1226 160,1200 156,1180 C150,1080 142,980 134,850 C134,730 134,590 126,450 C122,400 106,350 94,312 Z';
+  'M-88,300 C-94,346 -120,392 -129,460 C-134,600 -118,740 -108,860 C-108,980 -102,1100 -96,1200 C-100,1230 -92,1262 -78,1268 C-50,1280 -14,1278 10,1268 C20,1250 14,1220 16,1196 C16,1080 16,980 12,860 C10,740 8,600 4,520 C20,620 28,740 34,856 C42,980 54,1100 62,1186 C56,1216 64,1246 76,1252 C104,1262 136,1256 160,1244 C170,1226 160,1200 156,1180 C150,1080 142,980 134,850 C134,730 134,590 126,450 C121,400 100,350 94,312 Z';
 
 /** Pressed ones have a crease down the front. */
 export const drawTrousers = (tailor: Tailor, colour: string, cut: 'pressed' | 'jeans' | 'loose', footwear: Footwear): string => {
@@ -153,34 +153,54 @@ export const drawTrousers = (tailor: Tailor, colour: string, cut: 'pressed' | 'j
   return drawShoes(tailor, footwear) + tailor.cloth(loose ? wide : slim, colour, shadows + folds + seams);
 };
 
+/** Cut low, on bare feet. */
+const drawPumps = (tailor: Tailor, skin: string, colour: string): string =>
+  tailor.skin(tailor.fit('M88,1250 C84,1276 90,1296 108,1302 C140,1316 168,1312 172,1302 C156,1286 142,1270 138,1250'), skin) +
+  tailor.cloth(
+    'M84,1280 C80,1296 82,1308 86,1322 L97,1322 L102,1302 C130,1322 160,1330 188,1327 C206,1324 203,1306 186,1297 C172,1289 160,1284 148,1280 C134,1300 106,1300 84,1280Z',
+    colour,
+  ) +
+  tailor.skin(tailor.fit('M-62,1264 C-66,1294 -60,1316 -40,1322 C0,1338 22,1332 26,1320 C10,1302 -6,1288 -10,1264'), skin) +
+  tailor.cloth(
+    'M-66,1298 C-70,1314 -68,1326 -64,1341 L-52,1341 L-46,1321 C-20,1343 10,1352 36,1350 C54,1348 54,1332 38,1319 C26,1309 12,1302 -2,1298 C-16,1320 -44,1320 -66,1298Z',
+    colour,
+  );
+
 export const drawSkirt = (tailor: Tailor, colour: string, legColour: string, footwear: Footwear): string => {
-  const leg = (joints: readonly (readonly [number, number, number])[], dim: string) => {
+  const leg = (joints: readonly Joint[], [x, y]: Point, shade: string): string => {
     const outline = limb(tailor.fitLimb(joints));
-    return tailor.fitted(outline, legColour, dim);
+    const knee = tailor.folds(
+      legColour,
+      crease([x - 24, y - 10], [x, y + 6], [x + 22, y - 12], 4),
+      crease([x - 12, y + 22], [x + 2, y + 28], [x + 16, y + 18], 3),
+    );
+    return tailor.skin(outline, legColour, shade + knee);
   };
   const skirt =
-    'M-90,300 C-106,350 -126,400 -128,460 C-130,580 -116,700 -104,802 C-40,820 60,820 126,796 C132,700 132,580 124,450 C120,400 106,350 94,312 Z';
-  return `${drawShoes(tailor, footwear)}
-    ${leg(
-      [
-        [78, 700, 46],
-        [86, 860, 38],
-        [100, 1010, 42],
-        [110, 1150, 30],
-        [114, 1262, 25],
-      ],
-      tailor.shade('M40,780 L140,780 L140,850 L40,860Z', 0.5, 10),
-    )}
-    ${leg(
-      [
-        [-56, 700, 50],
-        [-50, 860, 41],
-        [-52, 1010, 45],
-        [-42, 1150, 32],
-        [-36, 1280, 27],
-      ],
-      tailor.shade('M-110,790 L20,790 L20,860 L-110,860Z', 0.5, 10),
-    )}
+    'M-88,300 C-92,346 -118,392 -127,460 C-130,580 -116,700 -104,802 C-40,820 60,820 126,796 C132,700 132,580 124,450 C119,400 100,350 94,312 Z';
+  const nearLeg = leg(
+    [
+      [-56, 700, 50],
+      [-50, 860, 41],
+      [-52, 1010, 45],
+      [-42, 1150, 32],
+      [-36, 1284, 25],
+    ],
+    [-50, 900],
+    tailor.shade('M-110,790 L20,790 L20,850 L-110,850Z', 0.35, 10),
+  );
+  const farLeg = leg(
+    [
+      [78, 700, 46],
+      [86, 860, 38],
+      [100, 1010, 42],
+      [110, 1150, 30],
+      [114, 1266, 24],
+    ],
+    [88, 900],
+    tailor.shade('M40,780 L140,780 L140,842 L40,850Z', 0.35, 10),
+  );
+  return `${farLeg}${nearLeg}${drawPumps(tailor, legColour, footwear.shoeColour ?? '#2c2838')}
     ${tailor.cloth(
       skirt,
       colour,
@@ -205,5 +225,3 @@ export const drawBelt = (tailor: Tailor, colour: string, buckle: string): string
     shape('M-13,-11 L13,-11 L13,11 L-13,11Z', 'none', darker(buckle, 0.4), 6) +
       stroke('M-13,-11 L13,-11 L13,11 L-13,11Z', buckle, 3.6),
   );
-
-export const seamOf = (colour: string): string => lineOf(colour);

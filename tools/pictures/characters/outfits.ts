@@ -129,12 +129,12 @@ export const shirtAndCard =
   };
 
 export const overall =
-  (colour: string, tied = false, shirt = '#e4dfd6', glove?: string): Outfit =>
+  (colour: string, tied = false, shirt = '#e4dfd6'): Outfit =>
   ({ tailor, female }) => ({
     legs: drawTrousers(tailor, colour, 'loose', { shoes: 'boots', shoeColour: '#5b4036' }),
     top: tops.overall(tailor, { female, colour, shirt, metal: steel }, tied),
     neck: tied ? '' : tops.nameTag(tailor, '#f4ead8'),
-    sleeve: { colour: tied ? shirt : colour, length: tied ? 'short' : 'rolled', ...(glove && { glove }) },
+    sleeve: { colour: tied ? shirt : colour, length: tied ? 'short' : 'rolled' },
   });
 
 export const apron =

@@ -99,5 +99,3 @@ export const shape = (path: string, fill: string, line: string, width = 2.4): st
 
 export const stroke = (path: string, colour: string, width: number, opacity = 1): string =>
   `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" opacity="${opacity}"/>`;
-
-export const mirrored = (content: string): string => `<g transform="scale(-1,1)">${content}</g>`;

@@ -61,7 +61,7 @@ export class Tailor {
       [0.42, colour],
       [1, lighter(colour, 0.13)],
     );
-    return `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}${stroke(line, lineOf(colour), 2.6)}`;
+    return this.lined(path, fill, details, lineOf(colour), line);
   }
 
   skin(path: string, colour: string, details = '', line = path): string {
@@ -71,7 +71,13 @@ export class Tailor {
       [0.5, colour],
       [1, lighter(colour, 0.13)],
     );
-    return `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}${stroke(line, lineOf(colour), 2.4)}`;
+    return this.lined(path, fill, details, lineOf(colour), line);
+  }
+
+  private lined(path: string, fill: string, details: string, colour: string, line: string): string {
+    const content = `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}`;
+    // The lines of a bent limb cross within it, so only their outer half may show.
+    return line === path ? content + stroke(line, colour, 2.6) : stroke(line, colour, 5) + content;
   }
 
   shade(path: string, opacity = 0.4, blur = 9): string {

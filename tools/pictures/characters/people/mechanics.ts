@@ -65,7 +65,7 @@ export const mechanics: Readonly<Record<string, Person>> = {
   'm_giorgi.png': { face: { male: true, skin: skin.olive, iris: eyes.hazel, mouth: 'smile', brows: 'kind', nose: 'long', marks: ['lines'] },
     hair: { front: 'receding', colour: hair.umber }, beard: 'beard',
     outfit: overall('#5a4a6a', true, '#d8d2c8'), near: 'hip', build: 'sturdyMan' },
-  'm_gustav.png': { face: { male: true, skin: skin.fair, iris: eyes.grey, mouth: 'calm', brows: 'straight', nose: 'long', marks: ['lines'] },
+  'm_gustav.png': { face: { male: true, skin: skin.fair, iris: eyes.grey, eyes: 0, mouth: 'calm', brows: 'raised', nose: 'long', marks: ['lines'] },
     hair: { front: 'slick', colour: hair.silver },
     outfit: overall('#4a5060'), holds: [wrench], wears: [['glasses', '#3a3040']] },
   'm_daesik.png': { face: { male: true, skin: skin.tan, iris: eyes.dark, mouth: 'grin', brows: 'raised', marks: ['lines'], breadth: 1.04, eyes: 0.82 },
