@@ -1,0 +1,39 @@
+/** An aircraft of the company as the whole interface handles it. */
+import type { OwnedAircraftWithCatalogue } from '../../bridge/gameState.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+
+type CatalogueColumns = 'mechanic_slot' | 'mechanic_mission_ok';
+export type AircraftRow = OwnedAircraftRow & Partial<Pick<OwnedAircraftWithCatalogue, CatalogueColumns>>;
+
+export type OwnedAircraft = Omit<OwnedAircraftWithCatalogue, 'range_nm' | 'image_key' | 'parked_icao'> & {
+  /** Nautical miles. */
+  readonly range: number;
+  /** Path of its picture; empty without one. */
+  readonly image: string;
+  /** Where it stands, or last stood. Never empty. */
+  readonly parked_icao: string;
+};
+
+/** Null for an aircraft of which nobody knows where it is. */
+export const rowToAircraft = ({ range_nm, image_key, ...row }: AircraftRow): OwnedAircraft | null => {
+  const parked_icao = row.parked_icao?.trim();
+  if (!parked_icao) {
+    console.error('[playerStore] owned aircraft excluded — authoritative location missing:', row.id);
+    return null;
+  }
+  return {
+    ...row,
+    parked_icao,
+    range: range_nm || 0,
+    image: image_key ? `/images/aircraft/${image_key}.png` : '',
+    hobbs_hours: row.hobbs_hours || 0,
+    ai_status: row.ai_status || 'IDLE',
+    hub_visited: row.hub_visited ?? 1,
+    mechanic_slot: row.mechanic_slot ?? 1,
+    mechanic_mission_ok: row.mechanic_mission_ok ?? 0,
+    registration: row.registration || null,
+    server_instance_id: row.server_instance_id || null,
+  };
+};
+
+export const rowsToFleet = (rows: readonly AircraftRow[]): OwnedAircraft[] => rows.flatMap((row) => rowToAircraft(row) ?? []);

@@ -1,0 +1,88 @@
+/** How the player gets on between two answers of the server. */
+import type { StateCreator } from 'zustand';
+import { addUserXp } from '../../rules/staff/levels.ts';
+import { mailOpenedCheckRides } from './checkRideMails.ts';
+import type { FlownCareer, PlayerProgress, PlayerStore } from './playerState.ts';
+import { saveUser } from './saveAccess.ts';
+import type { CareerStats } from './savedPlayer.ts';
+
+const SECONDS_PER_MILE = 3600;
+
+/** How much of a gain counts, by the reputation so far. */
+const gainFactors = [
+  { upTo: 30, factor: 1 },
+  { upTo: 40, factor: 0.5 },
+  { upTo: 50, factor: 0.3 },
+  { upTo: 60, factor: 0.25 },
+];
+const gainFactor = (reputation: number): number => gainFactors.find(({ upTo }) => reputation <= upTo)?.factor ?? 0.2;
+
+const nextReputation = (reputation: number, change: number, flat: boolean): number =>
+  Math.min(100, Math.max(0, reputation + (change > 0 && !flat ? change * gainFactor(reputation) : change)));
+
+/** The bests come from the flight, also when the totals come from the server. */
+const nextCareer = (
+  career: CareerStats,
+  { flightTime, distanceNm, earnings, landingFpm, serverCareer }: FlownCareer,
+): CareerStats => {
+  const landed = typeof landingFpm === 'number' && Number.isFinite(landingFpm) && landingFpm > 0;
+  const serverSeconds = serverCareer?.total_flight_sec;
+  return {
+    totalFlights: serverCareer?.total_flights ?? career.totalFlights + 1,
+    totalFlightTime: serverSeconds === undefined ? career.totalFlightTime + flightTime : serverSeconds / 60,
+    totalDistanceNm: serverCareer?.total_distance_nm ?? career.totalDistanceNm + distanceNm,
+    totalEarnings: serverCareer?.total_earnings ?? career.totalEarnings + earnings,
+    totalLandingFpm: career.totalLandingFpm + (landed ? landingFpm : 0),
+    totalLandingCount: career.totalLandingCount + (landed ? 1 : 0),
+    bestSingleEarnings: Math.max(career.bestSingleEarnings, earnings),
+    bestDistanceNm: Math.max(career.bestDistanceNm, distanceNm),
+    bestFlightTime: Math.max(career.bestFlightTime, flightTime),
+  };
+};
+
+export const createPlayerProgress: StateCreator<PlayerStore, [], [], PlayerProgress> = (set, get) => ({
+  addUserXp: (amount) => {
+    if (amount === 0) return;
+    const { level, xp, pilotRatingIndex } = get();
+    const risen = addUserXp({ level, xp }, amount);
+    set({ level: risen.level, xp: risen.xp });
+    mailOpenedCheckRides(level, risen.level, pilotRatingIndex);
+  },
+  markLevelUpModalShown: (level) => {
+    if (level <= get().levelUpModalLevel) return;
+    set({ levelUpModalLevel: level });
+    saveUser({ level_up_modal_level: level });
+  },
+  updateCareerStats: (flown) => {
+    const careerStats = nextCareer(get().careerStats, flown);
+    set({ careerStats });
+    saveUser({
+      total_flights: careerStats.totalFlights,
+      total_flight_time: careerStats.totalFlightTime,
+      total_distance_nm: careerStats.totalDistanceNm,
+      total_earnings: careerStats.totalEarnings,
+      total_landing_fpm: careerStats.totalLandingFpm,
+      total_landing_count: careerStats.totalLandingCount,
+      best_single_earnings: careerStats.bestSingleEarnings,
+      best_distance_nm: careerStats.bestDistanceNm,
+      best_flight_time: careerStats.bestFlightTime,
+    });
+  },
+  addReputation: (change, { flat = false } = {}) =>
+    set(({ reputation }) => ({ reputation: nextReputation(reputation, change, flat) })),
+  addFlightSeconds: (seconds) => {
+    const { flightSecondsAccumulator, specialCurrency } = get();
+    const total = flightSecondsAccumulator + seconds;
+    const granted = Math.floor(total / SECONDS_PER_MILE);
+    set({ flightSecondsAccumulator: total % SECONDS_PER_MILE, specialCurrency: specialCurrency + granted });
+    return granted;
+  },
+  setCheckRideStatus: (checkRideStatus) => set({ checkRideStatus }),
+  addCheckRidePaidRating: (ratingIndex) => {
+    const { checkRidePaidRatings: paid } = get();
+    if (paid.includes(ratingIndex)) return;
+    const checkRidePaidRatings = [...paid, ratingIndex];
+    set({ checkRidePaidRatings });
+    saveUser({ check_ride_paid_ratings: JSON.stringify(checkRidePaidRatings) });
+  },
+});

@@ -1,0 +1,67 @@
+/** Single values of player and company, each written back at once. */
+import type { StateCreator } from 'zustand';
+import type { OwnedAircraft } from './ownedAircraft.ts';
+import type { PlayerSetters, PlayerStore } from './playerState.ts';
+import { saveUser, writeSave } from './saveAccess.ts';
+import { loadFromDb } from './savedPlayer.ts';
+
+export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetters> = (set, get) => {
+  const patchAircraft = (id: number, columns: Partial<OwnedAircraft>) =>
+    set(({ aircraft }) => ({ aircraft: aircraft.map((each) => (each.id === id ? { ...each, ...columns } : each)) }));
+  const saveAircraft = (id: number, columns: Partial<OwnedAircraft>) => {
+    patchAircraft(id, columns);
+    writeSave((save) => save.upsertAircraft({ id, ...columns }));
+  };
+
+  return {
+    setMissionCompleteModalOpen: (missionCompleteModalOpen) => set({ missionCompleteModalOpen }),
+    setCompanyTag: (companyTag) => {
+      set({ companyTag });
+      saveUser({ company_tag: companyTag });
+    },
+    setCurrentAirport: (currentAirportIcao) => {
+      set({ currentAirportIcao });
+      saveUser({ current_airport_icao: currentAirportIcao });
+    },
+    setSimbriefId: (id) => {
+      const simbriefId = id.trim();
+      set({ simbriefId });
+      saveUser({ simbrief_id: simbriefId });
+    },
+    setTutorialStep: (tutorialStep) => {
+      set({ tutorialStep });
+      saveUser({ tutorial_step: tutorialStep });
+    },
+    reloadFromDb: () => set(loadFromDb()),
+
+    setAirportMissions: (icao, missions, generatedAt = new Date().toISOString(), generationContext) => {
+      const entry = { generatedAt, missions, ...(generationContext !== undefined && { generationContext }) };
+      set(({ airportMissionCache }) => ({ airportMissionCache: { ...airportMissionCache, [icao]: entry } }));
+      writeSave((save) => save.setAirportMissions(icao, missions, generatedAt, generationContext));
+    },
+    restoreAirportMissions: (icao, missions, generatedAt, generationContext) => {
+      const entry = { generatedAt, missions, generationContext };
+      set(({ airportMissionCache }) => ({ airportMissionCache: { ...airportMissionCache, [icao]: entry } }));
+    },
+    setHubIcao: (icao) => {
+      const { hubIcaos } = get();
+      if (hubIcaos.includes(icao)) return;
+      set({ hubIcaos: [...hubIcaos, icao] });
+      writeSave((save) => save.setHub(icao));
+    },
+
+    patchAircraftRegistration: (id, registration, reg_country, reg_date) =>
+      saveAircraft(id, { registration, reg_country, reg_date }),
+    initAircraftLife: (id, weeks) => saveAircraft(id, { remaining_life_base: weeks }),
+    // The server's columns: they are never written from here.
+    initAircraftLifeHours: (id, hours) => patchAircraft(id, { remaining_life_hours: hours, max_life_hours: hours }),
+    setHubVisited: (id, hub_visited) => saveAircraft(id, { hub_visited }),
+    setHubMoveEta: (id, hub_move_eta) => saveAircraft(id, { hub_move_eta }),
+
+    setAiCheckAnchorAt: (aiCheckAnchorAt) => set({ aiCheckAnchorAt }),
+    setAiActiveMissions: (missions) =>
+      set(({ aiActiveMissions }) => ({
+        aiActiveMissions: typeof missions === 'function' ? missions(aiActiveMissions) : missions,
+      })),
+  };
+};

@@ -1,0 +1,20 @@
+/** The player and his company. Read from the save when this module loads, before there is any screen. */
+import { create } from 'zustand';
+import { createPlayerProgress } from './playerProgress.ts';
+import { createPlayerSetters } from './playerSetters.ts';
+import type { PlayerStore } from './playerState.ts';
+import { loadFromDb } from './savedPlayer.ts';
+import { createServerMirror } from './serverMirror.ts';
+
+export const usePlayerStore = create<PlayerStore>()((...store) => ({
+  ...loadFromDb(),
+  airportMissionCache: {},
+  aiCheckAnchorAt: null,
+  economyVersion: null,
+  missionCompleteModalOpen: false,
+  aiActiveMissions: [],
+  aiActiveMissionsLoaded: false,
+  ...createPlayerSetters(...store),
+  ...createPlayerProgress(...store),
+  ...createServerMirror(...store),
+}));

@@ -1,0 +1,30 @@
+/** How the stores reach the save: read at once, written without waiting. */
+import type { LoadSyncSnapshot, RendererWritableColumns } from '../../bridge/gameState.ts';
+
+/** Null when the save can't be read or holds nothing. */
+export const readSave = (): LoadSyncSnapshot | null => {
+  try {
+    return window.gameStateAPI.loadSync();
+  } catch {
+    // The stores begin with their defaults then; the start-up screens tell the player of a damaged save.
+    return null;
+  }
+};
+
+/** A refused write is undone by the next projection or reload, which show what the save holds. */
+export const writeSave = (write: (save: Window['gameStateAPI']) => Promise<unknown>): void => {
+  const { gameStateAPI: save } = window;
+  if (save) write(save).catch(() => undefined);
+};
+
+export const saveUser = (fields: Partial<RendererWritableColumns>): void => writeSave((save) => save.saveUser(fields));
+
+/** Of a column of the save. Null when it is empty or no JSON. */
+export const parseStored = (text: unknown): unknown => {
+  try {
+    return typeof text === 'string' && text ? JSON.parse(text) : null;
+  } catch {
+    // A damaged column costs its own value and no other.
+    return null;
+  }
+};

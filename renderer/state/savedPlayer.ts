@@ -1,0 +1,127 @@
+/** What the player store reads from the save: every field has a value even when the save holds none. */
+import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
+import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';
+import { getLastMondayUtc } from '../../rules/times.ts';
+import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
+import { parseStored, readSave } from './saveAccess.ts';
+
+export interface CareerStats {
+  readonly totalFlights: number;
+  /** This and `bestFlightTime` in minutes. */
+  readonly totalFlightTime: number;
+  readonly totalDistanceNm: number;
+  readonly totalEarnings: number;
+  /** Sum over the landings counted in `totalLandingCount`. */
+  readonly totalLandingFpm: number;
+  readonly totalLandingCount: number;
+  readonly bestSingleEarnings: number;
+  readonly bestDistanceNm: number;
+  readonly bestFlightTime: number;
+}
+
+export interface SavedPlayer {
+  readonly companyName: string;
+  readonly companyTag: string | null;
+  readonly playerName: string;
+  readonly balance: number;
+  readonly currentAirportIcao: string;
+  readonly aircraft: readonly OwnedAircraft[];
+  /** 0 to 100. */
+  readonly reputation: number;
+  readonly loanAmount: number;
+  readonly simbriefId: string;
+  /** Toward the next level. */
+  readonly xp: number;
+  readonly level: number;
+  readonly visitedAirports: readonly string[];
+  /** A date, or the time of the last weekly settlement. */
+  readonly lastInterestDate: string;
+  /** This and the next are empty when nobody knows. */
+  readonly settlementCycleStartedAt: string;
+  readonly nextSettlementAt: string;
+  /** The first is the main hub. */
+  readonly hubIcaos: readonly string[];
+  readonly officeLevel: number;
+  readonly careerStats: CareerStats;
+  /** Local id of the aircraft that the player flies. */
+  readonly assignedAircraftId: number | null;
+  /** 10 when the tutorial is over. */
+  readonly tutorialStep: number;
+  readonly levelUpModalLevel: number;
+  /** Miles. */
+  readonly specialCurrency: number;
+  readonly trainingManual: number;
+  readonly gachaPityCount: PityCounts;
+  readonly hubTransferUsed: number;
+  /** Place in `pilotRatings`. */
+  readonly pilotRatingIndex: number;
+  readonly pilotRatingUnlockLevel: number;
+  readonly checkRideStatus: CheckRideStatus | null;
+  /** Rating indexes. */
+  readonly checkRidePaidRatings: readonly number[];
+  /** Flown toward the next mile. */
+  readonly flightSecondsAccumulator: number;
+}
+
+export const emptyPityCounts = (): PityCounts => ({ PILOT: 0, DISPATCHER: 0, MECHANIC: 0, HR: 0 });
+
+/** Old saves hold one number for all roles. */
+export const parsePityCounts = (stored: unknown): PityCounts => {
+  if (typeof stored === 'number') return { PILOT: stored, DISPATCHER: stored, MECHANIC: stored, HR: stored };
+  const counts = parseStored(stored);
+  return { ...emptyPityCounts(), ...(typeof counts === 'object' ? counts : null) };
+};
+
+const readCareer = (user: Partial<UserStatusRow>): CareerStats => ({
+  totalFlights: user.total_flights ?? 0,
+  totalFlightTime: user.total_flight_time ?? 0,
+  totalDistanceNm: user.total_distance_nm ?? 0,
+  totalEarnings: user.total_earnings ?? 0,
+  totalLandingFpm: user.total_landing_fpm ?? 0,
+  totalLandingCount: user.total_landing_count ?? 0,
+  bestSingleEarnings: user.best_single_earnings ?? 0,
+  bestDistanceNm: user.best_distance_nm ?? 0,
+  bestFlightTime: user.best_flight_time ?? 0,
+});
+
+const readPaidRatings = (stored: unknown): number[] => {
+  const ratings = parseStored(stored);
+  return Array.isArray(ratings) ? ratings.filter((index) => typeof index === 'number') : [];
+};
+
+export const loadFromDb = (): SavedPlayer => {
+  const saved: Partial<LoadSyncSnapshot> = readSave() ?? {};
+  const user: Partial<UserStatusRow> = saved.user ?? {};
+  return {
+    companyName: user.company_name || '하늘빛 항공',
+    companyTag: user.company_tag ?? null,
+    playerName: user.player_name || '기장',
+    balance: user.balance ?? 100_000,
+    currentAirportIcao: user.current_airport_icao || 'RKSI',
+    aircraft: rowsToFleet(saved.aircraft ?? []),
+    reputation: user.reputation ?? 20,
+    loanAmount: user.loan_amount ?? 0,
+    simbriefId: user.simbrief_id ?? '',
+    xp: user.xp ?? 0,
+    level: user.level ?? 1,
+    visitedAirports: saved.visited ?? [],
+    lastInterestDate: user.last_interest_date || getLastMondayUtc(Date.now()),
+    settlementCycleStartedAt: user.settlement_cycle_started_at ?? '',
+    nextSettlementAt: user.next_settlement_at ?? '',
+    hubIcaos: saved.hubs ?? [],
+    officeLevel: user.office_level ?? 1,
+    careerStats: readCareer(user),
+    assignedAircraftId: user.assigned_aircraft_id ?? null,
+    tutorialStep: user.tutorial_step ?? 10,
+    levelUpModalLevel: user.level_up_modal_level ?? 0,
+    specialCurrency: user.special_currency ?? 0,
+    trainingManual: user.training_manual ?? 0,
+    gachaPityCount: parsePityCounts(user.gacha_pity_count),
+    hubTransferUsed: user.hub_transfer_used ?? 0,
+    pilotRatingIndex: user.pilot_rating_index ?? 0,
+    pilotRatingUnlockLevel: user.pilot_rating_unlock_level ?? 1,
+    checkRideStatus: parseStored(user.check_ride_status) as CheckRideStatus | null,
+    checkRidePaidRatings: readPaidRatings(user.check_ride_paid_ratings),
+    flightSecondsAccumulator: user.flight_seconds_accumulator ?? 0,
+  };
+};
