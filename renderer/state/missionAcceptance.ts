@@ -1,0 +1,81 @@
+/** How an offer or a claimed contract becomes the active mission. One at a time. */
+import type { StateCreator } from 'zustand';
+import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/flight/aiProgressGate.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
+import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';
+import type { AcceptanceActions, MissionStore } from './missionState.ts';
+import { saveMission, sendMission } from './missionWrites.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { readSave } from './saveAccess.ts';
+import { isRestorableCheckRide, readSavedMission, withoutCheckRideAircraft } from './savedMission.ts';
+
+const tellOfAcceptance = () => window.dispatchEvent(new Event('wl:mission-accepted'));
+
+const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(mission, usePlayerStore.getState().checkRideStatus);
+
+/** The main process has set the end of the preflight grace: it counts from there. */
+const readStoredGate = (mission: ActiveMission): AiProgressGate | null => {
+  const saved = readSave();
+  const stored = readSavedMission(saved).mission;
+  const isStored = stored?.id === mission.id && stored.token === mission.token;
+  if (isStored) return restoreMissionProgress(saved?.user?.active_mission_progress_json ?? null, stored).aiProgressGate;
+  return mission.leaseAcceptance ? null : { ...RESTORED_LEGACY_AI_PROGRESS_GATE };
+};
+
+export const createAcceptanceActions: StateCreator<MissionStore, [], [], AcceptanceActions> = (set, get) => ({
+  beginMissionAcceptance: (key) => {
+    const { activeMission, acceptanceInFlightId } = get();
+    if (activeMission || acceptanceInFlightId !== null) return false;
+    set({ acceptanceInFlightId: key });
+    return true;
+  },
+  finishMissionAcceptance: (key) => {
+    if (get().acceptanceInFlightId === key) set({ acceptanceInFlightId: null });
+  },
+
+  acceptMission: async (offered) => {
+    const mission = withoutCheckRideAircraft(offered);
+    if (!mayBegin(mission) || get().activeMission) return false;
+    const started = { ...newMission(mission), ...startMissionProgress(Date.now()) };
+    const saving = sendMission(started);
+    set(started);
+    const saved = await saving?.catch(() => false);
+    if (saved === false) {
+      if (get().activeMission === mission) set({ activeMission: null, phase: 'IDLE' });
+      return false;
+    }
+    tellOfAcceptance();
+    return true;
+  },
+  activatePersistedMission: (stored) => {
+    const mission = withoutCheckRideAircraft(stored);
+    if (!mayBegin(mission)) return false;
+    const gate = readStoredGate(mission);
+    if (!gate) return false;
+    const { activeMission } = get();
+    if (activeMission) return activeMission.token === mission.token;
+    set({ ...newMission(mission), ...startMissionProgress(Date.now(), gate) });
+    tellOfAcceptance();
+    return true;
+  },
+
+  markCompetitiveStarted: ({ contract, claim_request_id, token, token_expires_at, started_at }) => {
+    const { activeMission: mission } = get();
+    const isClaimed =
+      mission?.isCompetitive &&
+      mission.competitiveContractId === contract.contract_id &&
+      mission.competitiveClaimRequestId === claim_request_id;
+    if (!isClaimed || !started_at) return;
+    set({ activeMission: { ...mission, token, expiresAt: token_expires_at, competitiveStartedAt: started_at } });
+    saveMission(get());
+  },
+});
+
+const newMission = (activeMission: ActiveMission) => ({
+  activeMission,
+  phase: 'IDLE' as const,
+  flightTrail: [],
+  startupRestorePending: false,
+  canComplete: false,
+});

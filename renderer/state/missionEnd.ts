@@ -1,0 +1,62 @@
+/** How the mission leaves the store, and how its crew comes to it from the main process. */
+import type { StateCreator } from 'zustand';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { createMissionProgress } from './missionProgress.ts';
+import type { CrewActions, EndActions, MissionState, MissionStore } from './missionState.ts';
+import { parseStored, readSave, writeSave } from './saveAccess.ts';
+
+/** The lock of an acceptance stays: it belongs to whoever took it. */
+export const clearedMissionState = (): Omit<MissionState, 'acceptanceInFlightId'> => ({
+  activeMission: null,
+  phase: 'IDLE',
+  sbWaypoints: null,
+  sbFixes: null,
+  sbRouteInfo: null,
+  flightTrail: [],
+  startupRestorePending: false,
+  canComplete: false,
+  ...createMissionProgress(),
+});
+
+export const createEndActions: StateCreator<MissionStore, [], [], EndActions> = (set, get) => ({
+  abandonMission: () => {
+    const { activeMission: mission } = get();
+    const { token } = mission ?? {};
+    writeSave((save) => (mission?.isCheckRide && token ? save.failCheckRide(token) : save.clearActiveMission()));
+    set(clearedMissionState());
+  },
+  endCheckRide: (offerToken) => {
+    const { activeMission: mission } = get();
+    if (!mission?.isCheckRide || mission.token !== offerToken) return false;
+    set(clearedMissionState());
+    return true;
+  },
+  reconcilePersistedMissionPresence: () => {
+    if (get().activeMission && readSave()?.user?.active_mission_json === null) set(clearedMissionState());
+  },
+});
+
+/** The main process decides who flies; here it is only copied. */
+export const createCrewActions: StateCreator<MissionStore, [], [], CrewActions> = (set, get) => ({
+  adoptMissionCrewProjection: ({ offerToken, crewSnapshot, copilotHiredId }, departurePhase) => {
+    const { activeMission: mission, phase } = get();
+    const isOfMission =
+      mission?.token === offerToken &&
+      !mission.isCheckRide &&
+      !mission.isCompetitive &&
+      mission.selectedAircraftId === crewSnapshot.aircraftLocalId;
+    // News from before the departure never unlock the crew again.
+    if (!isOfMission || (mission.crewSnapshot?.locked && !crewSnapshot.locked)) return false;
+    if (departurePhase && (phase !== 'IDLE' || !crewSnapshot.locked)) return false;
+    set({ activeMission: { ...mission, crewSnapshot, copilotHiredId }, phase: departurePhase ?? phase });
+    return true;
+  },
+  reloadConfirmedMissionCrew: (adoptDeparture = false) => {
+    const user = readSave()?.user;
+    const stored = parseStored(user?.active_mission_json) as ActiveMission | null;
+    if (!stored?.token || !stored.crewSnapshot) return false;
+    const departs = adoptDeparture && user?.active_mission_phase === 'AT_DEPARTURE' && get().phase === 'IDLE';
+    const crew = { offerToken: stored.token, crewSnapshot: stored.crewSnapshot, copilotHiredId: stored.copilotHiredId ?? null };
+    return get().adoptMissionCrewProjection(crew, departs ? 'AT_DEPARTURE' : undefined);
+  },
+});

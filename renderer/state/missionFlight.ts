@@ -1,0 +1,133 @@
+/** What the player's flight changes in his mission. Each change is saved at once. */
+import type { StateCreator } from 'zustand';
+import { grantArrivalGrace, tickAiProgressGate } from '../../rules/flight/aiProgressGate.ts';
+import {
+  checkpointFlightValidation,
+  checkpointFlightValidationForShutdown,
+  DEFAULT_FLIGHT_VALIDATION,
+} from '../../rules/flight/flightValidation.ts';
+import { createMissionXpTiming } from '../../rules/flight/xpTiming.ts';
+import type { MissionPhase } from '../../rules/records/mission.ts';
+import type { MissionGForce } from '../../rules/records/missionProgress.ts';
+import { recordPhaseChange } from './flightDiagnostics.ts';
+import { createMissionProgress } from './missionProgress.ts';
+import type { FlightActions, MapPoint, MissionState, MissionStore } from './missionState.ts';
+import { saveMission, sendMission } from './missionWrites.ts';
+
+export const createFlightActions: StateCreator<MissionStore, [], [], FlightActions> = (set, get) => {
+  const change = (changed: Partial<MissionState>, savedPhase?: MissionPhase) => {
+    set(changed);
+    saveMission(get(), savedPhase);
+  };
+  const recordHighest = (elapsedSeconds: number, highest: Partial<MissionGForce>) => {
+    const { missionGForce } = get();
+    const longest = Math.max(missionGForce.elapsedSeconds, elapsedSeconds);
+    change({ missionGForce: { ...missionGForce, ...highest, elapsedSeconds: longest } });
+  };
+
+  return {
+    finishStartupRestoreValidation: () => set({ startupRestorePending: false }),
+    updateFlightValidation: (flightValidation, persist) => {
+      if (persist) change({ flightValidation });
+      else set({ flightValidation });
+    },
+    setCanComplete: (canComplete) => set({ canComplete }),
+
+    markMissionElapsedStarted: () => {
+      const { activeMission, missionGForce } = get();
+      if (activeMission && !missionGForce.elapsedStarted) change({ missionGForce: { ...missionGForce, elapsedStarted: true } });
+    },
+    recordMissionGForceAtElapsed: (gForce, elapsedSeconds) => {
+      const { activeMission, missionGForce } = get();
+      if (!activeMission || !(gForce > missionGForce.maxObserved)) return;
+      recordHighest(elapsedSeconds, { maxObserved: gForce, maxObservedElapsedSeconds: elapsedSeconds });
+    },
+    recordMissionVerticalSpeed: (fpm, elapsedSeconds) => {
+      const { activeMission, missionGForce } = get();
+      const maxFpmObserved = Math.abs(Math.round(fpm));
+      if (!activeMission || !(maxFpmObserved > missionGForce.maxFpmObserved)) return;
+      recordHighest(elapsedSeconds, { maxFpmObserved, maxFpmElapsedSeconds: elapsedSeconds });
+    },
+    recordLandingFpmAtElapsed: (elapsedSeconds) => {
+      if (get().activeMission) recordHighest(elapsedSeconds, { landingFpmElapsedSeconds: elapsedSeconds });
+    },
+
+    evaluateAiProgressTick: (tick) => {
+      const { activeMission, aiProgressGate: before } = get();
+      const { gate, mayAdvance } = tickAiProgressGate(before, activeMission, tick, Date.now());
+      const spent =
+        gate.preflightGraceRemainingSec !== before.preflightGraceRemainingSec ||
+        gate.postArrivalGraceRemainingSec !== before.postArrivalGraceRemainingSec;
+      if (spent) change({ aiProgressGate: gate });
+      else set({ aiProgressGate: gate });
+      return mayAdvance;
+    },
+    grantPostArrivalGrace: (isFinalArrival = true) => {
+      const { activeMission, aiProgressGate: gate } = get();
+      if (!activeMission || gate.postArrivalGraceGranted) return;
+      change({ aiProgressGate: grantArrivalGrace(gate, isFinalArrival, Date.now()) });
+    },
+    blockAiProgressForInvalidResume: () => {
+      const { activeMission, aiProgressGate: gate } = get();
+      if (!activeMission || gate.blockedByInvalidResume) return;
+      const noGrace = { preflightGraceRemainingSec: 0, postArrivalGraceRemainingSec: 0 };
+      change({ aiProgressGate: { ...gate, ...noGrace, blockedByInvalidResume: true } }, 'IDLE');
+    },
+
+    setPhase: (phase, entering = DEFAULT_FLIGHT_VALIDATION) => {
+      const { activeMission, phase: before, rewardTiming, flightValidation: known, flightTrail } = get();
+      if (activeMission && phase !== before) recordPhaseChange(activeMission, before, phase);
+      const takesOff = before === 'AT_DEPARTURE' && phase === 'IN_FLIGHT';
+      const validation = phase === 'IN_FLIGHT' && before !== 'IN_FLIGHT' ? { ...entering } : known;
+      const position = validation.lastNormalPosition;
+      const trailStart: MapPoint[] = position ? [[position.lat, position.lon]] : [];
+      change({
+        phase,
+        flightValidation: position ? checkpointFlightValidation(validation, Date.now()) : validation,
+        flightTrail: takesOff ? trailStart : flightTrail,
+        ...(phase === 'IDLE' && { rewardTiming: { ...rewardTiming, xpTiming: createMissionXpTiming() } }),
+      });
+    },
+    rollbackDepartureAttempt: () => {
+      const { activeMission, phase, rewardTiming } = get();
+      if (!activeMission || phase !== 'IN_FLIGHT') return;
+      recordPhaseChange(activeMission, phase, 'AT_DEPARTURE');
+      const { climbState, landingBgm, landingDetection, rewardTiming: noTiming } = createMissionProgress();
+      const { lastConnAt } = rewardTiming;
+      change({
+        phase: 'AT_DEPARTURE',
+        climbState,
+        landingBgm,
+        landingDetection,
+        rewardTiming: { ...noTiming, lastConnAt, xpTiming: createMissionXpTiming() },
+      });
+    },
+    saveProgressSnapshot: (shutdown = false) => {
+      const { activeMission, flightValidation } = get();
+      if (!activeMission) return undefined;
+      const checkpoint = shutdown ? checkpointFlightValidationForShutdown : checkpointFlightValidation;
+      if (flightValidation.lastNormalPosition) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
+      return sendMission(get());
+    },
+
+    startLeg2: (landingGradeLeg1, entering = DEFAULT_FLIGHT_VALIDATION) => {
+      const { activeMission: mission, aiProgressGate, flightValidation } = get();
+      if (!mission) return;
+      const { departure, arrival } = mission;
+      const { firstTakeoffAt } = flightValidation;
+      const grade = landingGradeLeg1 && { landingGradeLeg1 };
+      change({
+        activeMission: { ...mission, departure: arrival, arrival: departure, leg: 2, ...grade },
+        phase: 'IN_FLIGHT',
+        flightValidation: { ...entering, ...(firstTakeoffAt !== undefined && { firstTakeoffAt }) },
+        aiProgressGate: { ...aiProgressGate, postArrivalGraceGranted: false, postArrivalGraceStartedAt: null },
+        sbWaypoints: null,
+        sbFixes: null,
+      });
+    },
+
+    setSbNavlog: (sbFixes) => set({ sbFixes, sbWaypoints: sbFixes?.map(({ lat, lon }): MapPoint => [lat, lon]) ?? null }),
+    setSbRouteInfo: (sbRouteInfo) => set({ sbRouteInfo }),
+    addFlightTrailPoint: (point) => set(({ flightTrail }) => ({ flightTrail: [...flightTrail, point] })),
+  };
+};

@@ -1,0 +1,127 @@
+/** How far the mission has got, as the store holds it and as the save does. */
+import {
+  DEFAULT_AI_PROGRESS_GATE,
+  RESTORED_LEGACY_AI_PROGRESS_GATE,
+  restoreAiProgressGate,
+  startAiProgressGate,
+} from '../../rules/flight/aiProgressGate.ts';
+import {
+  DEFAULT_FLIGHT_VALIDATION,
+  LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
+} from '../../rules/flight/flightValidation.ts';
+import { restoreMissionXpTiming } from '../../rules/flight/xpTiming.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type {
+  AiProgressGate,
+  FlightValidation,
+  LandingDetection,
+  MissionProgressParts,
+  SettlementPrep,
+  StoredMissionProgress,
+} from '../../rules/records/missionProgress.ts';
+
+export interface MissionProgress extends MissionProgressParts {
+  aiProgressGate: AiProgressGate;
+}
+
+/** New records each time: the flight writes into them. */
+export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
+  climbState: { belowSince: null, latched: false },
+  landingBgm: { prevOnGround: null, touchdownAt: null, played: false },
+  landingDetection: { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null },
+  missionGForce: {
+    maxObserved: 1,
+    maxFpmObserved: 0,
+    elapsedStarted: false,
+    elapsedSeconds: 0,
+    maxObservedElapsedSeconds: null,
+    maxFpmElapsedSeconds: null,
+    landingFpmElapsedSeconds: null,
+  },
+  rewardTiming: { depGreenAt: null, completeBtnActivatedAt: null, lastConnAt: null },
+  weatherSnapshots: { departure: null, arrival: null },
+  settlementPrep: { requested: false, ready: false, settlement: null, blockedCode: null },
+  flightValidation: { ...DEFAULT_FLIGHT_VALIDATION },
+  aiProgressGate: { ...gate },
+});
+
+export const startMissionProgress = (acceptedAt: number, gate = startAiProgressGate(acceptedAt)): MissionProgress => {
+  const progress = createMissionProgress(gate);
+  progress.rewardTiming.lastConnAt = acceptedAt;
+  return progress;
+};
+
+export const serializeMissionProgress = ({ aiProgressGate: gate, ...progress }: MissionProgress): string =>
+  JSON.stringify({
+    climbState: progress.climbState,
+    landingBgm: progress.landingBgm,
+    landingDetection: progress.landingDetection,
+    missionGForce: progress.missionGForce,
+    rewardTiming: progress.rewardTiming,
+    weatherSnapshots: progress.weatherSnapshots,
+    settlementPrep: progress.settlementPrep,
+    flightValidation: progress.flightValidation,
+    preflightGraceRemainingSec: gate.preflightGraceRemainingSec,
+    preflightGraceExpiresAt: gate.preflightGraceExpiresAt,
+    postArrivalGraceRemainingSec: gate.postArrivalGraceRemainingSec,
+    postArrivalGraceGranted: gate.postArrivalGraceGranted,
+    postArrivalGraceStartedAt: gate.postArrivalGraceStartedAt,
+    aiProgressBlockedByInvalidResume: gate.blockedByInvalidResume,
+  } satisfies StoredMissionProgress);
+
+/** Of a mission that is being accepted. */
+export const initialMissionProgressJson = (acceptedAt: number = Date.now()): string =>
+  serializeMissionProgress(startMissionProgress(acceptedAt));
+
+/** Either the flight was paid or it crashed: what came first holds. */
+const decideCrash = (landing: LandingDetection, prep: SettlementPrep): Partial<MissionProgress> => {
+  if (!prep.ready || !landing.crashDetected) return {};
+  const { crashDetectedAt, ...landed } = landing;
+  return crashDetectedAt !== undefined && prep.confirmedAt !== undefined && crashDetectedAt < prep.confirmedAt
+    ? { settlementPrep: { ...prep, ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' } }
+    : { landingDetection: { ...landed, crashDetected: false } };
+};
+
+const restoreValidation = (stored: Partial<FlightValidation> = {}): FlightValidation => {
+  const validation = { ...DEFAULT_FLIGHT_VALIDATION, ...stored };
+  const { lastValidatedAt } = validation;
+  if ('restartWindowAnchorAt' in stored || lastValidatedAt === null) return validation;
+  return { ...validation, restartWindowAnchorAt: lastValidatedAt + LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS };
+};
+
+const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: number): MissionProgress => {
+  const defaults = createMissionProgress();
+  const climbState = { ...defaults.climbState, ...stored.climbState };
+  const landingDetection = { ...defaults.landingDetection, ...stored.landingDetection };
+  const missionGForce = { ...defaults.missionGForce, ...stored.missionGForce };
+  const rewardTiming = { ...defaults.rewardTiming, ...stored.rewardTiming };
+  const settlementPrep = { ...defaults.settlementPrep, ...stored.settlementPrep };
+  // Without its settlement it has to be prepared again.
+  if (settlementPrep.ready && !settlementPrep.settlement) Object.assign(settlementPrep, { ready: false, requested: true });
+  const flew = rewardTiming.depGreenAt !== null || landingDetection.flightStartAt !== null;
+  return {
+    climbState: climbState.latched ? climbState : { ...climbState, belowSince: null },
+    landingBgm: { ...defaults.landingBgm, ...stored.landingBgm },
+    missionGForce,
+    rewardTiming: {
+      ...rewardTiming,
+      xpTiming: restoreMissionXpTiming(stored.rewardTiming?.xpTiming, flew, missionGForce.elapsedSeconds),
+    },
+    weatherSnapshots: { ...defaults.weatherSnapshots, ...stored.weatherSnapshots },
+    flightValidation: restoreValidation(stored.flightValidation),
+    aiProgressGate: restoreAiProgressGate(stored, mission, now),
+    landingDetection,
+    settlementPrep,
+    ...decideCrash(landingDetection, settlementPrep),
+  };
+};
+
+/** `stored` is the text of the save. */
+export const restoreMissionProgress = (stored: string | null, mission: ActiveMission, now = Date.now()): MissionProgress => {
+  try {
+    if (stored) return restore(JSON.parse(stored), mission, now);
+  } catch {
+    // The flight goes on with a new record: better than losing the mission.
+  }
+  return createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
+};

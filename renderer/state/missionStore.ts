@@ -1,0 +1,29 @@
+/** The player's own mission, from its acceptance to its end. Taken up from the save when this module loads. */
+import { create } from 'zustand';
+import { createAcceptanceActions } from './missionAcceptance.ts';
+import { clearedMissionState, createCrewActions, createEndActions } from './missionEnd.ts';
+import { createFlightActions } from './missionFlight.ts';
+import { restoreMissionProgress } from './missionProgress.ts';
+import { createSettlementActions } from './missionSettlement.ts';
+import type { MissionState, MissionStore } from './missionState.ts';
+import { readSave } from './saveAccess.ts';
+import { readSavedMission } from './savedMission.ts';
+
+const loadMission = (): Partial<MissionState> => {
+  const saved = readSave();
+  const { mission, phase } = readSavedMission(saved);
+  if (!mission) return {};
+  const progress = restoreMissionProgress(saved?.user?.active_mission_progress_json ?? null, mission);
+  return { ...progress, activeMission: mission, phase, startupRestorePending: phase !== 'IDLE' };
+};
+
+export const useMissionStore = create<MissionStore>()((...store) => ({
+  ...clearedMissionState(),
+  ...loadMission(),
+  acceptanceInFlightId: null,
+  ...createAcceptanceActions(...store),
+  ...createCrewActions(...store),
+  ...createEndActions(...store),
+  ...createFlightActions(...store),
+  ...createSettlementActions(...store),
+}));

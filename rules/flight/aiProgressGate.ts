@@ -1,0 +1,131 @@
+/**
+ * Whether hired crews get on while the player flies: his own flight moves the company's clock. Grace times let them go
+ * on while he prepares, waits between two legs, or has arrived.
+ */
+import type { Position } from '../records/columns.ts';
+import type { ActiveMission } from '../records/mission.ts';
+import type { AiProgressGate, StoredMissionProgress } from '../records/missionProgress.ts';
+import { haversineNm } from './greatCircle.ts';
+
+/** How long the grace after the acceptance and after the final arrival lasts at most. */
+export const AI_PREFLIGHT_LIMIT_MS = 30 * 60_000;
+export const AI_POST_ARRIVAL_LIMIT_MS = 30 * 60_000;
+/** One metre. */
+export const AI_POSITION_NOISE_NM = 1 / 1852;
+const PREFLIGHT_SEC = AI_PREFLIGHT_LIMIT_MS / 1000;
+const INTERMEDIATE_STOP_SEC = 1200;
+const SEC_PER_TICK = 30;
+
+export const DEFAULT_AI_PROGRESS_GATE: Readonly<AiProgressGate> = {
+  preflightGraceRemainingSec: PREFLIGHT_SEC,
+  preflightGraceExpiresAt: null,
+  postArrivalGraceRemainingSec: 0,
+  postArrivalGraceGranted: false,
+  postArrivalGraceStartedAt: null,
+  blockedByInvalidResume: false,
+  lastAiTickPos: null,
+};
+
+/** For a restored mission that tells nothing of its grace: a restart must not bring a new one. */
+export const RESTORED_LEGACY_AI_PROGRESS_GATE: Readonly<AiProgressGate> = {
+  ...DEFAULT_AI_PROGRESS_GATE,
+  preflightGraceRemainingSec: 0,
+};
+
+export const startAiProgressGate = (acceptedAt: number): AiProgressGate => ({
+  ...DEFAULT_AI_PROGRESS_GATE,
+  preflightGraceExpiresAt: acceptedAt + AI_PREFLIGHT_LIMIT_MS,
+});
+
+type Legs = Pick<ActiveMission, 'isRoundTrip' | 'leg'> | null;
+const isOnFirstLeg = (mission: Legs): boolean => mission?.isRoundTrip === true && mission.leg !== 2;
+
+const secondsUntil = (at: number, now: number): number => Math.max(0, (at - now) / 1000);
+const isPast = (at: unknown, now: number): at is number => typeof at === 'number' && at >= 0 && at <= now;
+const finalGraceSec = (startedAt: number | null, now: number): number =>
+  isPast(startedAt, now) ? secondsUntil(startedAt + AI_POST_ARRIVAL_LIMIT_MS, now) : 0;
+
+export interface AiProgressTick {
+  readonly lat: number | null;
+  readonly lon: number | null;
+  /** Knots; 0 without a sample. */
+  readonly groundSpeed: number;
+  readonly hasProgressingAiMission: boolean;
+}
+
+const readPosition = ({ lat, lon }: AiProgressTick): Position | null =>
+  lat !== null && lon !== null && Math.abs(lat) <= 90 && Math.abs(lon) <= 180 ? { lat, lon } : null;
+
+export const tickAiProgressGate = (
+  gate: AiProgressGate,
+  mission: Legs,
+  tick: AiProgressTick,
+  now: number,
+): { readonly gate: AiProgressGate; readonly mayAdvance: boolean } => {
+  if (gate.blockedByInvalidResume) return { gate, mayAdvance: false };
+  if (gate.postArrivalGraceGranted && !isOnFirstLeg(mission)) {
+    const postArrivalGraceRemainingSec = finalGraceSec(gate.postArrivalGraceStartedAt, now);
+    return { gate: { ...gate, postArrivalGraceRemainingSec }, mayAdvance: postArrivalGraceRemainingSec > 0 };
+  }
+
+  const { preflightGraceExpiresAt: expiresAt, lastAiTickPos: last } = gate;
+  const position = readPosition(tick);
+  const hasMoved =
+    position !== null &&
+    last !== null &&
+    haversineNm(last.lat, last.lon, position.lat, position.lon) >= AI_POSITION_NOISE_NM &&
+    Number.isFinite(tick.groundSpeed) &&
+    tick.groundSpeed > 0;
+  const preflightSec = Math.max(
+    0,
+    Math.min(gate.preflightGraceRemainingSec, expiresAt === null ? Infinity : secondsUntil(expiresAt, now)),
+  );
+  const postArrivalSec = gate.postArrivalGraceRemainingSec;
+  const isInGrace = preflightSec > 0 || postArrivalSec > 0;
+  const used = isInGrace && tick.hasProgressingAiMission ? SEC_PER_TICK : 0;
+  return {
+    gate: {
+      ...gate,
+      preflightGraceRemainingSec: Math.max(0, Math.min(preflightSec, gate.preflightGraceRemainingSec - used)),
+      postArrivalGraceRemainingSec: Math.max(0, postArrivalSec - used),
+      lastAiTickPos: position ?? last,
+    },
+    mayAdvance: isInGrace || hasMoved,
+  };
+};
+
+/** At the stop between two legs the grace is shorter, but doesn't run out by the clock. */
+export const grantArrivalGrace = (gate: AiProgressGate, isFinalArrival: boolean, now: number): AiProgressGate => ({
+  ...gate,
+  postArrivalGraceGranted: true,
+  postArrivalGraceRemainingSec: isFinalArrival ? AI_POST_ARRIVAL_LIMIT_MS / 1000 : INTERMEDIATE_STOP_SEC,
+  postArrivalGraceStartedAt: isFinalArrival ? now : null,
+});
+
+const finiteOr = <Other>(value: unknown, other: Other): number | Other =>
+  typeof value === 'number' && Number.isFinite(value) ? value : other;
+
+/** The clock went on while the program was closed. */
+export const restoreAiProgressGate = (stored: StoredMissionProgress, mission: Legs, now: number): AiProgressGate => {
+  const savedSec = Math.min(PREFLIGHT_SEC, Math.max(0, finiteOr(stored.preflightGraceRemainingSec, 0)));
+  const expiresAt = finiteOr(stored.preflightGraceExpiresAt, now + savedSec * 1000);
+  const granted = stored.postArrivalGraceGranted === true;
+  const isFinalArrival = granted && !isOnFirstLeg(mission);
+  // Older records tell of the arrival only by what followed it.
+  const olderStarts = [stored.landingBgm?.touchdownAt, stored.rewardTiming?.completeBtnActivatedAt].filter((at) =>
+    isPast(at, now),
+  );
+  const olderStart = isFinalArrival && olderStarts.length > 0 ? Math.min(...olderStarts) : null;
+  const startedAt = isPast(stored.postArrivalGraceStartedAt, now) ? stored.postArrivalGraceStartedAt : olderStart;
+  return {
+    preflightGraceRemainingSec: Math.min(savedSec, secondsUntil(expiresAt, now)),
+    preflightGraceExpiresAt: expiresAt,
+    postArrivalGraceRemainingSec: isFinalArrival
+      ? finalGraceSec(startedAt, now)
+      : Math.max(0, finiteOr(stored.postArrivalGraceRemainingSec, 0)),
+    postArrivalGraceGranted: granted,
+    postArrivalGraceStartedAt: startedAt,
+    blockedByInvalidResume: stored.aiProgressBlockedByInvalidResume === true,
+    lastAiTickPos: null,
+  };
+};
