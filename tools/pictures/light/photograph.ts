@@ -60,7 +60,7 @@ const balance = (
     const mean = (room[0] + room[1] + room[2]) / 3;
     const outside = (all[0] + all[1] + all[2]) / 3 - mean;
     const wanted = brighterOutside[exposure.look.time] * (mean / (exposure.plate.length - covered));
-    const share = Math.min(1, (wanted * covered) / Math.max(outside, 1e-6));
+    const share = Math.min(3, (wanted * covered) / Math.max(outside, 1e-6));
     return room.map((value) => share * (value / mean) ** adaption) as unknown as Rgb;
   });
 };

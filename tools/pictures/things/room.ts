@@ -57,12 +57,45 @@ export const windowWall = (
   piece(from, right, sill, head);
 };
 
+export interface Room {
+  readonly left: number;
+  readonly right: number;
+  readonly back: number;
+  /** Behind the viewer. */
+  readonly front: number;
+  readonly height: number;
+  readonly wall: Material;
+  /** The two at the sides and the one behind the viewer. */
+  readonly sides: Material;
+  readonly floor: Material;
+  readonly ceiling: Material;
+  readonly frame: Material;
+  readonly sill: number;
+  readonly head: number;
+  readonly windows: readonly Window[];
+}
+
+/** Floor, ceiling and four walls, with windows in the one that the viewer looks at. */
+export const room = (
+  model: Model,
+  { left, right, back, front, height, wall, sides, floor, ceiling, frame, sill, head, windows }: Room,
+): void => {
+  const [width, depth, x, z] = [right - left, front - back, (left + right) / 2, (front + back) / 2];
+  box(model, floor, [x, -0.1, z], [width, 0.1, depth]);
+  box(model, ceiling, [x, height, z], [width + 1, 0.1, depth + 1]);
+  for (const at of [left - 0.08, right + 0.08]) box(model, sides, [at, 0, z], [0.16, height, depth]);
+  box(model, sides, [x, 0, front + 0.1], [width, height, 0.2]);
+  windowWall(model, wall, frame, { left, right, height, z: back, sill, head, windows });
+};
+
 /** The field behind the house, its ground so many metres below the floor. */
 export const fieldOutside = (model: Model, below: number, plane: Aeroplane, hasHangar: boolean): void =>
   model.put({ y: -below, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1000], [5000, 1, 1990]);
-    apron(model, [0, 0, -24], 60, 20);
-    model.put({ x: -5, z: -21, turn: 52 }, () => aeroplane(model, plane));
+    apron(model, [0, 0, -14 - (plane.body.at(-1)?.[0] ?? 8) * 1.2], 90, 6 + (plane.body.at(-1)?.[0] ?? 8) * 1.8);
+    // Large ones stand farther off.
+    const length = plane.body.at(-1)?.[0] ?? 8;
+    model.put({ x: -3 - length * 0.25, z: -10 - length * 1.35, turn: 52 }, () => aeroplane(model, plane));
     if (hasHangar)
       model.put({ x: 17, z: -52, turn: -16 }, () =>
         hangar(model, { width: 17, depth: 12, height: 7, colour: '#93a3a8', roof: '#6d5a5e', open: 0.6 }),
