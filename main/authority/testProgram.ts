@@ -6,14 +6,21 @@ import { expect, vi } from 'vitest';
 import type { BridgeObjects } from '../../bridge/objects.ts';
 import { publishBridgeObjects } from '../../bridge/publish.ts';
 import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
-import type { Sandbox } from '../../sandbox/sandbox.ts';
-import { createTestPlayer } from '../../sandbox/testPlayer.ts';
+import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import { systemClock } from '../clock.ts';
 import { startProgram } from '../shell/program.ts';
 import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
 
+/** The running sandbox. */
+interface LocalWorld {
+  readonly address: string;
+  readonly switches: { clock(options: object): { readonly now: string } };
+  /** Gives the token of an account. */
+  signIn(googleSub: string): string;
+}
+
 /** With the machine of an earlier one, it is the next start of the program. */
-export const startTestProgram = async (sandbox: Sandbox, machine = createMemoryMachine()) => {
+export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine()) => {
   const desktop = createMemoryDesktop({ machine });
   const { application, userData } = machine.folders;
   mkdirSync(path.join(application, 'dist', 'main'), { recursive: true });
@@ -70,8 +77,12 @@ export const startTestProgram = async (sandbox: Sandbox, machine = createMemoryM
     },
     /** Both should be equal. */
     compare: async (googleSub: string) => {
-      const { call } = createTestPlayer(sandbox, googleSub);
-      const [state, { sessions }] = [await call('GET /v1/state/sync', {}), await call('GET /v1/ai-missions', {})];
+      const headers = { authorization: `Bearer ${sandbox.signIn(googleSub)}` };
+      const read = async <Name extends ServerCallName>(name: Name): Promise<ServerReplyData<Name>> => {
+        const response = await fetch(sandbox.address + name.replace('GET ', ''), { headers });
+        return ((await response.json()) as { data: ServerReplyData<Name> }).data;
+      };
+      const [state, { sessions }] = [await read('GET /v1/state/sync'), await read('GET /v1/ai-missions')];
       return { saved: readSave(describeSavedCompany), onServer: describeServerCompany(state, sessions) };
     },
     close: async () => {
