@@ -52,9 +52,10 @@ const mug: Drawn = (paint, colour) =>
 const radio: Drawn = (paint, colour) =>
   `${stroke('M12,-50 L12,-104', '#15121c', 9)}${shape('M-24,-54 Q-24,-60 -18,-60 L18,-60 Q24,-60 24,-54 L24,50 L-24,50Z', sheet(paint, colour), '#0d0b14')}
    ${shape('M-15,-48 L15,-48 L15,-26 L-15,-26Z', '#8fc9b9', '#0d0b14', 2)}${stroke('M-14,-14 L14,-14 M-14,-5 L14,-5 M-14,4 L14,4', '#6d6a80', 3.4)}`;
+/** They hang from the fist. */
 const keys: Drawn = (_paint, colour) =>
-  `${stroke('M-14,-4 A14,14 0 1 1 -13,-3', darker(colour, 0.5), 7)}${stroke('M-14,-4 A14,14 0 1 1 -13,-3', colour, 4)}
-   ${shape('M-8,8 L4,10 L0,54 L-10,62 L-16,52Z', '#c9ccd6', '#5d5a70', 2)}${shape('M6,8 L18,4 L32,46 L24,54 L14,50Z', '#e8b659', '#7a5236', 2)}`;
+  `<g transform="translate(-12,50)">${stroke('M-14,-4 A14,14 0 1 1 -13,-3', darker(colour, 0.5), 7)}${stroke('M-14,-4 A14,14 0 1 1 -13,-3', colour, 4)}
+   ${shape('M-8,8 L4,10 L0,54 L-10,62 L-16,52Z', '#c9ccd6', '#5d5a70', 2)}${shape('M6,8 L18,4 L32,46 L24,54 L14,50Z', '#e8b659', '#7a5236', 2)}</g>`;
 
 export const belongings = {
   clipboard: { where: 'chest', draw: clipboard },
