@@ -109,6 +109,43 @@ test('two who ask at once get one synchronisation, and whoever signs out meanwhi
   expect(await synchronised).toEqual(INITIAL_AUTHORITY_STATUS);
 });
 
+test('a state that cannot be taken over whole changes nothing', async () => {
+  const { googleSub, change } = await enterCompany();
+  const { saved: before } = await game.compare(googleSub);
+  change(({ game: company }) => {
+    company.economy.xp += 1;
+    company.aircraft.push(...company.aircraft.map((one) => ({ ...one, instance_id: 'new', aircraft_type_id: 'unknown' })));
+  });
+  expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'LOCAL_PROJECTION_FAILED', retryable: true });
+  expect((await game.compare(googleSub)).saved).toEqual(before);
+  change(({ game: company }) => {
+    company.aircraft = company.aircraft.filter(({ instance_id }) => instance_id !== 'new');
+  });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+});
+
+test('letters and running events come along', async () => {
+  await enterCompany();
+  switches.mail({ subject: 'To all pilots', special_amount: 5 });
+  switches.rewardEvent({ minutes: 10, xp: 2 });
+  const { rewardEvents } = await game.v1API.authoritySync();
+  expect(rewardEvents?.events).toMatchObject([{ xpMultiplier: 2 }]);
+  expect(await game.emailsAPI.getAll()).toMatchObject([{ subject: 'To all pilots', attached_special_currency: 5 }]);
+});
+
+test('a save without a game is filled from the server only when the player wants his company back', async () => {
+  const player = createTestPlayer(sandbox, randomUUID());
+  await game.enter(player.googleSub);
+  await player.foundCompany();
+  const before = countReads();
+  expect(await game.v1API.authoritySync()).toEqual(INITIAL_AUTHORITY_STATUS);
+  expect(countReads()).toBe(before);
+  await game.v1API.markRecoveryMode();
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const { saved, onServer } = await game.compare(player.googleSub);
+  expect(saved).toEqual(onServer);
+});
+
 test('an old answer that comes after a newer one holds up nothing', async () => {
   const { googleSub } = await enterCompany();
   switches.drop({ path: '/v1/economy/loan/borrow' });
