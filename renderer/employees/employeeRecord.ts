@@ -1,0 +1,63 @@
+/** A hired employee as the interface keeps him, and his row in the save. */
+import type { EmployeeSkill, HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { parseStored } from '../state/saveAccess.ts';
+
+/** `isSample` marks an invented employee: his number may be that of a real one, so he never reaches the save. */
+export type StaffMember = HiredEmployee & { readonly isSample?: true };
+
+export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: string }): StaffMember => {
+  const { hired_at, bonus_skill_id, swap_slot_skill_id, swap_slot_original_skill_id, name_jp, ...columns } = row;
+  const skills = parseStored(row.skills);
+  return {
+    ...columns,
+    ...(name_jp && { name_jp }),
+    name_kr: row.name_kr || '',
+    nationality: row.nationality || '',
+    gender: row.gender || 'M',
+    init_rating: row.init_rating || row.current_rating || null,
+    current_rating: row.current_rating || null,
+    current_level: row.current_level ?? 1,
+    current_xp: row.current_xp ?? 0,
+    status: row.status || 'UNASSIGNED',
+    loyalty: row.loyalty ?? 80,
+    hire_date: hired_at || new Date().toISOString(),
+    last_paid_date: row.last_paid_date || null,
+    // Old saves hold the id as text.
+    assigned_aircraft_id: row.assigned_aircraft_id === null ? null : Number(row.assigned_aircraft_id),
+    swapSlotSkillId: swap_slot_skill_id || null,
+    swapSlotOriginalSkillId: swap_slot_original_skill_id || null,
+    skills: Array.isArray(skills) ? (skills as EmployeeSkill[]) : [],
+    intro: '',
+  };
+};
+
+/** Only the columns that an employee brings along; the server tells the others. */
+export const employeeToRow = (employee: HiredEmployee) =>
+  ({
+    hired_id: employee.hired_id,
+    employee_id: employee.employee_id,
+    name: employee.name,
+    name_kr: employee.name_kr,
+    role: employee.role,
+    grade: employee.grade,
+    gender: employee.gender,
+    init_rating: employee.init_rating ?? employee.current_rating,
+    current_rating: employee.current_rating ?? '',
+    current_level: employee.current_level,
+    current_xp: employee.current_xp,
+    status: employee.status,
+    loyalty: employee.loyalty,
+    hired_at: employee.hire_date,
+    ...(employee.last_paid_date !== null && { last_paid_date: employee.last_paid_date }),
+    assigned_aircraft_id: employee.assigned_aircraft_id,
+    pilot_slot: employee.pilot_slot,
+    assigned_icao: employee.assigned_icao,
+    image_file: employee.image_file,
+    total_flight_hours: employee.total_flight_hours,
+    mission_count: employee.mission_count,
+    dup_cards: employee.dup_cards,
+    enhancement_tier: employee.enhancement_tier,
+    swap_slot_skill_id: employee.swapSlotSkillId,
+    swap_slot_original_skill_id: employee.swapSlotOriginalSkillId,
+    skills: JSON.stringify(employee.skills),
+  }) satisfies Partial<HiredEmployeeRow>;

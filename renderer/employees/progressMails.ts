@@ -1,0 +1,104 @@
+/** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
+import type { EmployeeRole, HiredEmployee } from '../../rules/records/staff.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+
+type Member = Pick<
+  HiredEmployee,
+  'name' | 'name_kr' | 'name_jp' | 'role' | 'grade' | 'status' | 'current_level' | 'current_rating' | 'server_instance_id'
+>;
+
+/** As the server has confirmed it. */
+export type ConfirmedProgress = Pick<HiredEmployee, 'current_level' | 'current_rating'> & { readonly instance_id: string };
+
+/** What the texts of the mails name. */
+type News = Readonly<{ name: string; role: string }>;
+type LevelUp = News & Readonly<{ grade: string; prev: number; level: number }>;
+type RatingUpgrade = News & Readonly<{ prev: string; next: string }>;
+
+const roleTexts: Readonly<Record<EmployeeRole, TextKey>> = {
+  PILOT: 'stf_role_pilot',
+  MECHANIC: 'stf_role_mechanic',
+  DISPATCHER: 'stf_role_dispatcher',
+  HR: 'stf_role_hr',
+};
+
+let pendingLevelUps: LevelUp[] = [];
+let pendingRatingUpgrades: RatingUpgrade[] = [];
+let pendingHrName: string | null = null;
+
+const nameOf = (member: Member): string => getEmpName(member) ?? member.name;
+
+export const queueAuthoritativeEmployeeProgressEmails = (
+  before: readonly Member[],
+  confirmed: readonly ConfirmedProgress[],
+): void => {
+  const known = new Map(before.map((member) => [member.server_instance_id, member]));
+  const sender = before.find(({ role, status }) => role === 'HR' && status === 'ASSIGNED');
+  for (const { instance_id, current_level: level, current_rating: next } of confirmed) {
+    const member = known.get(instance_id);
+    if (!member || level <= member.current_level) continue;
+    const news = { name: nameOf(member), role: t(roleTexts[member.role]) };
+    pendingLevelUps.push({ ...news, grade: member.grade, prev: member.current_level, level });
+    if (next && next !== member.current_rating) {
+      pendingRatingUpgrades.push({ ...news, prev: member.current_rating ?? '?', next });
+    }
+    pendingHrName = sender ? nameOf(sender) : null;
+  }
+};
+
+interface Mail {
+  readonly subject: string;
+  readonly body: string;
+}
+
+const describeLevelUps = (levelUps: readonly LevelUp[], from: string): Mail | null => {
+  const [first, ...others] = levelUps;
+  if (!first) return null;
+  if (others.length === 0) {
+    const n = first.level - first.prev;
+    const suffix = n > 1 ? fill(t('stf_email_levelup_suffix'), { n }) : '';
+    return {
+      subject: fill(t('stf_email_levelup_subject'), { ...first, suffix }),
+      body: fill(t('stf_email_levelup_body'), { ...first, from }),
+    };
+  }
+  const roles = [...new Set(levelUps.map(({ role }) => role))];
+  const groups = roles.map((role) => {
+    const lines = levelUps.filter((each) => each.role === role).map((each) => fill(t('stf_email_levelup_batch_line'), each));
+    return [`[${role}]`, ...lines].join('\n');
+  });
+  return {
+    subject: fill(t('stf_email_levelup_batch_subject'), { n: levelUps.length }),
+    body: [t('stf_email_levelup_batch_header'), ...groups, fill(t('stf_email_levelup_batch_footer'), { from })].join('\n\n'),
+  };
+};
+
+const describeRatings = (upgrades: readonly RatingUpgrade[], from: string): Mail | null => {
+  const [first, ...others] = upgrades;
+  if (!first) return null;
+  if (others.length === 0) {
+    return { subject: fill(t('stf_email_rating_subject'), first), body: fill(t('stf_email_rating_body'), { ...first, from }) };
+  }
+  const lines = upgrades.map((each) => fill(t('stf_email_rating_batch_line'), each)).join('\n');
+  return {
+    subject: fill(t('stf_email_rating_batch_subject'), { n: upgrades.length }),
+    body: [t('stf_email_rating_batch_header'), lines, fill(t('stf_email_rating_batch_footer'), { from })].join('\n\n'),
+  };
+};
+
+export const flushPendingLevelUpEmails = (): void => {
+  const from = pendingHrName ?? t('stf_hr_team');
+  const mails = [describeLevelUps(pendingLevelUps, from), describeRatings(pendingRatingUpgrades, from)].filter(
+    (mail) => mail !== null,
+  );
+  pendingLevelUps = [];
+  pendingRatingUpgrades = [];
+  pendingHrName = null;
+  if (mails.length === 0) return;
+  for (const mail of mails) {
+    // The news are also on the staff screen.
+    window.emailsAPI?.add({ type: 'SYSTEM', from_name: from, ...mail, auto_delete: 1 }).catch(() => undefined);
+  }
+  window.dispatchEvent(new Event('wl:email-added'));
+};

@@ -1,0 +1,83 @@
+/** The lines of the log about aircraft: hired crews, ferries and maintenance. */
+import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
+import { fill, t } from '../texts/texts.ts';
+import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, useEventLogStore } from './eventLogStore.ts';
+import type { OwnedAircraft } from './ownedAircraft.ts';
+
+const { addEvent, markNotifiedOnce } = useEventLogStore.getState();
+
+type NamedAircraft = Pick<OwnedAircraft, 'name' | 'short_name'> & Partial<Pick<OwnedAircraft, 'registration' | 'reg'>>;
+
+export const getAircraftDisplayName = ({ short_name, name }: NamedAircraft): string => short_name || name;
+
+interface CrewNames {
+  readonly captainName?: string | null | undefined;
+  readonly copilotName?: string | null | undefined;
+}
+
+/** "C172 (HL1234 / Capt. Kim, F/O Lee)": the log's panel finds the mark and the names by this form. */
+export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copilotName }: CrewNames = {}): string => {
+  const registration = (aircraft.registration || aircraft.reg || '').trim();
+  const crew = [
+    [t('evlog_role_captain'), captainName?.trim()],
+    [t('evlog_role_copilot'), copilotName?.trim()],
+  ]
+    .filter(([, name]) => name)
+    .map((named) => named.join(' '))
+    .join(', ');
+  const details = [registration, crew].filter(Boolean).join(' / ');
+  const name = getAircraftDisplayName(aircraft);
+  return details ? `${name} (${details})` : name;
+};
+
+const splitMinutes = (minutes: number) => ({ h: Math.floor(minutes / 60), m: minutes % 60 });
+
+export const formatDurationSec = (seconds: number): string => {
+  const duration = splitMinutes(Math.round(Math.max(0, Math.round(seconds)) / 60));
+  return fill(t(duration.h > 0 ? 'evlog_dur_hm' : 'evlog_dur_m'), duration);
+};
+
+/** "1:02" */
+export const formatArrivalDurationSec = (seconds: number): string => {
+  const { h, m } = splitMinutes(Math.round((Number.isFinite(seconds) ? Math.max(0, seconds) : 0) / 60));
+  return `${h}:${String(m).padStart(2, '0')}`;
+};
+
+const formatDollars = (amount: number): string => Math.round(amount).toLocaleString();
+
+export const logAiSearching = (ac: string): void => addEvent('aimission', fill(t('evlog_ai_searching'), { ac }));
+export const logAiSearchWaiting = (ac: string): void =>
+  addEvent('aimission', fill(t('evlog_ai_search_waiting'), { ac, minutes: AI_SEARCH_WAIT_MS / 60_000 }));
+
+export const logAiAccepted = (ac: string, from: string, to: string, totalSec: number, reward: number): void => {
+  const expected = fill(t('evlog_ai_reward_label'), { amt: formatDollars(reward) });
+  const highlighted = `${EVLOG_HIGHLIGHT_START}${expected}${EVLOG_HIGHLIGHT_END}`;
+  const values = { ac, from, to, dur: formatDurationSec(totalSec), reward: highlighted };
+  addEvent('aimission', fill(t('evlog_ai_accepted'), values));
+};
+export const logAiCompleted = (ac: string, to: string, reward: number): void =>
+  addEvent('aimission', fill(t('evlog_ai_completed'), { ac, to, reward: formatDollars(reward) }));
+
+export const logFerryStart = (ac: string, from: string, to: string): void =>
+  addEvent('ferry', fill(t('evlog_ferry_start'), { ac, from, to }));
+export const logFerryArrived = (ac: string, to: string): void => addEvent('ferry', fill(t('evlog_ferry_arrived'), { ac, to }));
+
+export const logMaintenanceStart = (ac: string, minutes: number): void =>
+  addEvent('maintenance', fill(t('evlog_maint_start'), { ac, min: Math.max(0, Math.round(minutes)) }));
+export const logMaintenanceCancel = (ac: string): void => addEvent('maintenance', fill(t('evlog_maint_cancel'), { ac }));
+export const logMaintenanceInstant = (ac: string): void => addEvent('maintenance', fill(t('evlog_maint_instant'), { ac }));
+
+/** While the aircraft flies to the airport of the mission that its crew has found. */
+export const getAiSearchFerryMessage = (aircraft: OwnedAircraft): string | null => {
+  const plan = getAiSearchFerry(aircraft);
+  if (!plan) return null;
+  const values = { ac: formatAircraftLabel(aircraft), from: plan.origin, to: aircraft.transit_to_icao ?? '' };
+  return fill(t('evlog_ai_search_ferry'), values);
+};
+
+/** Once for each search, however often the aircraft is seen on its way. */
+export const logAiSearchFerry = (aircraft: OwnedAircraft): void => {
+  const message = getAiSearchFerryMessage(aircraft);
+  if (message === null) return;
+  if (markNotifiedOnce(`ai-search-ferry:${aircraft.id}:${getAiSearchFerry(aircraft)?.id}`)) addEvent('ferry', message);
+};

@@ -1,0 +1,64 @@
+/** What happens in the company while the player flies or waits. Gone when the page loads again. */
+import { create } from 'zustand';
+import type { EmployeeRole } from '../../rules/records/staff.ts';
+import type { TextKey } from '../texts/texts.ts';
+
+export const EVENT_LOG_CATEGORY_COLOR = {
+  system: '#9fb0c4',
+  staff: '#6ee7a0',
+  /** Ferries, deliveries and moves to another hub. */
+  ferry: '#7ab8f5',
+  aimission: '#f5c518',
+  finance: '#e67e22',
+  alert: '#e74c3c',
+  maintenance: '#9b59b6',
+} as const;
+export type EventLogCategory = keyof typeof EVENT_LOG_CATEGORY_COLOR;
+
+export const STAFF_TEAM_LOCALE_KEY: Readonly<Record<EmployeeRole, TextKey>> = {
+  PILOT: 'evlog_team_pilot',
+  MECHANIC: 'evlog_team_mechanic',
+  HR: 'evlog_team_hr',
+  DISPATCHER: 'evlog_team_dispatcher',
+};
+
+/** Between these two characters a message is highlighted. */
+export const EVLOG_HIGHLIGHT_START = '\u0001';
+export const EVLOG_HIGHLIGHT_END = '\u0002';
+
+export const MAX_EVENT_LOG_ENTRIES = 40;
+
+export interface EventLogEntry {
+  readonly id: number;
+  /** Milliseconds since the epoch. */
+  readonly timestamp: number;
+  readonly category: EventLogCategory;
+  /** In the language in which it was written. */
+  readonly message: string;
+}
+
+export interface EventLogStore {
+  /** Oldest first. */
+  readonly events: readonly EventLogEntry[];
+  /** Changes in place: nothing is drawn from it. */
+  readonly notifiedKeys: Set<string>;
+  addEvent(category: EventLogCategory, message: string): void;
+  /** True for a key that was never used before. */
+  markNotifiedOnce(key: string): boolean;
+}
+
+export const useEventLogStore = create<EventLogStore>()((set, get) => ({
+  events: [],
+  notifiedKeys: new Set(),
+  addEvent: (category, message) =>
+    set(({ events }) => {
+      const id = (events.at(-1)?.id ?? 0) + 1;
+      return { events: [...events, { id, timestamp: Date.now(), category, message }].slice(-MAX_EVENT_LOG_ENTRIES) };
+    }),
+  markNotifiedOnce: (key) => {
+    const { notifiedKeys } = get();
+    const isNew = !notifiedKeys.has(key);
+    notifiedKeys.add(key);
+    return isNew;
+  },
+}));

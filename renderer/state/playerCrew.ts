@@ -1,0 +1,33 @@
+/** What the player decides about his aircraft and crews and the main process must confirm first. */
+import { refreshMovementProjection } from './movementProjection.ts';
+import { usePlayerStore } from './playerStore.ts';
+
+/** False when the main process refuses: a mission or a return to the hub may forbid the change. */
+export const persistUserAircraft = async (aircraftId: number | null): Promise<boolean> => {
+  const saved = await window.gameStateAPI?.saveUser({ assigned_aircraft_id: aircraftId }).catch(() => false);
+  if (!saved) return false;
+  usePlayerStore.setState({ assignedAircraftId: aircraftId });
+  try {
+    refreshMovementProjection();
+  } catch (error) {
+    console.error('[player aircraft] projection refresh failed:', error);
+  }
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === aircraftId);
+  window.aircraftAuditAPI?.record({
+    event: 'PLAYER_AIRCRAFT_ASSIGNMENT_CONFIRMED',
+    aircraft_instance_id: aircraft?.server_instance_id ?? null,
+    player_assigned: aircraftId !== null,
+    parked_icao: aircraft?.parked_icao ?? null,
+  });
+  return true;
+};
+
+/** Stops at the first mission that the server doesn't cancel. */
+export const cancelAiMission = async (pilotHiredId: number): Promise<void> => {
+  const missions = usePlayerStore.getState().aiActiveMissions.filter(({ pilot_hired_id }) => pilot_hired_id === pilotHiredId);
+  for (const { server_session_id: session } of missions) {
+    if (session && !(await window.v1API.aiCancel(session)).ok) return;
+  }
+  if (missions.some(({ server_session_id }) => !server_session_id)) await window.aiMissionsAPI.cancelPilot(pilotHiredId);
+  refreshMovementProjection();
+};

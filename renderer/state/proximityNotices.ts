@@ -1,0 +1,76 @@
+/** Says once that an aircraft approaches, and once that it lands. */
+import type { TransitInfo } from '../../rules/fleet/transit.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { formatAircraftLabel } from './eventLogLines.ts';
+import { type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
+import type { OwnedAircraft } from './ownedAircraft.ts';
+
+/** Of missions and moves to another hub. */
+export const APPROACH_THRESHOLD_MS = 30 * 60_000;
+export const LANDING_THRESHOLD_MS = 5 * 60_000;
+/** Of all shorter transits. */
+export const FERRY_APPROACH_THRESHOLD_MS = 60_000;
+export const FERRY_LANDING_THRESHOLD_MS = 30_000;
+
+interface Arriving {
+  readonly acName: string;
+  readonly toIcao: string;
+  readonly remainMs: number;
+}
+export interface AiMissionProximityTarget extends Arriving {
+  readonly missionId: number;
+}
+export interface FerryProximityTarget extends Arriving {
+  readonly aircraftId: number;
+  readonly etaIso: string;
+  readonly isHubMove: boolean;
+}
+
+interface Notice {
+  readonly key: string;
+  readonly text: TextKey;
+  /** Milliseconds. */
+  readonly threshold: number;
+}
+
+const tellOnce = (category: EventLogCategory, { acName, toIcao, remainMs }: Arriving, notices: readonly Notice[]): void => {
+  const { addEvent, markNotifiedOnce } = useEventLogStore.getState();
+  for (const { key, text, threshold } of notices) {
+    if (remainMs <= threshold && markNotifiedOnce(key)) addEvent(category, fill(t(text), { ac: acName, to: toIcao }));
+  }
+};
+
+export const checkAiMissionProximity = (targets: readonly AiMissionProximityTarget[]): void => {
+  for (const target of targets) {
+    const trip = `ai:${target.missionId}`;
+    tellOnce('aimission', target, [
+      { key: `${trip}:approach`, text: 'evlog_ai_approaching', threshold: APPROACH_THRESHOLD_MS },
+      { key: `${trip}:landing`, text: 'evlog_ai_landing', threshold: LANDING_THRESHOLD_MS },
+    ]);
+  }
+};
+
+/** Another time of arrival is another trip. */
+export const checkFerryProximity = (targets: readonly FerryProximityTarget[]): void => {
+  for (const target of targets) {
+    const trip = `ferry:${target.aircraftId}:${target.etaIso}`;
+    const [approach, landing] = target.isHubMove
+      ? [APPROACH_THRESHOLD_MS, LANDING_THRESHOLD_MS]
+      : [FERRY_APPROACH_THRESHOLD_MS, FERRY_LANDING_THRESHOLD_MS];
+    tellOnce('ferry', target, [
+      { key: `${trip}:approach`, text: 'evlog_ferry_approaching', threshold: approach },
+      { key: `${trip}:landing`, text: 'evlog_ferry_landing', threshold: landing },
+    ]);
+  }
+};
+
+export const toFerryProximityTargets = (moving: readonly (OwnedAircraft & TransitInfo)[], now: number): FerryProximityTarget[] =>
+  moving.map((aircraft) => ({
+    aircraftId: aircraft.id,
+    acName: formatAircraftLabel(aircraft),
+    toIcao: aircraft.toIcao,
+    etaIso: aircraft.etaIso,
+    isHubMove: aircraft.hub_move_eta !== null,
+    remainMs: parseServerTimeMs(aircraft.etaIso) - now,
+  }));

@@ -1,0 +1,45 @@
+/** For tests: a page that has just loaded, over the save that the test gives it. */
+import { vi } from 'vitest';
+import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
+
+type Answer = (...args: unknown[]) => unknown;
+
+export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers: Readonly<Record<string, Answer>> = {}) => {
+  const calls: unknown[][] = [];
+  const events: string[] = [];
+  let save = saved;
+  const answerOf: Readonly<Record<string, Answer>> = { loadSync: () => save, ...answers };
+  // Every member of every bridge object: reads answer as told, everything else is noted and succeeds.
+  const bridgeObject = new Proxy(
+    {},
+    {
+      get:
+        (_, member: string) =>
+        (...args: unknown[]) => {
+          if (member !== 'loadSync') calls.push([member, ...args]);
+          return answerOf[member] ? answerOf[member](...args) : Promise.resolve(true);
+        },
+    },
+  );
+  const names = ['gameStateAPI', 'emailsAPI', 'diagnosticsAPI', 'aircraftAuditAPI', 'aiMissionsAPI', 'cloudSaveAPI', 'v1API'];
+  vi.resetModules();
+  vi.stubGlobal('window', {
+    ...Object.fromEntries(names.map((name) => [name, bridgeObject])),
+    dispatchEvent: ({ type }: Event) => events.push(type),
+  });
+  return {
+    /** What the page asked for since the last look: each member with its arguments. */
+    takeCalls: () => calls.splice(0),
+    events,
+    replaceSave: (next: Partial<LoadSyncSnapshot> | null) => {
+      save = next;
+    },
+    ...(await import('./playerStore.ts')),
+    ...(await import('./missionStore.ts')),
+    ...(await import('../employees/staffStore.ts')),
+    ...(await import('./movementProjection.ts')),
+  };
+};
+
+/** As much of a row, a snapshot or a mission as a test is about. */
+export const partly = <Whole>(part: Partial<Whole>): Whole => part as Whole;
