@@ -1,0 +1,104 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { Turn } from '../../sandbox/endpoint.ts';
+import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { V1_MUTATIONS } from '../server/serverCalls.ts';
+import { createTestAuthority } from './testAuthority.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.calm({}));
+
+const createCompany = async (prepare?: (turn: Turn) => void) => {
+  const company = await createTestCompany(sandbox, prepare);
+  const authority = createTestAuthority({ address: sandbox.address, token: company.token });
+  await authority.takeOver();
+  return { ...company, ...authority };
+};
+
+describe('a new name', () => {
+  const rename = (target: string, name: string) => ({ target, name }) as { target: 'nickname'; name: string };
+
+  test.each([
+    ['of 25 emoji', rename('nickname', '🛩'.repeat(25)), null],
+    ['of 26', rename('nickname', '🛩'.repeat(26)), 'INVALID_REQUEST'],
+    ['of one letter', rename('nickname', 'A'), 'INVALID_REQUEST'],
+    ['of one letter for a company', rename('company_name', 'A'), null],
+    ['of blanks', rename('company_name', '  '), 'INVALID_REQUEST'],
+    ['for the hub', rename('hub', 'Home'), 'INVALID_REQUEST'],
+  ])('%s', async (_, wish, code) => {
+    const { handlers, read } = await createCompany();
+    const result = await handlers['v1:account-rename'](wish);
+    expect(result.ok ? null : result.code).toBe(code);
+    if (code) return;
+    expect(Object.values((read('SELECT player_name, company_name FROM user_status') as [object])[0])).toContain(wish.name);
+  });
+
+  test('waits for the one before', async () => {
+    const { handlers, googleSub: google_sub } = await createCompany();
+    switches.drop({ path: V1_MUTATIONS.accountRename, google_sub });
+    const first = () => handlers['v1:account-rename'](rename('nickname', 'Ada'));
+    expect(await first()).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect(await handlers['v1:account-rename'](rename('nickname', 'Ben'))).toMatchObject({ code: 'NAME_CHANGE_PENDING' });
+    expect(await first()).toMatchObject({ ok: true, replayed: true });
+  });
+});
+
+/** The pilot in the captain's seat of the first aircraft has hired_id 2. */
+const hirePilot = (turn: Turn) => {
+  const seat = { assigned_aircraft_instance_id: turn.game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
+  employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single' });
+};
+const findPilot = (read: (sql: string) => unknown) =>
+  (
+    read("SELECT hired_id, pilot_slot FROM hired_employees WHERE role = 'PILOT'") as [{ hired_id: number; pilot_slot: string }]
+  )[0];
+
+test('crews change by local ids, all or none, and each refusal names its aircraft', async () => {
+  const { handlers, read } = await createCompany(hirePilot);
+  const { hired_id: pilot } = findPilot(read);
+  const assign = (aircraftLocalId: number, captainHiredId: number | null, copilotHiredId: number | null) =>
+    handlers['v1:employee-assign-batch']([{ aircraftLocalId, captainHiredId, copilotHiredId }]);
+  expect(await assign(1, null, pilot)).toMatchObject({ ok: true });
+  expect(findPilot(read).pilot_slot).toBe('COPILOT');
+  const refused = await assign(1, pilot, pilot);
+  const failures = expect.arrayContaining([{ aircraftLocalId: 1, code: 'CREW_INVALID', detail: null }]);
+  expect(refused.ok ? null : JSON.parse(refused.message ?? '')).toEqual({ failures });
+  expect(await assign(9, null, pilot)).toMatchObject({ code: 'AIRCRAFT_NOT_MIGRATED' });
+  expect(await handlers['v1:employee-assign'](99, null, null, null)).toMatchObject({ code: 'EMPLOYEE_NOT_MIGRATED' });
+});
+
+describe('the list of the staff', () => {
+  test('shows what became of a lost answer, and lets crews take off again', async () => {
+    const { handlers, read, requestJournal, googleSub: google_sub } = await createCompany(hirePilot);
+    switches.drop({ path: V1_MUTATIONS.employeeAssign, google_sub });
+    const { hired_id } = findPilot(read);
+    expect(await handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null)).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['CAPTAIN', 1]);
+    expect(await handlers['v1:employee-mirror-sync']()).toEqual({ ok: true, inserted: 0, updated: 2, removed: 0 });
+    expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['COPILOT', 0]);
+  });
+
+  test('is dropped when something has changed meanwhile', async () => {
+    const { handlers, raiseMovementCommitVersion, requestContext, read } = await createCompany(hirePilot);
+    const before = read('SELECT * FROM hired_employees');
+    const whileAsked = async (change: () => void) => {
+      const answer = handlers['v1:employee-mirror-sync']();
+      change();
+      return answer;
+    };
+    expect(await whileAsked(raiseMovementCommitVersion)).toMatchObject({ code: 'STALE_EMPLOYEE_SNAPSHOT', retryable: true });
+    expect(await whileAsked(requestContext.invalidate)).toMatchObject({ code: 'REQUEST_CONTEXT_CHANGED' });
+    expect(read('SELECT * FROM hired_employees')).toEqual(before);
+  });
+});
+
+test('each projection is newer than the one before, by whatever way it comes', async () => {
+  const { handlers, v1Caller, pushToWindow } = await createCompany();
+  const first = handlers['v1:movement-projection']();
+  const result = await v1Caller.mutate('travel', { from_icao: null, to_icao: 'RKPC', aircraft_instance_id: null }, 'travel');
+  const pushed = vi.mocked(pushToWindow).mock.calls.find(([channel]) => channel === 'v1:movement-projected')?.[1];
+  expect(pushed).toMatchObject({ epoch: first.epoch, sequence: first.sequence + 1, currentAirportIcao: 'RKPC' });
+  expect(result).toMatchObject({ projection: pushed });
+  expect(await handlers['v1:movement-projection-read']()).toMatchObject({ sequence: first.sequence + 2 });
+});
