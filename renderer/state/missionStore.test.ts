@@ -1,0 +1,230 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createMissionXpTiming } from '../../rules/flight/xpTiming.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { FlightValidation, ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import { initialMissionProgressJson } from './missionProgress.ts';
+import { loadPage, partly } from './testPage.ts';
+
+const now = Date.UTC(2026, 0, 1);
+beforeEach(() => void vi.useFakeTimers({ now }));
+
+const flight = partly<ActiveMission>({ id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' });
+const checkRide = { ...flight, isCheckRide: true, selectedAircraftId: 7, copilotHiredId: 1 };
+const saved = (mission: ActiveMission, phase: MissionPhase, columns: Partial<UserStatusRow> = {}) => ({
+  user: partly<UserStatusRow>({ active_mission_json: JSON.stringify(mission), active_mission_phase: phase, ...columns }),
+});
+const status = (offerToken: string) => JSON.stringify({ status: 'ACTIVE', mission: { offerToken } });
+const settlement = partly<ServerSettlement>({ net_earned: 5000 });
+
+test.each([
+  [saved(flight, 'IDLE'), { activeMission: flight, phase: 'IDLE', startupRestorePending: false }],
+  [saved(flight, 'INTER_STOP'), { activeMission: flight, phase: 'INTER_STOP', startupRestorePending: true }],
+  [saved(flight, 'COMPLETED'), { activeMission: null, phase: 'IDLE', startupRestorePending: false }],
+  [{ user: partly<UserStatusRow>({ active_mission_json: '{' }) }, { activeMission: null, phase: 'IDLE' }],
+  [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('t') }), { phase: 'IN_FLIGHT' }],
+  [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('other') }), { activeMission: null }],
+  [saved(checkRide, 'IN_FLIGHT', { check_ride_status: '{' }), { activeMission: null }],
+])('the save %j brings back %j', async (save, restored) => {
+  const { useMissionStore, takeCalls } = await loadPage(save);
+  const { activeMission } = useMissionStore.getState();
+  expect(useMissionStore.getState()).toMatchObject(restored);
+  expect(activeMission ?? {}).not.toHaveProperty('selectedAircraftId');
+  expect(takeCalls()).toEqual([]);
+});
+
+const ready = { ready: true, settlement, confirmedAt: 100 };
+const position = { lat: 1, lon: 2 };
+test.each<[StoredMissionProgress | null, object]>([
+  [null, { aiProgressGate: { preflightGraceRemainingSec: 0 }, rewardTiming: { depGreenAt: null } }],
+  [{ settlementPrep: { ready: true, settlement: null } }, { settlementPrep: { ready: false, requested: true } }],
+  [
+    { settlementPrep: ready, landingDetection: { crashDetected: true, crashDetectedAt: 101 } },
+    { settlementPrep: { ready: true, settlement }, landingDetection: { crashDetected: false } },
+  ],
+  [
+    { settlementPrep: ready, landingDetection: { crashDetected: true, crashDetectedAt: 99 } },
+    {
+      settlementPrep: { ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' },
+      landingDetection: { crashDetected: true },
+    },
+  ],
+  [
+    { settlementPrep: { ready: true, settlement }, landingDetection: { crashDetected: true, crashDetectedAt: 99 } },
+    { settlementPrep: { ready: true }, landingDetection: { crashDetected: false } },
+  ],
+  [{ flightValidation: { lastValidatedAt: 5 } }, { flightValidation: { restartWindowAnchorAt: 60_005 } }],
+  [
+    { flightValidation: { lastValidatedAt: 5, restartWindowAnchorAt: null } },
+    { flightValidation: { restartWindowAnchorAt: null } },
+  ],
+  [{ climbState: { belowSince: 5, latched: false } }, { climbState: { belowSince: null, latched: false } }],
+  [{ climbState: { belowSince: 5, latched: true } }, { climbState: { belowSince: 5, latched: true } }],
+  [
+    { rewardTiming: { depGreenAt: 5 }, missionGForce: { elapsedSeconds: 900 } },
+    { rewardTiming: { xpTiming: { started: true, elapsedSec: 900 } } },
+  ],
+])('the stored progress %j goes on as %j', async (progress, restored) => {
+  const columns = { active_mission_progress_json: progress && JSON.stringify(progress) };
+  const { useMissionStore } = await loadPage(saved(flight, 'IN_FLIGHT', columns));
+  expect(useMissionStore.getState()).toMatchObject(restored);
+});
+
+test('a claimed contract is shown at once and taken back when the save refuses it', async () => {
+  let answer: unknown = true;
+  const saveActiveMission = () => (answer instanceof Error ? Promise.reject(answer) : Promise.resolve(answer));
+  const { useMissionStore, takeCalls, events } = await loadPage(null, { saveActiveMission });
+  const store = useMissionStore.getState();
+  for (answer of [false, new Error('SAVE_SEALED')]) {
+    const accepting = store.acceptMission(flight);
+    expect(useMissionStore.getState().activeMission).toEqual(flight);
+    expect(await accepting).toBe(false);
+    expect(useMissionStore.getState().activeMission).toBeNull();
+  }
+  expect(events).toEqual([]);
+  answer = true;
+  takeCalls();
+  expect(await store.acceptMission(flight)).toBe(true);
+  expect(takeCalls()).toEqual([['saveActiveMission', JSON.stringify(flight), 'IDLE', initialMissionProgressJson()]]);
+  expect(events).toEqual(['wl:mission-accepted']);
+  expect(await store.acceptMission({ ...flight, id: 'other' })).toBe(false);
+  expect(await loadPage(null).then((page) => page.useMissionStore.getState().acceptMission(checkRide))).toBe(false);
+});
+
+test('a late refusal leaves a newer mission alone', async () => {
+  let refuse = (_: boolean): void => undefined;
+  const saveActiveMission = () => new Promise<boolean>((resolve) => (refuse = resolve));
+  const { useMissionStore } = await loadPage(null, { saveActiveMission });
+  const accepting = useMissionStore.getState().acceptMission(flight);
+  const newer = { ...flight, id: 'newer' };
+  useMissionStore.setState({ activeMission: newer });
+  refuse(false);
+  expect(await accepting).toBe(false);
+  expect(useMissionStore.getState().activeMission).toBe(newer);
+});
+
+test('one acceptance at a time, released only by whoever holds it', async () => {
+  const { useMissionStore } = await loadPage(null);
+  const { beginMissionAcceptance: begin, finishMissionAcceptance: finish } = useMissionStore.getState();
+  expect([begin('a'), begin('a'), begin('b')]).toEqual([true, false, false]);
+  finish('b');
+  expect(begin('b')).toBe(false);
+  finish('a');
+  expect(begin('b')).toBe(true);
+  useMissionStore.getState().abandonMission();
+  expect(useMissionStore.getState().acceptanceInFlightId).toBe('b');
+});
+
+test('a mission that the main process has stored brings its grace along', async () => {
+  const { useMissionStore, replaceSave, takeCalls } = await loadPage({});
+  const activate = (mission: ActiveMission) => {
+    const accepted = useMissionStore.getState().activatePersistedMission(mission);
+    const { activeMission, aiProgressGate } = useMissionStore.getState();
+    useMissionStore.setState({ activeMission: null });
+    return [accepted, activeMission?.id, aiProgressGate.preflightGraceRemainingSec];
+  };
+  const leased = { ...flight, leaseAcceptance: partly<NonNullable<ActiveMission['leaseAcceptance']>>({ offer_id: 'o' }) };
+  expect(activate(leased)).toEqual([false, undefined, 1800]);
+  expect(activate(flight)).toEqual([true, 'm', 0]);
+  replaceSave(saved(flight, 'IDLE', { active_mission_progress_json: initialMissionProgressJson(now - 600_000) }));
+  expect(activate(leased)).toEqual([true, 'm', 1200]);
+  expect(takeCalls()).toEqual([]);
+});
+
+test('a round trip from the take-off to the second leg', async () => {
+  const { useMissionStore, takeCalls } = await loadPage(saved({ ...flight, isRoundTrip: true }, 'AT_DEPARTURE'));
+  const read = useMissionStore.getState;
+  const entering = partly<FlightValidation>({ lastNormalPosition: position, lastValidatedAt: now, firstTakeoffAt: 3 });
+  read().addFlightTrailPoint([9, 9]);
+  read().setPhase('IN_FLIGHT', entering);
+  expect(read()).toMatchObject({
+    flightTrail: [[1, 2]],
+    flightValidation: { checkpointAt: now, restartWindowAnchorAt: now + 5000 },
+  });
+  const change = { from_phase: 'AT_DEPARTURE', to_phase: 'IN_FLIGHT', source: 'MISSION' };
+  expect(takeCalls()).toEqual([
+    ['recordFlight', { event: 'MISSION_PHASE_CHANGED', context: expect.objectContaining(change) }],
+    ['recordFlight', expect.objectContaining({ event: 'DIRECT_FLIGHT_STARTED' })],
+    ['saveActiveMission', expect.any(String), 'IN_FLIGHT', expect.stringContaining('"firstTakeoffAt":3')],
+  ]);
+
+  read().setPhase('INTER_STOP');
+  read().grantPostArrivalGrace(false);
+  read().startLeg2('Good');
+  expect(read()).toMatchObject({
+    phase: 'IN_FLIGHT',
+    activeMission: { departure: 'RJTT', arrival: 'RKSI', leg: 2, landingGradeLeg1: 'Good' },
+    flightValidation: { firstTakeoffAt: 3, lastNormalPosition: null },
+    aiProgressGate: { postArrivalGraceGranted: false, postArrivalGraceRemainingSec: 1200 },
+    flightTrail: [[1, 2]],
+  });
+});
+
+test('a take-off that was broken off leaves no trace of the flight but its highest values', async () => {
+  const { useMissionStore } = await loadPage(saved(flight, 'AT_DEPARTURE'));
+  const read = useMissionStore.getState;
+  read().setPhase('IN_FLIGHT');
+  read().recordMissionGForceAtElapsed(1.5, 40);
+  read().recordMissionGForceAtElapsed(1.2, 50);
+  read().recordMissionVerticalSpeed(-700.4, 30);
+  // As the flight screen writes it.
+  Object.assign(read().rewardTiming, { depGreenAt: 5, lastConnAt: 6 });
+  read().rollbackDepartureAttempt();
+  expect(read()).toMatchObject({
+    phase: 'AT_DEPARTURE',
+    rewardTiming: { depGreenAt: null, lastConnAt: 6, xpTiming: createMissionXpTiming() },
+    missionGForce: { maxObserved: 1.5, maxFpmObserved: 700, elapsedSeconds: 40, maxFpmElapsedSeconds: 30 },
+  });
+});
+
+test('what the server says of the pay counts only for this mission, and a pay that is ready stays', async () => {
+  const { useMissionStore } = await loadPage(saved(flight, 'APPROACHING_ARRIVAL'));
+  const read = useMissionStore.getState;
+  const isReady = { state: 'READY', settlement, code: null } as const;
+  const isBlocked = { state: 'BLOCKED', settlement: null, code: 'CREW_INVALID' } as const;
+  expect(read().applySettlementPrepStatus('other', isReady)).toBe(false);
+  read().landingDetection.crashDetected = true;
+  expect(read().applySettlementPrepStatus('t', isReady)).toBe(false);
+  read().landingDetection.crashDetected = false;
+  expect(read().applySettlementPrepStatus('t', isBlocked)).toBe(true);
+  expect(read()).toMatchObject({ settlementPrep: { blockedCode: 'CREW_INVALID' }, canComplete: false });
+  expect(read().applySettlementPrepStatus('t', isReady)).toBe(true);
+  expect(read().applySettlementPrepStatus('t', isBlocked)).toBe(true);
+  expect(read()).toMatchObject({ settlementPrep: { ready: true, settlement, blockedCode: null }, canComplete: true });
+});
+
+test('only the start of the claimed contract starts it', async () => {
+  const contract = { competitiveContractId: 'c', competitiveClaimRequestId: 'r', competitiveStartedAt: null };
+  const { useMissionStore } = await loadPage(saved({ ...flight, isCompetitive: true, ...contract }, 'IDLE'));
+  const start = (contract_id: string, claim_request_id: string) => {
+    const times = { token: 'new', token_expires_at: 'later', started_at: 'now' };
+    const claimed = partly<CompetitiveClaim['contract']>({ contract_id });
+    useMissionStore
+      .getState()
+      .markCompetitiveStarted(partly<CompetitiveClaim>({ contract: claimed, claim_request_id, ...times }));
+    return useMissionStore.getState().activeMission?.token;
+  };
+  expect([start('x', 'r'), start('c', 'x'), start('c', 'r')]).toEqual(['t', 't', 'new']);
+});
+
+test('how a mission ends', async () => {
+  const endWith = async (mission: ActiveMission, end: (page: Awaited<ReturnType<typeof loadPage>>) => unknown) => {
+    const page = await loadPage(saved(mission, 'IN_FLIGHT', { check_ride_status: status('t') }));
+    const answer = end(page);
+    return [answer, page.useMissionStore.getState().activeMission === null, page.takeCalls()];
+  };
+  const act = ({ useMissionStore }: Awaited<ReturnType<typeof loadPage>>) => useMissionStore.getState();
+  expect(await endWith(flight, (page) => act(page).abandonMission())).toEqual([undefined, true, [['clearActiveMission']]]);
+  expect(await endWith(checkRide, (page) => act(page).abandonMission())).toEqual([undefined, true, [['failCheckRide', 't']]]);
+  expect(await endWith(checkRide, (page) => act(page).endCheckRide('t'))).toEqual([true, true, []]);
+  expect(await endWith(checkRide, (page) => act(page).endCheckRide('x'))).toEqual([false, false, []]);
+  expect(await endWith(flight, (page) => act(page).endCheckRide('t'))).toEqual([false, false, []]);
+  const reconcile = (save: Parameters<typeof loadPage>[0]) => (page: Awaited<ReturnType<typeof loadPage>>) => {
+    page.replaceSave(save);
+    act(page).reconcilePersistedMissionPresence();
+  };
+  expect(await endWith(flight, reconcile(null))).toEqual([undefined, false, []]);
+  const noMission = { user: partly<UserStatusRow>({ active_mission_json: null }) };
+  expect(await endWith(flight, reconcile(noMission))).toEqual([undefined, true, []]);
+});
