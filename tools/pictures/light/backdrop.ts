@@ -7,14 +7,16 @@ export class Backdrop {
   private readonly look: Look;
   private readonly sun: Point;
   private readonly hills: number;
-  private readonly isAloft: boolean;
+  private readonly townLight: number;
+  private readonly below: 'clouds' | 'land' | undefined;
   private readonly hillColour: readonly number[];
 
   /** `hills` is how high the hills reach, as a share of their distance. */
-  constructor(look: Look, sun: Point, hills: number, isAloft: boolean) {
-    this.isAloft = isAloft;
+  constructor(look: Look, sun: Point, hills: number, below?: 'clouds' | 'land') {
+    this.below = below;
     const { zenith, horizon } = look.lights;
     const ground = look.ground === 'snowy' ? [0.75, 0.8, 0.9] : [0.1, 0.15, 0.11];
+    this.townLight = { day: 0, evening: 0.25, night: 1 }[look.time];
     this.look = look;
     this.sun = sun;
     this.hills = hills;
@@ -35,8 +37,9 @@ export class Backdrop {
         (zenith[channel] as number) * toZenith +
         (horizon[channel] as number) * (1 - toZenith) +
         (afterglow[channel] as number) * glow;
-    if (this.isAloft && dy < 0) {
-      this.addFloor(into, -dy, glow, clouds, from);
+    if (this.below && dy < 0) {
+      if (this.below === 'land') this.addLand(into, -dy, clouds, from);
+      else this.addFloor(into, -dy, glow, clouds, from);
       return;
     }
     if (dy > -0.02) {
@@ -59,6 +62,20 @@ export class Backdrop {
       const dark = look.cloudShadow[channel] as number;
       const bright = (look.cloudLight[channel] as number) + glow * (look.lights.afterglow[channel] as number) * 0.4;
       into[channel] = (into[channel] as number) * (1 - clear) + (dark + (bright - dark) * lit) * clear;
+    }
+  }
+
+  private addLand(into: Float32Array, depth: number, land: Float32Array, from: number): void {
+    const { lights, haze } = this.look;
+    const clear = 1 - Math.exp(-depth * 16);
+    const town = (land[from + 3] as number) * clear;
+    for (let channel = 0; channel < 3; channel++) {
+      const light =
+        (lights.zenith[channel] as number) * 0.6 +
+        (lights.horizon[channel] as number) * 0.5 +
+        ((lights.highSun[channel] as number) + (lights.lowSun[channel] as number) * 0.5) * 0.3;
+      const colour = (land[from + channel] as number) * light + (lights.lamps[channel] as number) * town * this.townLight;
+      into[channel] = colour * clear + (haze[channel] as number) * (1 - clear);
     }
   }
 

@@ -3,6 +3,7 @@ import type { Backdrop } from './backdrop.ts';
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
 import type { Rgb } from './colour.ts';
 import { channels, type LightMap } from './illuminate.ts';
+import { landAt } from './land.ts';
 import { type Look, lightNames } from './looks.ts';
 import { roughness } from './noise.ts';
 import { type Stage, viewOf } from './scene.ts';
@@ -245,6 +246,7 @@ class Lens {
         clouds[at] = (clouds[at] as number) + (map.clouds[place * cloudFigures + at] as number) * share;
     }
     if (total > 0) for (let at = 0; at < cloudFigures; at++) clouds[at] = (clouds[at] as number) / total;
+    else if (dy < 0 && stage.scene.below === 'land') landAt(clouds, 0, dx / -dy, dz / -dy);
     else cloudsAt(clouds, 0, dx, dy, dz, stage.highSun, sunPlace(stage.highSun), sunPlace(stage.lowSun));
   }
 

@@ -3,6 +3,7 @@
  * all hours and weathers. What arrives is kept apart from the colours it falls on.
  */
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
+import { landAt } from './land.ts';
 import { lightNames } from './looks.ts';
 import { type Stage, viewOf } from './scene.ts';
 import { add, Sources } from './sources.ts';
@@ -70,7 +71,8 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
         }
         tracer.light(map, pixel, x, y, samples);
         tracer.mirror(map, pixel, dx, dy, dz, samples);
-      } else cloudsAt(map.clouds, pixel * cloudFigures, dx, dy, dz, stage.highSun, highPlace, lowPlace);
+      } else if (dy < 0 && stage.scene.below === 'land') landAt(map.clouds, pixel * cloudFigures, dx / -dy, dz / -dy);
+      else cloudsAt(map.clouds, pixel * cloudFigures, dx, dy, dz, stage.highSun, highPlace, lowPlace);
       if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
     }
   return map;

@@ -65,3 +65,23 @@ export const roughness = (x: number, y: number, layers: number): number => {
   }
   return sum / total;
 };
+
+/** Like balls that touch: 1 in the middle of each, less toward the creases between them. */
+export const bulges = (x: number, y: number): number => {
+  const left = Math.floor(x);
+  const top = Math.floor(y);
+  let nearest = 2;
+  for (let line = top - 1; line <= top + 1; line++)
+    for (let column = left - 1; column <= left + 1; column++) {
+      const across = column + spotAcross(column, line) - x;
+      const down = line + spotAcross(line + 57, column + 31) - y;
+      const square = across * across + down * down;
+      if (square < nearest) nearest = square;
+    }
+  return 1 - nearest;
+};
+
+const spotAcross = (column: number, line: number): number => {
+  const mixed = Math.imul(column * 374761393 + line * 668265263, 1274126177);
+  return ((mixed ^ (mixed >>> 15)) & 1023) / 1023;
+};

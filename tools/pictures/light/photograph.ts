@@ -23,7 +23,7 @@ export const photograph = function* (
   const exposuresOf = (pixels: number, outside: readonly Rgb[]): Exposure[] =>
     looks.map((look, index) => ({
       look,
-      backdrop: new Backdrop(look, stage.lowSun, scene.hills ?? 0, scene.isAloft ?? false),
+      backdrop: new Backdrop(look, stage.lowSun, scene.hills ?? 0, scene.below),
       plate: new Uint16Array(pixels * 3),
       outside: outside[index] ?? [1, 1, 1],
     }));

@@ -24,8 +24,8 @@ export interface Scene {
   readonly dust?: number;
   /** How high the hills on the horizon are, as a share of their distance. */
   readonly hills?: number;
-  /** Seen from above the clouds. */
-  readonly isAloft?: boolean;
+  /** What lies far below, when the viewer flies. */
+  readonly below?: 'clouds' | 'land';
 }
 
 /** A scene in the form that rays need. */

@@ -32,6 +32,7 @@ export interface Aeroplane {
   /** Drawn over the body as if unrolled: 1000 wide from nose to tail, 400 high from the belly over the right side. */
   readonly livery: string;
   readonly colour: string;
+  readonly finColour?: string;
   readonly struts?: readonly (readonly [Point, Point])[];
 }
 
@@ -77,9 +78,10 @@ export const aeroplane = (model: Model, plane: Aeroplane): void => {
     ball(model, { colour: side > 0 ? '#ff5a48' : '#5dff9a', glow: ['lamps', 4] }, place(tip), 0.05, 5);
   }
   const upright = wingRings({ ...plane.fin, span: plane.fin.span * 2, height: 0 }, 1);
+  const finPaint = plane.finColour ? { ...paint, colour: plane.finColour } : paint;
   sheet(
     model,
-    paint,
+    finPaint,
     upright.map((ring) => ring.map(([x, y, behind]) => place([y, plane.fin.height + x, behind]))),
     true,
   );
@@ -339,6 +341,7 @@ export const airliner = (stripe: string = palette.navy, accent: string = palette
   const windows = Array.from({ length: 46 }, (_, index) => 158 + index * 13.6).filter((x) => Math.abs(x - 470) > 8);
   return {
     colour: '#f4f1ec',
+    finColour: stripe,
     body: [
       [0, 0.05, 3.1, 3.2],
       [0.15, 0.5, 2.65, 3.65],
