@@ -27,11 +27,9 @@ export interface BackendLinkOptions {
 export const createBackendLink = ({ clock, onOpen, onText, onClose }: BackendLinkOptions): BackendLink => {
   let ws: WebSocket | null = null;
   let cancelReconnect = (): void => undefined;
-  let destroyed = false;
   const isOpen = () => ws?.readyState === WebSocket.OPEN;
 
   const connect = () => {
-    if (destroyed) return;
     ws = new WebSocket(`ws://127.0.0.1:${getBackendPort()}`, {
       handshakeTimeout: handshakeWithinMs,
       perMessageDeflate: false,
@@ -53,7 +51,6 @@ export const createBackendLink = ({ clock, onOpen, onText, onClose }: BackendLin
     },
     connect,
     destroy: () => {
-      destroyed = true;
       cancelReconnect();
       ws?.removeAllListeners().on('error', () => undefined);
       ws?.terminate();

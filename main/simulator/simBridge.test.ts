@@ -124,6 +124,15 @@ test('a backend that is gone is tried again every 3 s, and comes back at another
   await windowHears();
 });
 
+test('given up while nobody answers, the backend is not tried again', async () => {
+  usePortFile('1');
+  const { bridge, clock, windowHears } = createBridge();
+  bridge.connect();
+  await windowHears('bridge:disconnected');
+  bridge.destroy();
+  expect(clock.waiting).toEqual([]);
+});
+
 test.each([
   ['no JSON', '{"type":"simDisconnected"', 'NO_MESSAGE'],
   ['no object', '["simDisconnected"]', 'NO_MESSAGE'],
@@ -160,8 +169,8 @@ test('a crash counts once, in its own session, and not before it has happened', 
   const say = (...signals: readonly Partial<typeof crash>[]) =>
     backend.say(...signals.map((signal) => ({ type: 'simCrash', data: { ...crash, ...signal } })));
 
-  say({ sessionId: 'two' }, { occurredAt: clock.now() + 1 }, {}, {}, { id: 'b' });
-  await windowHears('simCrash', 'simCrash');
+  say({ id: 'elsewhere', sessionId: 'two' }, { id: 'early', occurredAt: clock.now() + 1 }, {}, {}, { id: 'b' });
+  expect(await windowHears('simCrash', 'simCrash')).toMatchObject([{ data: { id: 'a' } }, { data: { id: 'b' } }]);
   expect(bridge.getCurrentFlightState().crash).toEqual({ ...crash, id: 'b' });
 
   backend.say({ type: 'simSessionStarted', data: { sessionId: 'one' } });
