@@ -91,6 +91,18 @@ test('a start of an aircraft that has left the company since is forgotten', asyn
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });
 
+test('a lost start and an answer that the save could not take do not hold each other up', async () => {
+  const { id, readAircraft } = await enterCompany();
+  switches.drop({ path: START });
+  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ code: 'NETWORK_ERROR' });
+  const fullDisk = "CREATE TRIGGER full_disk BEFORE UPDATE ON user_status BEGIN SELECT RAISE(ABORT, 'full'); END";
+  game.readSave((db) => db.exec(fullDisk));
+  expect(await game.v1API.loanBorrow(1000)).toMatchObject({ code: 'LOCAL_PROJECTION_FAILED' });
+  game.readSave((db) => db.exec('DROP TRIGGER full_disk'));
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+});
+
 const json = JSON.stringify(exampleCandidate);
 test.each([
   [`ai-start:a1:${json}`, { aircraft_instance_id: 'a1', candidate: exampleCandidate }],

@@ -245,8 +245,8 @@ const checkStart = (db: Database, catalogue: Pick<Reference, 'employees'>, start
     // Whatever it is, the search has to begin anew.
     return localFailure('AI_SEARCH_STALE', false);
   }
-  const isUnfit = aircraft?.parked_icao !== candidate.departure || localAircraftMaintenanceOverdue(db, catalogue, aircraft);
-  if (searchId && isUnfit) return localFailure('AI_SEARCH_STALE', false);
+  const isUnfit = () => aircraft?.parked_icao !== candidate.departure || localAircraftMaintenanceOverdue(db, catalogue, aircraft);
+  if (searchId && isUnfit()) return localFailure('AI_SEARCH_STALE', false);
   const isAsBefore = aircraft?.ai_status === 'IDLE' && aircraft.dispatch_countdown_until === expectedCountdown;
   return isAsBefore ? undefined : localFailure('AI_DISPATCH_STALE', false);
 };

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { exampleCandidate } from '../../sandbox/testFlight.ts';
+import { createPlayedSave } from '../save/channels/playedSave.ts';
+import { assertAiSearchMutation, waitAiSearch } from './searchGuard.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from './searchPlans.ts';
+
+const createSearch = () => {
+  const { gameState: db } = createPlayedSave();
+  db.exec(
+    "INSERT INTO owned_aircraft (id, aircraft_id, ai_status, status, parked_icao) VALUES (1, 'SP001', 'IDLE', '대기중', 'RKSI')",
+  );
+  const plan = { version: 1, id: 's', origin: 'RKSI', phase: 'candidate', rolls: {}, retryAfterAt: null } as const;
+  writeAiSearch(db, 1, { ...plan, context: aiSearchContext(db, 1), candidate: exampleCandidate });
+  return db;
+};
+const { departure, ...rest } = exampleCandidate;
+
+test.each<[string, string, string | null, string, object?]>([
+  ['a mission of this search', 'passes', 's', ''],
+  ['one that names no search', 'AI_SEARCH_STALE', null, ''],
+  ['one of an earlier search', 'AI_SEARCH_STALE', 'before', ''],
+  ['the same mission written in another order', 'AI_SEARCH_STALE', 's', '', { ...rest, departure }],
+  ['one with another company behind it', 'AI_SEARCH_STALE', 's', "INSERT INTO hubs (icao) VALUES ('RKPC')"],
+  ['an aircraft that is to go home', 'AI_SEARCH_INELIGIBLE', 's', 'UPDATE owned_aircraft SET hub_move_reserved = 1'],
+  ['an aircraft without a search', 'passes', null, 'UPDATE owned_aircraft SET ai_search_json = NULL'],
+  ['an aircraft whose search has ended', 'AI_SEARCH_STALE', 's', 'UPDATE owned_aircraft SET ai_search_json = NULL'],
+])('%s: %s', (_what, outcome, searchId, change, candidate = exampleCandidate) => {
+  const db = createSearch();
+  db.exec(change);
+  const check = () => assertAiSearchMutation(db, 1, searchId, candidate as typeof exampleCandidate);
+  if (outcome === 'passes') expect(check).not.toThrow();
+  else expect(check).toThrow(outcome);
+});
+
+test('a refused search rests for five minutes', () => {
+  const db = createSearch();
+  waitAiSearch(db, 1, 1000);
+  expect(readAiSearch(db, 1)).toMatchObject({ id: 's', phase: 'waiting', retryAfterAt: 301_000 });
+});
