@@ -11,6 +11,7 @@ import { isGeneralCrewMission, readMissionCrewSnapshot } from '../flight/crewSna
 import { readLocalActiveMission } from '../flight/storedMission.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
+import { readWideRows } from '../save/gameState/wideRows.ts';
 
 export interface MovementProjectionServices {
   readonly save: { readonly getGameStateDb: () => Database };
@@ -68,11 +69,10 @@ export const readMovementProjection = (
         hubIcaos: readHubs(db).map(({ icao }) => icao),
       },
     }),
-    aircraft: db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').all(),
-    employees: db
-      .prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees')
-      .all()
-      .map((row) => ({ ...row, name_jp: employees.getById(row.employee_id)?.name_jp ?? '' })),
+    aircraft: readWideRows<OwnedAircraftRow>(db, 'owned_aircraft'),
+    employees: readWideRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
+      Object.assign(row, { name_jp: employees.getById(row.employee_id)?.name_jp ?? '' }),
+    ),
     aiMissions: readActiveMissions(db),
     ...readMissionCrew(db),
   };

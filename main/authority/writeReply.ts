@@ -61,7 +61,7 @@ export const writeReply = (
     ({ contract_status }) => contract_status !== 'PENDING',
   );
   applyAircraftMirror(db, services, fleet, path === V1_MUTATIONS.marketUsedPurchase ? 'used' : 'new');
-  applyEmployeeMirror(db, services, staff);
+  if (staff.length > 0) applyEmployeeMirror(db, services, staff);
 
   const aircraftPatches = planTransitDisplay(db, reference, reply, named, now);
   if (reply.lease_returned && reply.lease_returned_instance_id) {

@@ -7,6 +7,7 @@ import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
 import { rebuildSkillsFromMaster } from '../staffSkills.ts';
+import { readWideRows } from './wideRows.ts';
 
 type Catalogues = Pick<Reference, 'aircraft' | 'employees'>;
 
@@ -29,19 +30,6 @@ export const readLoadSnapshot = (db: Database, catalogues: Catalogues): LoadSync
       }),
     ),
   };
-};
-
-/** The page stands still meanwhile: made here, the objects take half as long as made by the database's driver. */
-const readWideRows = <Row>(db: Database, table: 'owned_aircraft' | 'hired_employees'): Row[] => {
-  const select = db.prepare<[], unknown[]>(`SELECT * FROM ${table}`).raw();
-  const names = select.columns().map(({ name }) => name);
-  return select.all().map((values) => {
-    const row: Record<string, unknown> = {};
-    names.forEach((name, place) => {
-      row[name] = values[place];
-    });
-    return row as Row;
-  });
 };
 
 /** The fleet with the seats that its types have for mechanics. */
