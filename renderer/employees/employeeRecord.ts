@@ -3,9 +3,9 @@ import type { EmployeeSkill, HiredEmployee, HiredEmployeeRow } from '../../rules
 import { parseStored } from '../state/saveAccess.ts';
 
 /** `isSample` marks an invented employee: his number may be that of a real one, so he never reaches the save. */
-export type StaffMember = HiredEmployee & { readonly isSample?: true };
+export type StaffRecord = HiredEmployee & { readonly isSample?: true };
 
-export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: string }): StaffMember => {
+export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: string }): StaffRecord => {
   const { hired_at, bonus_skill_id, swap_slot_skill_id, swap_slot_original_skill_id, name_jp, ...columns } = row;
   const skills = parseStored(row.skills);
   return {
@@ -20,6 +20,11 @@ export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: strin
     current_xp: row.current_xp ?? 0,
     status: row.status || 'UNASSIGNED',
     loyalty: row.loyalty ?? 80,
+    total_flight_hours: row.total_flight_hours ?? 0,
+    mission_count: row.mission_count ?? 0,
+    dup_cards: row.dup_cards ?? 0,
+    enhancement_tier: row.enhancement_tier ?? 0,
+    skill_reroll_count: row.skill_reroll_count ?? 0,
     hire_date: hired_at || new Date().toISOString(),
     last_paid_date: row.last_paid_date || null,
     // Old saves hold the id as text.

@@ -1,5 +1,5 @@
 /** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
-import type { EmployeeRole, HiredEmployee } from '../../rules/records/staff.ts';
+import type { EmployeeRating, EmployeeRole, HiredEmployee } from '../../rules/records/staff.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
@@ -29,21 +29,33 @@ let pendingHrName: string | null = null;
 
 const nameOf = (member: Member): string => getEmpName(member) ?? member.name;
 
+/** `staff` is the list before the change: its first HR employee in post signs the mails. */
+const queueNews = (staff: readonly Member[], member: Member, level: number, rating: EmployeeRating | null): void => {
+  const news = { name: nameOf(member), role: t(roleTexts[member.role]) };
+  const hasRisen = level > member.current_level;
+  const isRated = rating !== null && rating !== member.current_rating;
+  if (hasRisen) pendingLevelUps.push({ ...news, grade: member.grade, prev: member.current_level, level });
+  if (isRated) pendingRatingUpgrades.push({ ...news, prev: member.current_rating ?? '?', next: rating });
+  if (!hasRisen && !isRated) return;
+  const sender = staff.find(({ role, status }) => role === 'HR' && status === 'ASSIGNED');
+  pendingHrName = sender ? nameOf(sender) : null;
+};
+
+/** For what the page itself has reckoned. */
+export const queueEmployeeProgressEmails = (
+  staff: readonly Member[],
+  before: Member,
+  { current_level, current_rating }: Member,
+): void => queueNews(staff, before, current_level, current_rating);
+
 export const queueAuthoritativeEmployeeProgressEmails = (
   before: readonly Member[],
   confirmed: readonly ConfirmedProgress[],
 ): void => {
   const known = new Map(before.map((member) => [member.server_instance_id, member]));
-  const sender = before.find(({ role, status }) => role === 'HR' && status === 'ASSIGNED');
-  for (const { instance_id, current_level: level, current_rating: next } of confirmed) {
+  for (const { instance_id, current_level, current_rating } of confirmed) {
     const member = known.get(instance_id);
-    if (!member || level <= member.current_level) continue;
-    const news = { name: nameOf(member), role: t(roleTexts[member.role]) };
-    pendingLevelUps.push({ ...news, grade: member.grade, prev: member.current_level, level });
-    if (next && next !== member.current_rating) {
-      pendingRatingUpgrades.push({ ...news, prev: member.current_rating ?? '?', next });
-    }
-    pendingHrName = sender ? nameOf(sender) : null;
+    if (member && current_level > member.current_level) queueNews(before, member, current_level, current_rating || null);
   }
 };
 

@@ -1,10 +1,10 @@
 /** Who is shown while nobody can tell who works here. None of them is hired. */
-import type { StaffMember } from './employeeRecord.ts';
+import type { StaffRecord } from './employeeRecord.ts';
 
-type Sample = Pick<StaffMember, 'employee_id' | 'name' | 'name_kr' | 'name_jp' | 'role' | 'grade' | 'nationality'> &
-  Partial<StaffMember>;
+type Sample = Pick<StaffRecord, 'employee_id' | 'name' | 'name_kr' | 'name_jp' | 'role' | 'grade' | 'nationality'> &
+  Partial<StaffRecord>;
 
-const makeHired = (sample: Sample, index: number): StaffMember => ({
+const makeHired = (sample: Sample, index: number): StaffRecord => ({
   hired_id: index + 1,
   gender: 'F',
   init_rating: sample.current_rating ?? null,
@@ -34,7 +34,7 @@ const makeHired = (sample: Sample, index: number): StaffMember => ({
   isSample: true,
 });
 
-export const hiredEmployees: readonly StaffMember[] = (
+export const hiredEmployees: readonly StaffRecord[] = (
   [
     {
       ...{ employee_id: 'PLT019', name: 'Suyeon', name_kr: '수연', name_jp: 'スヨン', nationality: 'Korean' },

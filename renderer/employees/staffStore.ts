@@ -4,17 +4,18 @@ import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/ratings.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { readSave, writeSave } from '../state/saveAccess.ts';
-import { employeeToRow, rowToEmployee, type StaffMember } from './employeeRecord.ts';
+import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRecord.ts';
 import { hiredEmployees } from './sampleStaff.ts';
+import { createStaffGrowth, type StaffGrowth } from './staffGrowth.ts';
 
-export interface StaffStore {
-  readonly employees: readonly StaffMember[];
+export interface StaffStore extends StaffGrowth {
+  readonly employees: readonly StaffRecord[];
   /** Whose card, manual or skill the server is just working on. */
   readonly enhancementPendingIds: readonly number[];
   /** Takes the list from the save again. */
   reloadFromDb(): void;
   /** With `hired_id` 0, which becomes the save's number once it has answered. */
-  hireEmployee(employee: StaffMember): Promise<void>;
+  hireEmployee(employee: StaffRecord): Promise<void>;
   /** Without an aircraft he stays at the airport where his last one is parked. */
   assignPilot(hiredId: number, aircraftId: number | null, slot: PilotSlot | null): void;
   strikeEmployee(hiredId: number): void;
@@ -23,26 +24,26 @@ export interface StaffStore {
 }
 
 /** A mechanic's rating follows from his level. */
-const readEmployee = (row: HiredEmployeeRow): StaffMember => {
+const readEmployee = (row: HiredEmployeeRow): StaffRecord => {
   const employee = rowToEmployee(row);
   if (row.role !== 'MECHANIC' || !row.init_rating) return employee;
   return { ...employee, current_rating: getUnlockedRating(row.init_rating, employee.current_level, 'MECHANIC') };
 };
 
-export const loadEmployeesFromDb = (): readonly StaffMember[] => {
+export const loadEmployeesFromDb = (): readonly StaffRecord[] => {
   const rows = readSave()?.employees ?? [];
   return rows.length > 0 ? rows.map(readEmployee) : hiredEmployees;
 };
 
-export const useStaffStore = create<StaffStore>()((set, get) => {
-  const patch = (hiredId: number, changed: Partial<StaffMember>) =>
+export const useStaffStore = create<StaffStore>()((set, get, store) => {
+  const patch = (hiredId: number, changed: Partial<StaffRecord>) =>
     set(({ employees }) => ({
       employees: employees.map((each) => (each.hired_id === hiredId ? { ...each, ...changed } : each)),
     }));
   const find = (hiredId: number) => get().employees.find(({ hired_id }) => hired_id === hiredId);
 
   /** The fields have the same name in the row. */
-  const change = (employee: StaffMember | undefined, changed: Partial<StaffMember & HiredEmployeeRow>) => {
+  const change = (employee: StaffRecord | undefined, changed: Partial<StaffRecord & HiredEmployeeRow>) => {
     if (!employee) return;
     const { hired_id } = employee;
     patch(hired_id, changed);
@@ -50,8 +51,8 @@ export const useStaffStore = create<StaffStore>()((set, get) => {
   };
 
   const place = (
-    employee: StaffMember,
-    placed: Pick<StaffMember, 'assigned_aircraft_id' | 'pilot_slot' | 'status' | 'assigned_icao'>,
+    employee: StaffRecord,
+    placed: Pick<StaffRecord, 'assigned_aircraft_id' | 'pilot_slot' | 'status' | 'assigned_icao'>,
   ) => {
     const { hired_id } = employee;
     patch(hired_id, placed);
@@ -62,6 +63,7 @@ export const useStaffStore = create<StaffStore>()((set, get) => {
   };
 
   return {
+    ...createStaffGrowth(set, get, store),
     employees: loadEmployeesFromDb(),
     enhancementPendingIds: [],
     reloadFromDb: () => set({ employees: loadEmployeesFromDb() }),
@@ -70,14 +72,14 @@ export const useStaffStore = create<StaffStore>()((set, get) => {
       set(({ employees }) => ({ employees: [...employees, employee] }));
       const hired_id = await window.gameStateAPI?.upsertEmployee(employeeToRow(employee));
       if (typeof hired_id !== 'number' || hired_id <= 0) return;
-      const isNew = (each: StaffMember) => each.hired_id === 0 && each.employee_id === employee.employee_id;
+      const isNew = (each: StaffRecord) => each.hired_id === 0 && each.employee_id === employee.employee_id;
       set(({ employees }) => ({ employees: employees.map((each) => (isNew(each) ? { ...each, hired_id } : each)) }));
     },
 
     assignPilot: (hiredId, aircraftId, slot) => {
       const pilot = find(hiredId);
       if (!pilot) return;
-      const isOccupant = (each: StaffMember) =>
+      const isOccupant = (each: StaffRecord) =>
         each.hired_id !== hiredId && each.assigned_aircraft_id === aircraftId && each.pilot_slot === slot;
       const occupant = aircraftId !== null && slot !== null ? get().employees.find(isOccupant) : undefined;
       const workplace = usePlayerStore.getState().aircraft.find(({ id }) => id === (aircraftId ?? pilot.assigned_aircraft_id));
