@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/ratings.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { readSave, writeSave } from '../state/saveAccess.ts';
+import { readSave, readSaveForNewStore, writeSave } from '../state/saveAccess.ts';
 import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRecord.ts';
 import { hiredEmployees } from './sampleStaff.ts';
 import { createStaffGrowth, type StaffGrowth } from './staffGrowth.ts';
@@ -30,8 +30,8 @@ const readEmployee = (row: HiredEmployeeRow): StaffRecord => {
   return { ...employee, current_rating: getUnlockedRating(row.init_rating, employee.current_level, 'MECHANIC') };
 };
 
-export const loadEmployeesFromDb = (): readonly StaffRecord[] => {
-  const rows = readSave()?.employees ?? [];
+export const loadEmployeesFromDb = (saved = readSave()): readonly StaffRecord[] => {
+  const rows = saved?.employees ?? [];
   return rows.length > 0 ? rows.map(readEmployee) : hiredEmployees;
 };
 
@@ -64,7 +64,7 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
 
   return {
     ...createStaffGrowth(set, get, store),
-    employees: loadEmployeesFromDb(),
+    employees: loadEmployeesFromDb(readSaveForNewStore()),
     enhancementPendingIds: [],
     reloadFromDb: () => set({ employees: loadEmployeesFromDb() }),
 

@@ -6,11 +6,11 @@ import { createFlightActions } from './missionFlight.ts';
 import { restoreMissionProgress } from './missionProgress.ts';
 import { createSettlementActions } from './missionSettlement.ts';
 import type { MissionState, MissionStore } from './missionState.ts';
-import { readSave } from './saveAccess.ts';
+import { readSaveForNewStore } from './saveAccess.ts';
 import { readSavedMission } from './savedMission.ts';
 
 const loadMission = (): Partial<MissionState> => {
-  const saved = readSave();
+  const saved = readSaveForNewStore();
   const { mission, phase } = readSavedMission(saved);
   if (!mission) return {};
   const progress = restoreMissionProgress(saved?.user?.active_mission_progress_json ?? null, mission);

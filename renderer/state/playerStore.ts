@@ -3,11 +3,12 @@ import { create } from 'zustand';
 import { createPlayerProgress } from './playerProgress.ts';
 import { createPlayerSetters } from './playerSetters.ts';
 import type { PlayerStore } from './playerState.ts';
+import { readSaveForNewStore } from './saveAccess.ts';
 import { loadFromDb } from './savedPlayer.ts';
 import { createServerMirror } from './serverMirror.ts';
 
 export const usePlayerStore = create<PlayerStore>()((...store) => ({
-  ...loadFromDb(),
+  ...loadFromDb(readSaveForNewStore()),
   airportMissionCache: {},
   aiCheckAnchorAt: null,
   economyVersion: null,

@@ -11,6 +11,17 @@ export const readSave = (): LoadSyncSnapshot | null => {
   }
 };
 
+let shared: { readonly save: LoadSyncSnapshot | null } | null = null;
+
+/** For the stores that are made while the page loads: one reading for all, since the page stands still meanwhile. */
+export const readSaveForNewStore = (): LoadSyncSnapshot | null => {
+  shared ??= { save: readSave() };
+  queueMicrotask(() => {
+    shared = null;
+  });
+  return shared.save;
+};
+
 /** A refused write is undone by the next projection or reload, which show what the save holds. */
 export const writeSave = (write: (save: Window['gameStateAPI']) => Promise<unknown>): void => {
   const { gameStateAPI: save } = window;

@@ -89,8 +89,8 @@ const readPaidRatings = (stored: unknown): number[] => {
   return Array.isArray(ratings) ? ratings.filter((index) => typeof index === 'number') : [];
 };
 
-export const loadFromDb = (): SavedPlayer => {
-  const saved: Partial<LoadSyncSnapshot> = readSave() ?? {};
+export const loadFromDb = (snapshot: LoadSyncSnapshot | null = readSave()): SavedPlayer => {
+  const saved: Partial<LoadSyncSnapshot> = snapshot ?? {};
   const user: Partial<UserStatusRow> = saved.user ?? {};
   return {
     companyName: user.company_name || '하늘빛 항공',
