@@ -1,54 +1,18 @@
-/** The main process from start to end: its services, and the steps of its start and of its end in their order. */
-import { readFileSync } from 'node:fs';
-import path from 'node:path';
-import type { Handlers } from '../../bridge/objects.ts';
+/** The main process from start to end: the steps of its start and of its end in their order. */
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
-import { createReference } from '../../reference/reference.ts';
-import { createAuthority } from '../authority/authority.ts';
-import { createAuthorityMirror } from '../authority/authorityMirror.ts';
-import { createAuthorityState } from '../authority/authorityState.ts';
-import { createAuthorityHandlers } from '../authority/handlers.ts';
 import { type Clock, systemClock } from '../clock.ts';
-import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
-import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
-import { laterServices } from '../laterServices.ts';
-import { createNotBuiltHandlers } from '../notBuilt.ts';
-import { createDatabaseFiles } from '../reference/databaseFiles.ts';
-import { createReferenceHandlers } from '../reference/handlers.ts';
-import { createSaveHandlers } from '../save/channels/saveHandlers.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
-import { createMailbox } from '../save/mailbox/mailbox.ts';
-import { createUsedMarket } from '../save/market/usedMarket.ts';
-import { createAccountReconciliation, createSaveOwnership } from '../save/ownership.ts';
-import { createSaveReset } from '../save/resetSave.ts';
-import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
-import { createSaveStore } from '../save/saveStore.ts';
-import { readSaveSummary } from '../save/saveSummary.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
-import { createServerHandlers } from '../server/channels/serverHandlers.ts';
-import { createCloud } from '../server/cloud/cloud.ts';
-import { createGameServer } from '../server/gameServer.ts';
-import { createRequestContext } from '../server/requestContext.ts';
-import { createRetryPendingOperations, startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
-import { createServerNews } from '../server/serverNews.ts';
-import { createAuthStorage } from '../server/signIn/authStorage.ts';
-import { createSignIn } from '../server/signIn/signIn.ts';
-import { createSimulatorLink } from '../simulator/simulatorLink.ts';
-import { createDiagnostics } from './diagnostics/diagnostics.ts';
+import { startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
-import { createLinkHandlers } from './externalLinks.ts';
-import { createMainWindow, focusExistingWindow } from './mainWindow.ts';
-import { createMissionCheckpoint } from './missionCheckpoint.ts';
-import { findOutsideAddresses } from './outsideAddresses.ts';
-import { createShareHandlers } from './recruitmentShare.ts';
-import { createSchemes } from './schemes.ts';
+import { focusExistingWindow } from './mainWindow.ts';
+import { createServices } from './services.ts';
 import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
 import { describeStartFailure, showSaveFailure } from './startFailure.ts';
 import { later, type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/sweep.ts';
 import { applyUserDataOverride } from './userDataOverride.ts';
-import { createWindowState } from './windowState.ts';
 
 export interface Surroundings {
   /** Of the command line. */
@@ -115,142 +79,14 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
   const locale = await load(desktop, surroundings, runStep, () => bringToFront());
   if (locale === null) return null;
 
-  const { application, userData } = desktop.folders;
-  const bundles = path.join(application, 'dist');
-  const outside = findOutsideAddresses(desktop.packaged, env);
-  const tileCache = path.join(userData, outside.tileCacheName);
-  const diagnostics = createDiagnostics(userData);
-  const links = createLinkHandlers(desktop, outside.route);
-  const databaseFiles = createDatabaseFiles(desktop);
-  const reference = createReference(databaseFiles);
-  const saves = createSaveStore({
-    userData,
-    cipher: createSaveCipher(saveCipherSettings),
-    getMasterDbPath: databaseFiles.getMasterDbPath,
-    getMasterEmployeesDb: reference.getMasterEmployeesDb,
-    refuseWhenSealed: () => shutdownCoordinator.refuseWhenSealed(),
+  const services = createServices({
+    ...{ desktop, env, clock, locale },
+    quit: () => void quit(),
+    getShutdownCoordinator: () => shutdownCoordinator,
   });
-
-  const mainWindow = createMainWindow({
-    desktop,
-    windowState: createWindowState(userData),
-    options: {
-      icon: path.join(application, 'resources', 'icon.ico'),
-      locale,
-      bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
-      schemes: createSchemes({ ...outside, bundles, tileCache, devPageUrl: desktop.packaged ? undefined : env.WL_DEV_PAGE_URL }),
-      onCall: (call) => answerCall(call),
-      onCloseRequested: () => {
-        mainWindow.captureWindowState();
-        quit();
-      },
-      onClosed: () => {
-        simulatorLink.disconnect();
-        // During a shutdown whoever asked for it ends the program: for an update that is the updater.
-        if (shutdownCoordinator.phase === 'idle') quit();
-      },
-      // An address that may not be opened is dropped.
-      onNewWindowRefused: (url) => void links['shell:open-external'](url).catch(() => undefined),
-    },
-  });
+  const { authority, cloud, diagnostics, gameServer, mainWindow, missionCheckpoint, pushToWindow, reference, saves } = services;
+  const { simulatorLink } = services;
   bringToFront = () => void focusExistingWindow(mainWindow.current);
-  const pushToWindow = createPushToWindow(() => mainWindow.current);
-  const missionCheckpoint = createMissionCheckpoint({
-    hasPage: () => mainWindow.current !== null,
-    ask: (requestId) => pushToWindow('app:mission-checkpoint-request', requestId),
-    clock,
-  });
-
-  const authStorage = createAuthStorage(path.join(userData, 'auth.dat'), desktop.secrets, saves.cipher);
-  const ownership = createSaveOwnership(userData, authStorage.load);
-  const requestContext = createRequestContext(ownership.currentAccountScope);
-  const signIn = createSignIn({
-    ...laterServices,
-    ...{ desktop, authStorage, requestContext, clock },
-    signInAddresses: outside.signIn,
-    logoPath: path.join(bundles, 'renderer', 'images', 'bgimage', 'main', 'name.png'),
-    devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
-  });
-  const authorityState = createAuthorityState({ ...laterServices, ...signIn, pushToWindow, diagnostics });
-  const missionCrewCoordinator = createMissionCrewCoordinator();
-  const mailbox = createMailbox({ save: saves, reference, pushToWindow });
-  const authorityMirror = createAuthorityMirror({
-    ...{ save: saves, reference, mailbox, pushToWindow, requestContext, diagnostics, clock },
-    pendingRequests: () => gameServer.requestJournal.pending(),
-  });
-  const gameServer = createGameServer({
-    ...laterServices,
-    ...createServerNews(pushToWindow),
-    ...signIn,
-    ...authorityState,
-    applyMutation: authorityMirror.commitTrustedMovementResponse,
-    restoreMissionCrew: authorityMirror.restoreMissionCrew,
-    ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
-    packaged: desktop.packaged,
-    workerBase: outside.workerBase,
-    getClientVersion: () => desktop.version,
-  });
-  const accountReconciliation = createAccountReconciliation(saves, requestContext);
-  const cloud = createCloud({
-    ...{ ...authorityState, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
-    ...{ packaged: desktop.packaged, workerBase: outside.workerBase },
-  });
-  const serverHandlers = createServerHandlers({ ...signIn, ...gameServer, ...authorityMirror, save: saves, pushToWindow });
-  const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
-  const authority = createAuthority({
-    ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },
-    ...{ save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
-    isShuttingDown: () => shutdownCoordinator.phase !== 'idle',
-    retryPendingOperations: () => retryPendingOperations(),
-  });
-  const retryPendingOperations = createRetryPendingOperations({
-    ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
-    retrySenders: serverHandlers.retrySenders,
-  });
-  const simulatorLink = createSimulatorLink({ ...laterServices, desktop, save: saves, diagnostics, pushToWindow, clock });
-
-  const handlers: Handlers = {
-    'app:reload': () => mainWindow.current?.reload(),
-    'app:get-version-sync': () => desktop.version,
-    'app:quit': () => void quit(),
-    'app:mission-checkpoint-complete': missionCheckpoint.complete,
-    'window:resize': (width, height) => mainWindow.resize({ width, height }),
-    ...links,
-    ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
-    ...createReferenceHandlers(reference),
-    'save:get-summary': () => readSaveSummary(saves, reference),
-    ...saveReset.handlers,
-    ...signIn.handlers,
-    ...gameServer.handlers,
-    ...serverHandlers.handlers,
-    ...cloud.handlers,
-    ...authority.handlers,
-    ...createAuthorityHandlers({
-      ...authorityState,
-      ...gameServer,
-      ...authorityMirror,
-      ...ownership,
-      ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
-      onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
-    }),
-    ...mailbox.handlers,
-    ...createUsedMarket({ save: saves, reference, clock }).handlers,
-    ...createSaveHandlers({
-      ...laterServices,
-      ...gameServer,
-      ...ownership,
-      ...accountReconciliation,
-      ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
-      japaneseName: mailbox.emailEmployeeJapaneseName,
-    }),
-    ...simulatorLink.handlers,
-    ...createNotBuiltHandlers(),
-  };
-  const contextBound: ContextBound =
-    (handler) =>
-    (...args) =>
-      requestContext.run(() => handler(...args));
-  const answerCall = registerHandlers(handlers, { contextBound, clock });
 
   // What could not be opened is neither uploaded nor sealed: it may be the only copy.
   let isSaveOpen = false;
@@ -324,7 +160,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
     {
       name: 'retry durable operations every 30 s',
       run: () => {
-        stopRetrying = startRetryingPendingOperations(retryPendingOperations, clock);
+        stopRetrying = startRetryingPendingOperations(services.retryPendingOperations, clock);
       },
     },
     { name: 'start the development audit', run: diagnostics.wlAudit.start },
@@ -336,7 +172,7 @@ const start = async (desktop: Desktop, surroundings: Surroundings): Promise<Prog
       },
     },
     later('index the aircraft installed in the simulator'),
-    { name: 'sweep the tile cache', run: () => startTileCacheSweeps(tileCache) },
+    { name: 'sweep the tile cache', run: () => startTileCacheSweeps(services.tileCache) },
   ];
   const saveSequence: readonly Step[] = [
     {
