@@ -102,7 +102,7 @@ export class Backdrop {
     const veilLit = clamp((isClosed ? 1.1 - thin * 1.3 : 0.6) + (clouds[from + side] as number) * 4);
     const dense = clouds[from + 3] as number;
     const heap = clamp(dense * 4) * clamp(dy * 60) * (isClosed ? 0.45 : 1);
-    const heapLit = clamp(0.6 + (clouds[from + 3 + side] as number) * 1.5 - dense * 0.18);
+    const heapLit = clamp(0.64 + (clouds[from + 3 + side] as number) * 1.15 - dense * 0.16);
     for (let channel = 0; channel < 3; channel++) {
       const dark = cloudShadow[channel] as number;
       const bright = cloudLight[channel] as number;

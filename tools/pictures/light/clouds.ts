@@ -98,7 +98,7 @@ const heap = (around: number, up: number): number => {
     body +
     bulges(bent * 11, up * 14) * 0.75 +
     bulges(bent * 29 + 7, up * 36) * 0.32 +
-    bulges(bent * 71, up * 88 + 3) * 0.14 -
-    0.75
+    bulges(bent * 71, up * 88 + 3) * 0.09 -
+    0.72
   );
 };

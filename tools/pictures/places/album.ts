@@ -1,19 +1,114 @@
 /** Every place of the game, under the paths by which the page asks for it. */
 import type { Drawing } from '../drawing.ts';
-import type { Look } from '../light/looks.ts';
-import { series } from '../light/series.ts';
+import { type Look, lookOf } from '../light/looks.ts';
+import { series, singleView } from '../light/series.ts';
+import { palette } from '../palette.ts';
+import { cockpit } from './cockpits.ts';
+import { flightOffices } from './flightOffices.ts';
+import { greatHangar, shed, steelHangar } from './hangars.ts';
+import { largeAirport, mediumAirport } from './largeAirports.ts';
+import { headquarters } from './office/headquarters.ts';
+import { office } from './office/office.ts';
+import { van } from './office/van.ts';
+import { aboveClouds, dusk, night, recruitment, results } from './scenery.ts';
+import { shop } from './shops.ts';
 import { smallAirport } from './smallAirport.ts';
+import { addresses, goldenHour, yards } from './yards.ts';
 
+const folder = 'images/bgimage';
+const away = `${folder}/nothub_general_airports`;
+const sizes = ['small', 'medium', 'large'] as const;
+
+const moment = ({ time, weather }: Look): string => `${time}_${weather}`;
 /** The home screen calls calm weather clear. */
-const clearName = ({ weather }: Look): string => (weather === 'calm' ? 'clear' : weather);
+const clearMoment = ({ time, weather }: Look): string => `${time}_${weather === 'calm' ? 'clear' : weather}`;
 
-export const placeDrawings: readonly Drawing[] = [
+const homes = [
   series(
-    (look) => `images/bgimage/airports/small/bg_small_${look.time}_${clearName(look)}.jpg`,
+    (look) => `${folder}/airports/small/bg_small_${clearMoment(look)}.jpg`,
     () => smallAirport('grass'),
   ),
   series(
-    (look) => `images/bgimage/airports/small_asphalt/bg_small_${look.time}_${clearName(look)}.jpg`,
+    (look) => `${folder}/airports/small_asphalt/bg_small_${clearMoment(look)}.jpg`,
     () => smallAirport('asphalt'),
   ),
+  series((look) => `${folder}/medium/bg_medium_${clearMoment(look)}.jpg`, mediumAirport),
+  series((look) => `${folder}/large/bg_large_${clearMoment(look)}.jpg`, largeAirport),
+];
+
+const offices = [van, office, headquarters].flatMap((rooms, index) => {
+  const level = `${folder}/office/lv${index + 1}`;
+  return [
+    series((look) => `${level}/office_${moment(look)}.jpg`, rooms.office),
+    series((look) => `${level}/hr/hr_${moment(look)}.jpg`, rooms.hr),
+    series((look) => `${level}/dispatcher/dispatcher_${moment(look)}.jpg`, rooms.dispatcher),
+    series((look) => `${level}/myinfo/myinfo_${moment(look)}.jpg`, rooms.myinfo, { width: 1672, height: 941 }),
+  ];
+});
+
+const ownHangars = [
+  singleView(`${folder}/office/lv1/hangar/hangar.jpg`, shed, goldenHour),
+  series(
+    (look) => `${folder}/office/lv2/hangar/hangar_${moment(look)}.jpg`,
+    () => steelHangar('#b9c0c4', palette.coral),
+  ),
+  series(
+    (look) => `${folder}/office/lv3/hangar/hangar_${moment(look)}.jpg`,
+    () => greatHangar('#c3c8cc', palette.navy),
+  ),
+];
+
+const elsewhere = [
+  ...sizes.flatMap((size) => [
+    series((look) => `${away}/mission_office/${size}/${size}missionoffice_${moment(look)}.jpg`, flightOffices[size]),
+    series(
+      (look) => `${away}/itemshop/${size}/${size}itemshop_${moment(look)}.jpg`,
+      () => shop(size),
+    ),
+    singleView(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, yards[size], goldenHour),
+  ]),
+  singleView(`${folder}/hangar/small_hangar.jpg`, () => shed('away'), goldenHour),
+  series(
+    (look) => `${away}/hangar/medium/medium_${moment(look)}.jpg`,
+    () => steelHangar('#a9b59f', palette.plum),
+  ),
+  series(
+    (look) => `${away}/hangar/large/large_${moment(look)}.jpg`,
+    () => greatHangar('#b7bfc9', palette.teal),
+  ),
+];
+
+const flights = (['single', 'multi', 'jet', 'airline'] as const).map((kind) =>
+  series(
+    ({ time, weather }) => (weather === 'calm' ? `${folder}/cockpit/${kind}_${time}.jpg` : undefined),
+    () => cockpit(kind),
+  ),
+);
+
+const upgrades = [
+  singleView('images/office/office_rv.png', addresses.van, goldenHour),
+  singleView('images/office/office_small.jpg', addresses.house, goldenHour),
+  singleView('images/office/office_building.png', addresses.tower, goldenHour),
+];
+
+const staff = [
+  singleView(`${folder}/recruit/recruit_pilot_bg.jpg`, recruitment.pilot, dusk),
+  singleView(`${folder}/recruit/recruit_dispatcher_bg.jpg`, recruitment.dispatcher, night),
+  singleView(`${folder}/recruit/recruit_mechanic_bg.jpg`, recruitment.mechanic, dusk),
+  singleView(`${folder}/recruit/recruit_administration_bg.jpg`, recruitment.administration, lookOf('day', 'calm')),
+  singleView(`${folder}/result/result_pilot.png`, results.pilot, dusk),
+  singleView(`${folder}/result/result_dispatcher.png`, results.dispatcher, dusk),
+  singleView(`${folder}/result/result_mechanic.png`, results.mechanic, dusk),
+  singleView(`${folder}/result/result_operation.png`, results.operation, dusk),
+];
+
+export const placeDrawings: readonly Drawing[] = [
+  singleView('images/start.png', aboveClouds, dusk),
+  ...homes,
+  ...offices,
+  ...ownHangars,
+  ...elsewhere,
+  ...flights,
+  ...upgrades,
+  ...staff,
 ];

@@ -284,6 +284,5 @@ export const cockpit = (kind: CockpitKind): Scene => {
     highSun: [0.5, 0.5, 0.7],
     lowSun: [0.36, 0.13, -0.92],
     below,
-    
   };
 };

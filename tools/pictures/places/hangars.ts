@@ -3,7 +3,7 @@ import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { ball, box, tube, turned } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { type Aeroplane, aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
+import { aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
 import { apron, cone, lampPost } from '../things/airfield.ts';
 import { controlTower } from '../things/buildings.ts';
 import { bulbLight } from '../things/deskware.ts';
@@ -119,9 +119,10 @@ const concreteFloor: Material = {
 const line = (colour: string): Material => ({ colour, gloss: 0.05, blur: 0.1 });
 
 /** The van's neighbour: a wooden shed just large enough for one aeroplane. */
-export const shed = (plane: Aeroplane = trainer()): Scene => {
+export const shed = (place: 'home' | 'away' = 'home'): Scene => {
+  const isHome = place === 'home';
   const model = new Model();
-  const boards: Material = { colour: '#a88a6a', pattern: { kind: 'boards', size: 2.2, strength: 0.9 } };
+  const boards: Material = { colour: isHome ? '#a88a6a' : '#93a094', pattern: { kind: 'boards', size: 2.2, strength: 0.9 } };
   outside(model, 13);
   hall(model, {
     width: 15,
@@ -133,7 +134,7 @@ export const shed = (plane: Aeroplane = trainer()): Scene => {
     door: [-5.2, 5.2],
     lampStrength: 1.5,
   });
-  model.put({ x: -0.4, z: -7.6, turn: 34 }, () => aeroplane(model, plane));
+  model.put({ x: -0.4, z: -7.6, turn: 34 }, () => aeroplane(model, isHome ? trainer() : trainer(palette.teal)));
   model.put({ x: -6.9, z: -5.2, turn: 90 }, () => workbench(model, 2.8));
   model.put({ x: -6.6, z: -2.7, turn: 82 }, () => toolChest(model));
   model.put({ x: 6.7, z: -6.6, turn: -90 }, () => workbench(model, 3));
