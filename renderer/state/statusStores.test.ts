@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { economyEnabled, flightConnectionHealth } from './statusStores.ts';
+import { partly } from './testPage.ts';
+
+const now = 1_000_000;
+const sample = (receivedAt: number) => partly<ReceivedFlightData>({ receivedAt });
+const connected = { simConnected: true, bridgeConnected: true, pauseEx1: null, flightData: sample(now) };
+
+test.each([
+  [{}, 'HEALTHY'],
+  [{ flightData: sample(now - 5000) }, 'HEALTHY'],
+  [{ flightData: sample(now - 5001) }, 'DATA_STALE'],
+  [{ flightData: sample(now + 1) }, 'DATA_STALE'],
+  [{ flightData: partly<ReceivedFlightData>({}) }, 'HEALTHY'],
+  [{ flightData: null }, 'DATA_STALE'],
+  [{ pauseEx1: 1, flightData: null }, 'PAUSED'],
+  [{ simConnected: false, pauseEx1: 1 }, 'SIM_LOST'],
+  [{ bridgeConnected: false, pauseEx1: 1 }, 'BRIDGE_LOST'],
+  [{ simConnected: null, bridgeConnected: false }, 'UNKNOWN'],
+])('the simulator with %j is %s', (link, health) => {
+  expect(flightConnectionHealth({ ...connected, ...link }, now)).toBe(health);
+});
+
+test.each([
+  ['OFFLINE', true],
+  ['READY', true],
+  ['AUTHORITY_SYNC_PENDING', false],
+  ['SYNC_ERROR', false],
+] as const)('in the phase %s the company may spend money: %s', (phase, enabled) => {
+  expect(economyEnabled({ phase })).toBe(enabled);
+});

@@ -1,0 +1,64 @@
+/** What many screens ask before they offer an action: is the server there, and does the save agree with it? */
+import { create } from 'zustand';
+import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
+import type { SimConnect } from '../flight/simConnectStore.ts';
+
+export interface ServerAvailabilityStore {
+  readonly availability: ServerAvailability;
+  setAvailability(availability: ServerAvailability): void;
+}
+
+export const useServerAvailabilityStore = create<ServerAvailabilityStore>()((set) => ({
+  availability: { status: 'unknown', checkedAt: null, lastErrorCode: null },
+  setAvailability: (availability) => set({ availability }),
+}));
+
+/** While nobody knows, the next action finds out. */
+export const useServerOnline = (): boolean => useServerAvailabilityStore(({ availability }) => availability.status !== 'offline');
+
+export interface PendingSettlementStore {
+  /** Flights and check rides that the server has not paid yet. */
+  readonly count: number;
+  setCount(count: number): void;
+}
+
+export const usePendingSettlementStore = create<PendingSettlementStore>()((set) => ({
+  count: 0,
+  setCount: (count) => set({ count }),
+}));
+
+export interface AuthorityStore {
+  readonly status: AuthorityStatus;
+  setStatus(status: AuthorityStatus): void;
+}
+
+export const useAuthorityStore = create<AuthorityStore>()((set) => ({
+  status: { phase: 'OFFLINE', step: null, errorCode: null, syncedAt: null, retryable: false },
+  setStatus: (status) => set({ status }),
+}));
+
+/** Who isn't signed in plays on his own save. */
+export const economyEnabled = ({ phase }: Pick<AuthorityStatus, 'phase'>): boolean => phase === 'OFFLINE' || phase === 'READY';
+
+export const useEconomyEnabled = (): boolean => useAuthorityStore(({ status }) => economyEnabled(status));
+
+export type FlightConnection = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
+
+export interface FlightConnectionHealth {
+  readonly status: FlightConnection;
+  /** For which it was found: that of an earlier mission says nothing of the present one. */
+  readonly missionId?: string;
+}
+
+export const useFlightConnectionHealth = create<FlightConnectionHealth>()(() => ({ status: 'UNKNOWN' }));
+
+type SimulatorLink = Pick<SimConnect, 'simConnected' | 'bridgeConnected' | 'pauseEx1' | 'flightData'>;
+
+export const flightConnectionHealth = (link: SimulatorLink, now: number = Date.now()): FlightConnection => {
+  if (link.simConnected === null) return 'UNKNOWN';
+  if (!link.bridgeConnected) return 'BRIDGE_LOST';
+  if (!link.simConnected) return 'SIM_LOST';
+  if ((link.pauseEx1 ?? 0) > 0) return 'PAUSED';
+  return isMissionTelemetryFresh(link.flightData, now) ? 'HEALTHY' : 'DATA_STALE';
+};
