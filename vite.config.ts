@@ -21,5 +21,7 @@ export default defineConfig({
   root: 'renderer',
   publicDir: path.dirname(pictures),
   plugins: [react(), linkPictures],
+  // The map's worker is a module.
+  worker: { format: 'es' },
   build: { outDir: '../dist/renderer', emptyOutDir: true, copyPublicDir: false, target: 'chrome120' },
 });

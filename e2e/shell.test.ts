@@ -34,7 +34,8 @@ test('the window shows the game, is resized, closes in order and comes back in i
   const first = await player.open();
   await first.page.getByText(version).waitFor();
   expect(await readSize(first)).toEqual([1366, 768]);
-  await first.page.getByRole('button', { name: '1600x900' }).click();
+  await first.page.getByRole('button', { name: 'Options' }).click();
+  await first.page.getByRole('button', { name: '1600 × 900' }).click();
   await expect.poll(() => readSize(first)).toEqual([1600, 900]);
 
   await closeWindow(first);

@@ -1,0 +1,40 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+
+interface Props {
+  readonly label: string;
+  readonly children: ReactNode;
+  /** Escape and a click beside the dialog. Without it only the dialog's own buttons end it. */
+  readonly onDismiss?: (() => void) | undefined;
+  readonly className?: string;
+}
+
+/** A modal dialog: everything behind it is out of reach, and the focus returns to where it was. */
+export const Dialog = ({ label, children, onDismiss, className = '' }: Props) => {
+  const dialog = useRef<HTMLDialogElement>(null);
+  useEffect(() => {
+    const element = dialog.current;
+    element?.showModal();
+    return () => element?.close();
+  }, []);
+  return (
+    <dialog
+      ref={dialog}
+      aria-label={label}
+      className={`dialog ${className}`}
+      onCancel={(event) => {
+        event.preventDefault();
+        onDismiss?.();
+      }}
+      onKeyDown={(event) => {
+        // A second Escape would close the dialog past its "cancel" event.
+        if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        event.stopPropagation();
+        onDismiss?.();
+      }}
+      onMouseDown={(event) => event.target === event.currentTarget && onDismiss?.()}
+    >
+      <div className="dialog-content">{children}</div>
+    </dialog>
+  );
+};

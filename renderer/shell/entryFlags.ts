@@ -1,0 +1,34 @@
+/** The game is entered by a reload. These marks outlive it, and are gone once the page has read them. */
+
+type EntryFlag = 'wl_new_game' | 'wl_continue' | 'wl_recovery';
+
+const take = (flag: EntryFlag): boolean => {
+  try {
+    const isSet = sessionStorage.getItem(flag) === '1';
+    if (isSet) sessionStorage.removeItem(flag);
+    return isSet;
+  } catch {
+    return false;
+  }
+};
+
+export const isNewGame = take('wl_new_game');
+const isContinued = take('wl_continue');
+take('wl_recovery');
+
+export const entersGame = isNewGame || isContinued;
+
+export const setEntryFlag = (flag: EntryFlag): void => sessionStorage.setItem(flag, '1');
+
+const wishes = ['new-game', 'fly-now'] as const;
+type Wish = (typeof wishes)[number];
+const wishKey = 'wl_wish';
+
+/** Signing in may replace the save and load the page again. The player then goes on where he was. */
+export const rememberWish = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
+
+export const takeWish = (): Wish | undefined => {
+  const stored = sessionStorage.getItem(wishKey);
+  sessionStorage.removeItem(wishKey);
+  return wishes.find((wish) => wish === stored);
+};

@@ -1,0 +1,45 @@
+/** The interface as a whole, loaded once the start-up overlay stands. */
+import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
+import '../theme.css';
+import './controls.css';
+import { useLayoutEffect } from 'react';
+import { createRoot } from 'react-dom/client';
+import { App } from './App.tsx';
+import { initDocumentLang, initTheme } from './pageAttributes.ts';
+import { StartupBoundary } from './StartupBoundary.tsx';
+
+const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
+  useLayoutEffect(onReady, [onReady]);
+  return null;
+};
+
+export const mountRenderer = (onReady: () => void, onError: (error: unknown) => void): (() => void) => {
+  const stops = [initTheme(), initDocumentLang()];
+  const stop = () => {
+    for (const end of stops.splice(0)) end();
+  };
+  try {
+    const element = document.getElementById('root');
+    if (!element) throw new Error('ROOT_MISSING');
+    const root = createRoot(element);
+    let isCommitted = false;
+    const ready = () => {
+      if (isCommitted) return;
+      isCommitted = true;
+      onReady();
+    };
+    root.render(
+      <StartupBoundary committed={() => isCommitted} onError={onError}>
+        <App />
+        <StartupReady onReady={ready} />
+      </StartupBoundary>,
+    );
+    return () => {
+      root.unmount();
+      stop();
+    };
+  } catch (error) {
+    stop();
+    throw error;
+  }
+};

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { fill, t } from '../../texts/texts.ts';
+import { GoogleLoginModal } from '../signIn/GoogleLoginModal.tsx';
+import { enterWithAccount, signOut, useAccountGate } from '../signIn/useAccountGate.ts';
+import { Section } from './Section.tsx';
+
+export const AccountSettings = () => {
+  const identity = useAccountGate((gate) => gate.identity);
+  const [open, setOpen] = useState<'sign-in' | 'sign-out' | null>(null);
+  const [isBusy, setIsBusy] = useState(false);
+  const leave = async () => {
+    setIsBusy(true);
+    await signOut();
+    setIsBusy(false);
+    setOpen(null);
+  };
+  return (
+    <Section title="login_title">
+      {identity && <p>{fill(t('login_success_desc'), { email: identity.email })}</p>}
+      {identity && open === 'sign-out' && <p>{t('login_logout_confirm')}</p>}
+      <div className="choices">
+        {!identity && (
+          <button type="button" onClick={() => setOpen('sign-in')}>
+            {t('login_google_btn')}
+          </button>
+        )}
+        {identity && open !== 'sign-out' && (
+          <button type="button" onClick={() => setOpen('sign-out')}>
+            {t('login_logout_btn')}
+          </button>
+        )}
+        {identity && open === 'sign-out' && (
+          <>
+            <button type="button" disabled={isBusy} onClick={() => setOpen(null)}>
+              {t('ss_cancel')}
+            </button>
+            <button type="button" disabled={isBusy} onClick={() => void leave()}>
+              {t('ss_ok')}
+            </button>
+          </>
+        )}
+      </div>
+      {open === 'sign-in' && (
+        <GoogleLoginModal
+          onCancel={() => setOpen(null)}
+          onDone={(account) => {
+            setOpen(null);
+            if (account) void enterWithAccount(account);
+          }}
+        />
+      )}
+    </Section>
+  );
+};

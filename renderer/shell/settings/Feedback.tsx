@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { fill, type TextKey, t } from '../../texts/texts.ts';
+import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { Section } from './Section.tsx';
+
+const longest = 500;
+const types = { BUG: 'feedback_type_bug', SUGGESTION: 'feedback_type_suggestion', OTHER: 'feedback_type_other' } as const;
+
+export const canSubmitFeedback = (content: string): boolean => {
+  const { length } = content.trim();
+  return length > 0 && length <= longest;
+};
+
+export const Feedback = () => {
+  const isSignedIn = useAccountGate(({ identity }) => identity !== null);
+  const [type, setType] = useState('BUG');
+  const [content, setContent] = useState('');
+  const [isBusy, setIsBusy] = useState(false);
+  const [outcome, setOutcome] = useState<TextKey | null>(null);
+
+  const send = async () => {
+    setIsBusy(true);
+    setOutcome(null);
+    // As typed, with its blanks.
+    const answer = await window.v1API.feedbackSubmit(type, content).catch(() => null);
+    if (answer?.ok) {
+      setType('BUG');
+      setContent('');
+    }
+    setOutcome(answer?.ok ? 'feedback_success' : 'feedback_error');
+    setIsBusy(false);
+  };
+  return (
+    <>
+      <Section title="feedback_type_label">
+        <select
+          value={type}
+          disabled={isBusy}
+          aria-label={t('feedback_type_label')}
+          onChange={({ target }) => setType(target.value)}
+        >
+          {Object.entries(types).map(([value, name]) => (
+            <option key={value} value={value}>
+              {t(name)}
+            </option>
+          ))}
+          <option disabled>{`${t('feedback_type_aircraft_request')} · ${t('feedback_intake_closed')}`}</option>
+        </select>
+      </Section>
+      <Section title="feedback_content_label">
+        <textarea
+          value={content}
+          maxLength={longest}
+          disabled={isBusy}
+          aria-label={t('feedback_content_label')}
+          onChange={({ target }) => {
+            setContent(target.value);
+            setOutcome(null);
+          }}
+        />
+        <p className="hint">{fill(t('feedback_char_count'), { current: content.length, max: longest })}</p>
+        {!isSignedIn && <p className="error">{t('feedback_login_required')}</p>}
+        {outcome && (
+          <p role="status" className={outcome === 'feedback_error' ? 'error' : 'success'}>
+            {t(outcome)}
+          </p>
+        )}
+        <button
+          type="button"
+          className="primary"
+          disabled={isBusy || !isSignedIn || !canSubmitFeedback(content)}
+          onClick={() => void send()}
+        >
+          {t('feedback_submit')}
+        </button>
+      </Section>
+    </>
+  );
+};

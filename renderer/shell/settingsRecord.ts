@@ -1,0 +1,51 @@
+/** What the player has set for this installation, whichever game or account is played. */
+import type { Language } from '../../rules/records/columns.ts';
+
+const themes = ['dusk', 'cerulean', 'olive'] as const;
+export type Theme = (typeof themes)[number];
+
+export interface Settings {
+  readonly windowSize: '1366x768' | '1600x900' | '1920x1080';
+  /** Both volumes in percent. */
+  readonly musicVolume: number;
+  readonly sfxVolume: number;
+  readonly language: Language;
+  /** No background music at all, only the music of a touchdown. */
+  readonly landingOnly: boolean;
+  readonly muteBgmDuringFlight: boolean;
+  readonly theme: Theme;
+}
+
+export const DEFAULT_SETTINGS: Settings = {
+  windowSize: '1366x768',
+  musicVolume: 30,
+  sfxVolume: 30,
+  language: 'ko',
+  landingOnly: false,
+  muteBgmDuringFlight: true,
+  theme: 'dusk',
+};
+
+const key = 'wl_settings';
+export const settingsChanged = 'wl:settings-changed';
+
+const isTheme = (value: unknown): value is Theme => themes.some((theme) => theme === value);
+
+/** Fields that this version doesn't know are kept. */
+export const loadSettings = (): Settings => {
+  try {
+    const merged = { ...DEFAULT_SETTINGS, ...JSON.parse(localStorage.getItem(key) ?? '{}') };
+    const theme = isTheme(merged.theme) ? merged.theme : 'dusk';
+    return { ...merged, theme, muteBgmDuringFlight: merged.muteBgmDuringFlight !== false };
+  } catch {
+    return { ...DEFAULT_SETTINGS };
+  }
+};
+
+/** Gives the whole record as it now stands. */
+export const changeSettings = (current: Settings, changes: Partial<Settings>): Settings => {
+  const settings = { ...current, ...changes };
+  localStorage.setItem(key, JSON.stringify(settings));
+  window.dispatchEvent(new CustomEvent(settingsChanged, { detail: changes }));
+  return settings;
+};

@@ -1,0 +1,52 @@
+import { t } from '../../texts/texts.ts';
+import { Dialog } from '../Dialog.tsx';
+import { Waiting } from '../Waiting.tsx';
+import { GoogleLoginModal } from './GoogleLoginModal.tsx';
+import type { GateState, Identity } from './useAccountGate.ts';
+
+interface Props {
+  readonly state: GateState;
+  readonly onLoginDone: (identity: Identity) => void;
+  readonly onRetry: () => void;
+  /** Back to the title screen. Without it signing in is the only way on. */
+  readonly onCancel?: () => void;
+}
+
+export const AuthGateScreen = ({ state, onLoginDone, onRetry, onCancel }: Props) => {
+  const cancel = onCancel && (
+    <button type="button" className="quiet" onClick={onCancel}>
+      {t('auth_gate_cancel')}
+    </button>
+  );
+  return (
+    <div className="title-backdrop">
+      {state === 'need-login' && (
+        <GoogleLoginModal
+          allowSkip={false}
+          allowCancel={onCancel !== undefined}
+          onCancel={() => onCancel?.()}
+          onDone={(identity) => identity && onLoginDone(identity)}
+        />
+      )}
+      {state === 'checking' && (
+        <Dialog label={t('auth_gate_checking')} onDismiss={onCancel}>
+          <Waiting text={t('auth_gate_checking')} />
+          {cancel && <footer>{cancel}</footer>}
+        </Dialog>
+      )}
+      {state === 'network-error' && (
+        <Dialog label={t('auth_gate_network_error')} onDismiss={onCancel}>
+          <p className="error" role="alert">
+            {t('auth_gate_network_error')}
+          </p>
+          <footer>
+            {cancel}
+            <button type="button" className="primary" onClick={onRetry}>
+              {t('auth_gate_retry')}
+            </button>
+          </footer>
+        </Dialog>
+      )}
+    </div>
+  );
+};

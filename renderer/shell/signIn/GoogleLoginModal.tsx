@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { getLang } from '../../texts/language.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { Dialog } from '../Dialog.tsx';
+import type { Identity } from './useAccountGate.ts';
+
+interface Props {
+  readonly onCancel: () => void;
+  readonly onDone: (identity: Identity | null) => void;
+  readonly allowSkip?: boolean;
+  readonly allowCancel?: boolean;
+}
+
+export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCancel = true }: Props) => {
+  const [isSigningIn, setIsSigningIn] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+  const [identity, setIdentity] = useState<Identity | null>(null);
+
+  const signIn = async () => {
+    setIsSigningIn(true);
+    setHasFailed(false);
+    try {
+      const result = await window.authAPI.startGoogleLogin(getLang());
+      if (result.success && result.google_sub && result.email) setIdentity(result);
+      else setHasFailed(true);
+    } catch (error) {
+      console.error('[GoogleLoginModal] login failed', error);
+      setHasFailed(true);
+    }
+    setIsSigningIn(false);
+  };
+  const cancel = () => {
+    // A later answer of the browser is then refused.
+    if (isSigningIn) window.authAPI.cancelLogin().catch(() => undefined);
+    onCancel();
+  };
+
+  if (identity) {
+    return (
+      <Dialog key="done" label={t('login_success_title')}>
+        <h2>{t('login_success_title')}</h2>
+        <p>{fill(t('login_success_desc'), { email: identity.email })}</p>
+        <footer>
+          <button
+            type="button"
+            className="primary"
+            onClick={() => onDone({ google_sub: identity.google_sub, email: identity.email })}
+          >
+            {t('ss_ok')}
+          </button>
+        </footer>
+      </Dialog>
+    );
+  }
+  return (
+    <Dialog key="sign-in" label={t('login_title')} onDismiss={allowCancel ? cancel : undefined}>
+      <h2>{t('login_title')}</h2>
+      <p>{t(allowSkip ? 'login_desc' : 'login_required_desc')}</p>
+      <button type="button" className="primary google" disabled={isSigningIn} onClick={signIn}>
+        <b aria-hidden="true">G</b>
+        {t(isSigningIn ? 'login_signing_in' : 'login_google_btn')}
+      </button>
+      {hasFailed && (
+        <p className="error" role="alert">
+          {t('login_error')}
+        </p>
+      )}
+      {allowCancel && (
+        <footer>
+          <button type="button" className="quiet" onClick={cancel}>
+            {t('ss_cancel')}
+          </button>
+        </footer>
+      )}
+    </Dialog>
+  );
+};

@@ -1,0 +1,93 @@
+/** Whether the player is signed in, and the save on this computer is the account's own. */
+import { create } from 'zustand';
+import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../state/gameProgressStorage.ts';
+
+export interface Identity {
+  readonly google_sub: string;
+  readonly email: string;
+}
+
+export type GateState = 'checking' | 'need-login' | 'network-error' | 'ready';
+
+interface AccountGate {
+  readonly state: GateState;
+  readonly identity: Identity | null;
+  /** The title screen waits for a signed-in player. */
+  readonly isAsked: boolean;
+}
+
+export const useAccountGate = create<AccountGate>(() => ({ state: 'checking', identity: null, isAsked: false }));
+const set = useAccountGate.setState;
+
+// Only the newest check may change anything.
+let attempt = 0;
+let answerWaiting: ((isReady: boolean) => void) | undefined;
+
+const answer = (isReady: boolean): void => {
+  set({ isAsked: false });
+  answerWaiting?.(isReady);
+  answerWaiting = undefined;
+};
+
+const enterReady = async ({ google_sub }: Identity): Promise<void> => {
+  attempt += 1;
+  const own = attempt;
+  try {
+    const legacy = collectLegacyGameProgress();
+    const { restored, progress, progressEpoch } = await window.authAPI.reconcileAccount(google_sub, legacy);
+    if (own !== attempt) return;
+    // The save was replaced: every store has to read it anew.
+    if (restored) return void (await window.appAPI.reload());
+    hydrateGameProgressStorage(progress, progressEpoch, Object.keys(legacy));
+    set({ state: 'ready' });
+    answer(true);
+  } catch (error) {
+    if (own !== attempt) return;
+    console.error('[auth-gate] account reconcile failed', error);
+    set({ state: 'network-error' });
+  }
+};
+
+const checkWithServer = async (identity: Identity): Promise<void> => {
+  const ping = await window.v1API.ping().catch(() => null);
+  if (ping?.ok) return enterReady(identity);
+  const isRefused = ping?.code === 'UNAUTHORIZED' || ping?.code === 'USER_NOT_FOUND';
+  if (!isRefused) return set({ state: 'network-error' });
+  await window.authAPI.logout().catch(() => null);
+  set({ state: 'need-login', identity: null });
+};
+
+export const checkAccount = async (): Promise<void> => {
+  set({ state: 'checking' });
+  const status = await window.authAPI.getStatus().catch(() => null);
+  if (!status?.loggedIn || !status.google_sub || !status.email) return set({ state: 'need-login', identity: null });
+  const identity = { google_sub: status.google_sub, email: status.email };
+  set({ identity });
+  await checkWithServer(identity);
+};
+
+export const enterWithAccount = async (identity: Identity): Promise<void> => {
+  set({ identity, state: 'checking' });
+  await checkWithServer(identity);
+};
+
+/** False when the player turns back at the gate. */
+export const ensureAuthenticated = async (): Promise<boolean> => {
+  if (useAccountGate.getState().state === 'ready') return true;
+  answer(false);
+  return new Promise((resolve) => {
+    answerWaiting = resolve;
+    set({ isAsked: true });
+    void checkAccount();
+  });
+};
+
+export const turnBack = (): void => answer(false);
+
+export const signOut = async (): Promise<void> => {
+  attempt += 1;
+  // Signed out here in any case: the next start asks again.
+  await window.authAPI.logout().catch(() => null);
+  await window.v1API.authorityLogout().catch(() => null);
+  set({ identity: null, state: 'need-login' });
+};

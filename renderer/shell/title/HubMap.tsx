@@ -1,0 +1,156 @@
+import 'maplibre-gl/dist/maplibre-gl.css';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+import { Dialog } from '../Dialog.tsx';
+import { createAirportMap } from './airportMap.ts';
+import { foundCompany } from './foundCompany.ts';
+
+type Candidate = Pick<Airport, 'icao' | 'name' | 'type' | 'iso_country'>;
+
+const typeNames: Record<AirportType, TextKey> = {
+  large_airport: 'ss_large_airport',
+  medium_airport: 'ss_medium_airport',
+  small_airport: 'ss_small_airport',
+};
+
+/** The first hub is chosen on a map of the world. */
+const HubMap = () => {
+  const place = useRef<HTMLDivElement>(null);
+  const map = useRef<ReturnType<typeof createAirportMap>>(null);
+  const [chosen, setChosen] = useState<Candidate | null>(null);
+  const [code, setCode] = useState('');
+  const [isMissing, setIsMissing] = useState(false);
+
+  useEffect(() => {
+    if (!place.current) return;
+    map.current = createAirportMap(place.current, setChosen);
+    return () => map.current?.remove();
+  }, []);
+
+  const search = async (event: FormEvent) => {
+    event.preventDefault();
+    const icao = code.trim();
+    if (!icao) return;
+    const airport = await window.airportsAPI.getByIcao(icao).catch(() => null);
+    setIsMissing(!airport);
+    if (!airport) return;
+    setCode('');
+    // Asked at once, since a dot of the map can't be reached with the keyboard.
+    map.current?.flyTo(airport, () => setChosen(airport));
+  };
+  return (
+    <div className="hub-map">
+      <div ref={place} className="map" />
+      <header className="panel">
+        <h1>{t('ss_hub_hint')}</h1>
+        <p>{t('ss_hub_hint_sub')}</p>
+      </header>
+      <form className="panel" onSubmit={search}>
+        <label htmlFor="airport-code">{t('map_search_title')}</label>
+        <div>
+          <input
+            id="airport-code"
+            value={code}
+            maxLength={4}
+            spellCheck={false}
+            placeholder={t('map_search_placeholder')}
+            onChange={({ target }) => {
+              setCode(target.value.toUpperCase());
+              setIsMissing(false);
+            }}
+          />
+          <button type="submit" className="primary" disabled={code.length < 2}>
+            {t('map_search_go')}
+          </button>
+        </div>
+        {isMissing && (
+          <p className="error" role="alert">
+            {t('map_not_found')}
+          </p>
+        )}
+      </form>
+      <aside className="panel">
+        {(Object.keys(typeNames) as AirportType[]).map((type) => (
+          <span key={type} className={`airport-type ${type}`}>
+            {t(typeNames[type])}
+          </span>
+        ))}
+        <p className="hint">{t('ss_hub_legend_note')}</p>
+      </aside>
+      {chosen && <HubQuestion key={chosen.icao} airport={chosen} onClose={() => setChosen(null)} />}
+    </div>
+  );
+};
+
+const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readonly onClose: () => void }) => {
+  const { icao, name, type } = airport;
+  const [runways, setRunways] = useState<readonly Runway[]>([]);
+  const [isBusy, setIsBusy] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+  useEffect(() => {
+    window.airportsAPI.getByIcao(icao).then(
+      (found) => setRunways(found?.runways ?? []),
+      () => setRunways([]),
+    );
+  }, [icao]);
+
+  const choose = async () => {
+    setIsBusy(true);
+    setHasFailed(false);
+    // After a success the page is about to load again.
+    if (await foundCompany(airport)) return;
+    setIsBusy(false);
+    setHasFailed(true);
+  };
+  const isLarge = type === 'large_airport';
+  return (
+    <Dialog label={`${icao} ${name}`} onDismiss={isBusy ? undefined : onClose}>
+      <h2 className="airport-code">{icao}</h2>
+      <p>{name}</p>
+      <span className={`airport-type ${type}`}>{t(typeNames[type])}</span>
+      {runways.length > 0 && (
+        <section className="runways">
+          <h3>{t('ss_runway_info')}</h3>
+          {runways.slice(0, 6).map(({ le_ident, he_ident, length_ft, surface }) => (
+            <p key={`${le_ident}${he_ident}`}>
+              <b>{[le_ident, he_ident].filter(Boolean).join('/')}</b>
+              <span>{length_ft ? `${length_ft.toLocaleString()} ft` : ''}</span>
+              <span>{surface}</span>
+            </p>
+          ))}
+        </section>
+      )}
+      {isLarge ? (
+        <p className="warning">{t('ss_hub_blocked')}</p>
+      ) : (
+        <>
+          <h3>{t('ss_hub_confirm_q')}</h3>
+          <p className="hint">
+            {t('ss_hub_confirm_warn')}
+            <br />
+            {t('ss_hub_change_note')}
+          </p>
+          {type === 'small_airport' && <p>{t('ss_hub_bonus')}</p>}
+        </>
+      )}
+      {hasFailed && (
+        <p className="error" role="alert">
+          {t('ss_reset_failed')}
+        </p>
+      )}
+      <footer>
+        <button type="button" className="quiet" disabled={isBusy} onClick={onClose}>
+          {t(isLarge ? 'ss_reselect' : 'ss_hub_no')}
+        </button>
+        {!isLarge && (
+          <button type="button" className="primary" disabled={isBusy} onClick={choose}>
+            {t(isBusy ? 'ss_hub_configuring' : 'ss_hub_yes')}
+          </button>
+        )}
+      </footer>
+    </Dialog>
+  );
+};
+
+export default HubMap;

@@ -1,0 +1,59 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { t } from '../../texts/texts.ts';
+import { pickRandomAirlineNamePlaceholder } from './airlineNames.ts';
+import { longestName, reviewNames } from './names.ts';
+import { showTitle, useTitle } from './useTitle.ts';
+
+export const NameForm = () => {
+  const { companyName, playerName, error, dialog } = useTitle();
+  const [suggestion] = useState(pickRandomAirlineNamePlaceholder);
+  const firstField = useRef<HTMLInputElement>(null);
+  useEffect(() => firstField.current?.focus(), []);
+
+  const reviewOnEnter = (event: KeyboardEvent) => {
+    // While a character is being composed, Enter picks it. Some browsers only tell by the code 229.
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
+    event.preventDefault();
+    if (!event.repeat) reviewNames();
+  };
+  return (
+    <section className="panel name-form">
+      <h1>{t('ss_newgame_title')}</h1>
+      <label>
+        {t('ss_name_pilot')}
+        <input
+          ref={firstField}
+          value={playerName}
+          maxLength={longestName}
+          placeholder={t('ss_name_pilot_ph')}
+          spellCheck={false}
+          onKeyDown={reviewOnEnter}
+          onChange={({ target }) => showTitle({ playerName: target.value, error: null })}
+        />
+      </label>
+      <label>
+        {t('ss_name_airline')}
+        <input
+          value={companyName}
+          maxLength={longestName}
+          placeholder={suggestion}
+          spellCheck={false}
+          onKeyDown={reviewOnEnter}
+          onChange={({ target }) => showTitle({ companyName: target.value, error: null })}
+        />
+      </label>
+      <p className="hint">{t('ss_name_change_hint')}</p>
+      <p className="error" role="alert">
+        {error && !dialog && t(error)}
+      </p>
+      <footer>
+        <button type="button" className="quiet" onClick={() => showTitle({ phase: 'menu', error: null })}>
+          {t('ss_prev')}
+        </button>
+        <button type="button" className="primary" onClick={reviewNames}>
+          {t('ss_next')}
+        </button>
+      </footer>
+    </section>
+  );
+};

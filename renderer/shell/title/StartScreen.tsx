@@ -1,0 +1,62 @@
+import { lazy, Suspense, useEffect } from 'react';
+import { t } from '../../texts/texts.ts';
+import { Waiting } from '../Waiting.tsx';
+import { flyNow, resumeWish } from './enterGame.ts';
+import { NameForm } from './NameForm.tsx';
+import { TitleDialogs } from './TitleDialogs.tsx';
+import { closeDialog, showTitle, useTitle } from './useTitle.ts';
+import './title.css';
+
+// The map is large, and most starts continue a game.
+const HubMap = lazy(() => import('./HubMap.tsx'));
+
+export const StartScreen = () => {
+  const { phase, isLeaving, isBusy, dialog } = useTitle();
+  useEffect(resumeWish, []);
+  const goBack = () => showTitle({ phase: phase === 'hub' ? 'name' : 'menu', error: null });
+  return (
+    <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>
+      {phase === 'menu' && <Menu />}
+      {phase === 'name' && <NameForm />}
+      {phase === 'hub' && (
+        <Suspense fallback={<Waiting text={t('ss_recovery_checking')} />}>
+          <HubMap />
+        </Suspense>
+      )}
+      {phase !== 'menu' && (
+        <button type="button" className="back" disabled={isBusy || dialog?.kind === 'names'} onClick={goBack}>
+          {t('ss_back')}
+        </button>
+      )}
+      <TitleDialogs onClose={closeDialog} />
+    </main>
+  );
+};
+
+const Menu = () => {
+  const isLeaving = useTitle((title) => title.isLeaving);
+  const choices = [
+    ['newgame', 'New Game', () => showTitle({ dialog: { kind: 'consent' } })],
+    ['flynow', 'Fly Now', flyNow],
+    ['options', 'Options', () => showTitle({ dialog: { kind: 'settings' } })],
+    ['exit', 'Exit', () => window.appAPI.quit()],
+  ] as const;
+  return (
+    <>
+      <h1>
+        <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} draggable={false} />
+      </h1>
+      <nav>
+        {choices.map(([picture, name, choose]) => (
+          <button key={picture} type="button" disabled={isLeaving} onClick={() => void choose()}>
+            <img src={`/images/buttons/start/${picture}.png`} alt={name} width={880} height={220} draggable={false} />
+          </button>
+        ))}
+      </nav>
+      <footer>
+        <span>© 2026 Wingloom</span>
+        <span>v{window.appAPI.getVersion()}</span>
+      </footer>
+    </>
+  );
+};

@@ -1,0 +1,77 @@
+/** Names that the empty field suggests. */
+import type { Language } from '../../../rules/records/columns.ts';
+import { getLang } from '../../texts/language.ts';
+
+export const FICTIONAL_AIRLINE_NAMES: Readonly<Record<Language, readonly string[]>> = {
+  ko: [
+    '은하항공',
+    '청람항공',
+    '하늘빛항공',
+    '별빛에어',
+    '무지개항공',
+    '새벽항공',
+    '노을항공',
+    '파랑새항공',
+    '구름다리항공',
+    '산들바람항공',
+    '은빛날개항공',
+    '하늘길항공',
+    '청솔항공',
+    '물결항공',
+    '아침햇살항공',
+    '달빛항공',
+    '초록섬항공',
+    '바람길항공',
+    '하늘정원항공',
+    '유성항공',
+  ],
+  en: [
+    'Silverwing Airways',
+    'Cobalt Route Air',
+    'Starfall Aviation',
+    'Driftwood Airlines',
+    'Larkspur Air',
+    'Vantage Point Air',
+    'Amberfield Airways',
+    'Skyline Crossing Air',
+    'Pinehaven Airlines',
+    'Solstice Air Group',
+    'Everline Airways',
+    'Thistledown Air',
+    'Copperwing Airlines',
+    'Bluewave Skyways',
+    'Ridgelight Aviation',
+    'Frostpine Airways',
+    'Sablewing Air',
+    'Harborline Airlines',
+    'Duskfall Aviation',
+    'Glasswing Air',
+  ],
+  ja: [
+    '青空航空',
+    '星空エアウェイズ',
+    '虹色航空',
+    '朝凪エア',
+    '銀翼航空',
+    '潮風エアラインズ',
+    '満天航空',
+    '桜風エア',
+    '雲海航空',
+    '東雲エアウェイズ',
+    '月光航空',
+    '白鷺エア',
+    '若葉航空',
+    '遠空エアラインズ',
+    '澄海航空',
+    '藍空エア',
+    '光風航空',
+    '群青エアウェイズ',
+    '陽だまり航空',
+    '蒼穹エア',
+  ],
+};
+
+export const pickRandomAirlineNamePlaceholder = (): string => {
+  const names = FICTIONAL_AIRLINE_NAMES[getLang()];
+  return names[Math.floor(Math.random() * names.length)] ?? '';
+};

@@ -1,0 +1,156 @@
+/** The ways from the title menu into a game: the one on this computer, the one on the server, or a new one. */
+import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { rememberWish, setEntryFlag, takeWish } from '../entryFlags.ts';
+import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
+import { closeDialog, showTitle, unnamedCompany, useTitle } from './useTitle.ts';
+
+/** The title fades out meanwhile. */
+const leaveMs = 400;
+const newGameEndpoint = '/v1/account/new-game';
+
+const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
+
+/** The server will never accept this new game, however often it is asked. */
+export const isRefusedForGood = ({ retryable, status, code }: V1Failure): boolean =>
+  !retryable && status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED';
+
+export const hasPendingNewGame = async (): Promise<boolean> =>
+  (await window.v1API.pendingRequests()).some(({ endpoint }) => endpoint === newGameEndpoint);
+
+// Set in the same moment as it is read: two clicks in one frame must not both pass.
+let isSendingNewGame = false;
+
+/** Runs one new-game request at a time. False when another one runs. */
+export const whileSendingNewGame = async (send: () => Promise<void>): Promise<boolean> => {
+  if (isSendingNewGame) return false;
+  isSendingNewGame = true;
+  try {
+    await send();
+  } finally {
+    isSendingNewGame = false;
+  }
+  return true;
+};
+
+export const enterNewGame = async (): Promise<void> => {
+  setEntryFlag('wl_new_game');
+  await window.appAPI.reload();
+};
+
+/** A new game whose answer never came is finished before anything else. True when that took the step over. */
+const resumePendingNewGame = async (): Promise<boolean> => {
+  let tookOver = true;
+  const isFirst = await whileSendingNewGame(async () => {
+    try {
+      if (!(await hasPendingNewGame())) {
+        tookOver = false;
+        return;
+      }
+      showTitle({ dialog: { kind: 'checking' } });
+      const result = await window.v1API.accountNewGame();
+      if (result.ok) {
+        showTitle({ isLeaving: true, dialog: null });
+        return await enterNewGame();
+      }
+      // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
+      if (result.code === 'GAME_NOT_INITIALIZED' && !(await window.v1API.checkExistingServerSave()).found) {
+        await window.saveAPI.resetLocal();
+        tookOver = false;
+        return closeDialog();
+      }
+      if (isRefusedForGood(result)) await window.saveAPI.resetLocal();
+      showTitle({ dialog: { kind: 'error' }, error: 'ss_recovery_failed' });
+    } catch (error) {
+      console.error('[resumePendingNewGame]', error);
+      showTitle({ dialog: { kind: 'error' }, error: 'ss_recovery_failed' });
+    }
+  });
+  return !isFirst || tookOver;
+};
+
+const signInFor = async (wish: Parameters<typeof rememberWish>[0]): Promise<boolean> => {
+  rememberWish(wish);
+  const isSignedIn = await ensureAuthenticated();
+  takeWish();
+  return isSignedIn;
+};
+
+/** What the player was about to do when the page had to load again. */
+export const resumeWish = (): void => {
+  const wish = takeWish();
+  if (wish === 'new-game') void startNewGame();
+  if (wish === 'fly-now') void flyNow();
+};
+
+export const flyNow = async (): Promise<void> => {
+  if (useTitle.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
+  const summary = await window.saveAPI.getSummary();
+  if (summary.isEmpty) return showTitle({ dialog: { kind: 'no-save' } });
+  showTitle({ isLeaving: true });
+  setEntryFlag('wl_continue');
+  await waitToLeave();
+  await window.appAPI.reload();
+};
+
+/** After the player has agreed to the terms. */
+export const startNewGame = async (): Promise<void> => {
+  closeDialog();
+  if (!(await signInFor('new-game')) || (await resumePendingNewGame())) return;
+  showTitle({ dialog: { kind: 'checking' } });
+  try {
+    const game = await window.saveAPI.getSummary();
+    if (!game.isEmpty) return showTitle({ dialog: { kind: 'overwrite', game } });
+    const { found, ...server } = await window.v1API.checkExistingServerSave();
+    if (!found) return askNames();
+    // The time is a help, no more.
+    const backup = await window.cloudSaveAPI.checkStatus().catch(() => null);
+    const companyName = 'company_name' in server ? server.company_name : null;
+    showTitle({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
+  } catch (error) {
+    console.error('[enterEmptySaveFlow] server save check failed', error);
+    showTitle({ dialog: { kind: 'error' }, error: 'ss_recovery_failed' });
+  }
+};
+
+const askNames = (): void => {
+  showTitle({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
+};
+
+export const askForDeletion = (): void => {
+  const { dialog } = useTitle.getState();
+  if (dialog?.kind !== 'overwrite' && dialog?.kind !== 'server-game') return;
+  const companyName = (dialog.kind === 'overwrite' ? dialog.game.company_name : dialog.companyName) || unnamedCompany;
+  showTitle({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });
+};
+
+/** The server's game goes first: the save is only emptied once the server has agreed. */
+export const deleteGame = async (): Promise<void> => {
+  showTitle({ isBusy: true, error: null });
+  try {
+    const result = await window.v1API.accountResetGame();
+    if (!result.ok) throw new Error(result.code);
+    await window.saveAPI.resetLocal();
+    askNames();
+  } catch (error) {
+    console.error('[confirmOverwriteAndReset] reset failed', error);
+    showTitle({ isBusy: false, error: 'ss_reset_failed' });
+  }
+};
+
+export const continueServerGame = async (): Promise<void> => {
+  showTitle({ isBusy: true, error: null });
+  try {
+    const backup = await window.cloudSaveAPI.checkStatus();
+    if (!backup) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
+    if (backup.exists && !(await window.cloudSaveAPI.restore()).success) throw new Error('CLOUD_SAVE_RESTORE_FAILED');
+    await window.v1API.markRecoveryMode();
+    setEntryFlag('wl_continue');
+    setEntryFlag('wl_recovery');
+    showTitle({ isLeaving: true });
+    await waitToLeave();
+    await window.appAPI.reload();
+  } catch (error) {
+    console.error('[handleContinueRecovery]', error);
+    showTitle({ isBusy: false, error: 'ss_recovery_failed' });
+  }
+};

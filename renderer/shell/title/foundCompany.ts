@@ -1,0 +1,68 @@
+/** Founds the company at its first hub: in the save first, since the server is told what stands there. */
+import { generateRegistration } from '../../../rules/fleet/registration.ts';
+import type { Airport } from '../../../rules/records/airports.ts';
+import { enterNewGame, hasPendingNewGame, isRefusedForGood, whileSendingNewGame } from './enterGame.ts';
+import { useTitle } from './useTitle.ts';
+
+const starterAircraft = 'SP002';
+
+/** Resolves to false when the company could not be founded. Otherwise the game is entered. */
+export const foundCompany = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
+  let isFounded = false;
+  const isFirst = await whileSendingNewGame(async () => {
+    try {
+      isFounded = await found(hub);
+    } catch (error) {
+      console.error('[handleYes] outer', error);
+    }
+  });
+  // The first click goes on.
+  return isFounded || !isFirst;
+};
+
+const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
+  const { gameStateAPI, v1API, saveAPI } = window;
+  let hubIcao = icao;
+  if (await hasPendingNewGame()) {
+    // The request is repeated as it was: with the hub of the first attempt.
+    const [first] = await gameStateAPI.getHubs();
+    if (!first?.icao) throw new Error('PENDING_NEW_GAME_STARTER_MISSING');
+    hubIcao = first.icao;
+  } else {
+    const catalogueAircraft = await window.aircraftAPI.getById(starterAircraft);
+    // Fails for a country without registration rules, before anything is written.
+    const registration = generateRegistration(iso_country, catalogueAircraft ?? undefined, new Set(), { rng: Math.random });
+    const created = gameStateAPI.newGame({ hubIcao });
+    if (!created.ok) {
+      console.error('[handleYes] newGame failed', created.error);
+      return false;
+    }
+    await registerStarter(registration, iso_country);
+  }
+
+  const answer = await v1API.accountNewGame();
+  if (!answer.ok) {
+    console.error('[handleYes] authoritative newGame failed', answer);
+    if (isRefusedForGood(answer)) await saveAPI.resetLocal();
+    return false;
+  }
+  const { companyName, playerName } = useTitle.getState();
+  const names = { company_name: companyName.trim(), player_name: playerName.trim() };
+  // The server has founded the company: it is entered whatever happens here.
+  await gameStateAPI.setHub(hubIcao).catch((error) => console.error('[handleYes] setHub failed', error));
+  await gameStateAPI
+    .saveUser({ current_airport_icao: hubIcao, ...names })
+    .catch((error) => console.error('[handleYes] saveUser failed', error));
+  await enterNewGame();
+  return true;
+};
+
+const registerStarter = async (registration: string, reg_country: string): Promise<void> => {
+  try {
+    const [starter] = await window.gameStateAPI.getAircraft();
+    const reg_date = new Date().toISOString().slice(0, 10);
+    if (starter) await window.gameStateAPI.upsertAircraft({ id: starter.id, registration, reg_country, reg_date });
+  } catch (error) {
+    console.error('[handleYes] starter registration failed', error);
+  }
+};

@@ -1,0 +1,60 @@
+/** The names of captain and company: checked here, then registered with the account. */
+import type { ServerReply } from '../../../bridge/serverRoutes.ts';
+import type { TextKey } from '../../texts/texts.ts';
+import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { showTitle, useTitle } from './useTitle.ts';
+
+export const longestName = 25;
+
+/** The first thing that is wrong with trimmed names. */
+export const findNameError = (company: string, player: string): TextKey | null => {
+  if (!company) return 'ss_err_airline_empty';
+  if (company.length > longestName) return 'ss_err_airline_long';
+  if (!player) return 'ss_err_pilot_empty';
+  return player.length > longestName ? 'ss_err_pilot_long' : null;
+};
+
+export const reviewNames = (): void => {
+  const { companyName, playerName } = useTitle.getState();
+  const [company, player] = [companyName.trim(), playerName.trim()];
+  const error = findNameError(company, player);
+  showTitle(error ? { error } : { error, dialog: { kind: 'names', company, player } });
+};
+
+const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
+
+/** Account and captain name that the server has stored in this run: asked again, it would call the name taken. */
+const stored = new Set<string>();
+
+const register = async (googleSub: string, company: string, player: string): Promise<TextKey | null> => {
+  const own = JSON.stringify([googleSub, player]);
+  if (!stored.has(own)) {
+    const check = await window.authAPI.checkNickname(player);
+    // Without a connection nobody can say that a name is taken.
+    if (check.status !== 200) return 'ss_err_network';
+    if (readAnswer(check).available !== true) return 'ss_err_pilot_duplicate';
+    const { success, reason } = readAnswer(await window.authAPI.setNickname(googleSub, player));
+    if (success !== true) return reason === 'duplicate' ? 'ss_err_pilot_duplicate' : 'ss_err_network';
+    stored.add(own);
+  }
+  const { success } = readAnswer(await window.authAPI.setCompanyName(googleSub, company));
+  return success === true ? null : 'ss_err_network';
+};
+
+/** Registers the reviewed names and goes on to the first hub. */
+export const confirmNames = async (): Promise<void> => {
+  const { dialog, isBusy } = useTitle.getState();
+  const { identity } = useAccountGate.getState();
+  if (dialog?.kind !== 'names' || isBusy) return;
+  showTitle({ isBusy: true, error: null });
+  let error: TextKey | null = null;
+  try {
+    if (identity) error = await register(identity.google_sub, dialog.company, dialog.player);
+  } catch (cause) {
+    console.error('[handleNameConfirm] worker call failed', cause);
+    error = 'ss_err_network';
+  }
+  // The title may be gone meanwhile, or another review open.
+  if (useTitle.getState().dialog !== dialog) return;
+  showTitle(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
+};

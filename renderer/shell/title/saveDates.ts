@@ -1,0 +1,19 @@
+/** Dates of saved games, as the player writes them. A text that is no date stays as it is. */
+import { getIntlLocale } from '../../texts/language.ts';
+
+const format = (text: string, date: Date, options: Intl.DateTimeFormatOptions): string =>
+  Number.isNaN(date.getTime())
+    ? text
+    : new Intl.DateTimeFormat(getIntlLocale(), { year: 'numeric', month: 'long', day: 'numeric', ...options }).format(date);
+
+/** Takes a calendar date, such as 2026-10-23. */
+export const formatSaveDate = (text: string): string => {
+  const [year, month, day] = text.split('-').map(Number);
+  return year && month && day ? format(text, new Date(year, month - 1, day), {}) : text;
+};
+
+/** A time as the database writes it is in UTC, though it doesn't say so. */
+export const formatSaveDateTime = (text: string): string => {
+  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? `${text.replace(' ', 'T')}Z` : text;
+  return format(text, new Date(time), { hour: 'numeric', minute: '2-digit' });
+};

@@ -1,0 +1,71 @@
+import type { UpdateState } from '../../../bridge/updates.ts';
+import { t } from '../../texts/texts.ts';
+import { Dialog } from '../Dialog.tsx';
+import { formatBytes, formatSpeed, isDownloadPhase, isForceUpdate, pickReleaseNotes, updateStatusKey } from './updateRules.ts';
+
+interface Props {
+  readonly state: UpdateState;
+  readonly onDownload: () => void;
+  readonly onRetry: () => void;
+  readonly onSkip?: () => void;
+}
+
+export const UpdateScreen = ({ state, onDownload, onRetry, onSkip }: Props) => {
+  const { phase, currentVersion, latestVersion, error } = state;
+  const isForced = isForceUpdate(state);
+  const status = updateStatusKey(state);
+  const notes = pickReleaseNotes(state);
+  const canRetry = phase === 'error' || (isForced && phase !== 'available' && !isDownloadPhase(state));
+  return (
+    <div className="title-backdrop">
+      <Dialog label={t('upd_title')}>
+        <h1>{t('upd_title')}</h1>
+        <p className="versions">
+          v{currentVersion}
+          {latestVersion && ` → v${latestVersion}`}
+        </p>
+        {status && (
+          <p role="status" className={isForced && !isDownloadPhase(state) ? 'warning' : ''}>
+            {t(status)}
+          </p>
+        )}
+        {(phase === 'downloading' || phase === 'downloaded') && <Progress state={state} />}
+        {notes && (
+          <section className="release-notes">
+            <h2>{t('upd_release_notes')}</h2>
+            <pre>{notes}</pre>
+          </section>
+        )}
+        {phase === 'error' && error && <p className="error">{error.message}</p>}
+        <footer>
+          {onSkip && !isForced && phase === 'available' && (
+            <button type="button" className="quiet" onClick={onSkip}>
+              {t('upd_btn_later')}
+            </button>
+          )}
+          {phase === 'available' && (
+            <button type="button" className="primary" onClick={onDownload}>
+              {t('upd_btn_update')}
+            </button>
+          )}
+          {canRetry && (
+            <button type="button" className="primary" onClick={onRetry}>
+              {t('upd_btn_retry')}
+            </button>
+          )}
+        </footer>
+      </Dialog>
+    </div>
+  );
+};
+
+const Progress = ({ state: { progress } }: { readonly state: UpdateState }) => {
+  const { percent = 0, transferred = 0, total = 0, bytesPerSecond = 0 } = progress ?? {};
+  const sizes = total > 0 ? `${formatBytes(transferred)} / ${formatBytes(total)}` : '';
+  return (
+    <>
+      <progress max={100} value={percent} />
+      <p className="versions">{[`${percent}%`, sizes, formatSpeed(bytesPerSecond)].filter(Boolean).join('  ·  ')}</p>
+    </>
+  );
+};

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import type { UpdateState } from '../../../bridge/updates.ts';
+import { formatBytes, formatSpeed, pickReleaseNotes, shouldBlockGameEntry, updateStatusKey } from './updateRules.ts';
+import { createInitialUpdateState } from './useUpdateStore.ts';
+
+const state = (changes: Partial<UpdateState>): UpdateState => ({ ...createInitialUpdateState('1.0.0'), ...changes });
+const failed = (code: 'check-failed' | 'download-failed') => state({ phase: 'error', error: { code, message: '' } });
+
+test.each([
+  [state({ phase: 'checking' }), false, false, 'upd_checking'],
+  [state({ phase: 'not-available', belowMinimum: true }), true, true, 'upd_force_message'],
+  [state({ phase: 'available' }), false, true, 'upd_available'],
+  [state({ phase: 'available' }), true, false, 'upd_available'],
+  [state({ phase: 'downloading', belowMinimum: true }), false, true, 'upd_downloading'],
+  [state({ phase: 'downloaded' }), true, true, 'upd_downloaded'],
+  [failed('check-failed'), false, false, 'upd_error_install'],
+  [failed('download-failed'), true, true, 'upd_error_download'],
+])('%o, put off: %s, blocks the game: %s', (update, dismissed, blocks, status) => {
+  expect(shouldBlockGameEntry(update, dismissed)).toBe(blocks);
+  expect(updateStatusKey(update)).toBe(status);
+});
+
+test.each([
+  [500, '500 B'],
+  [1536, '1.5 KB'],
+  [1048576, '1.0 MB'],
+  [5 * 1024 ** 4, '5120.0 GB'],
+  [0, '0 MB'],
+  [Number.NaN, '0 MB'],
+])('%d bytes read %s', (bytes, text) => expect(formatBytes(bytes)).toBe(text));
+
+test('without a speed there is no figure', () => expect([formatSpeed(0), formatSpeed(2048)]).toEqual(['', '2.0 KB/s']));
+
+test('notes in the language of the player go before all others, and any before none', () => {
+  expect(pickReleaseNotes(state({ releaseNotes: 'any', releaseNotesByLanguage: { ko: '한국어' } }))).toBe('한국어');
+  expect(pickReleaseNotes(state({ releaseNotesByLanguage: { ja: '日本語' } }))).toBe('日本語');
+});

@@ -1,0 +1,45 @@
+/** When an update stands between the player and the game, and what its screen says. */
+import type { UpdateState } from '../../../bridge/updates.ts';
+import { getLang } from '../../texts/language.ts';
+import type { TextKey } from '../../texts/texts.ts';
+
+export const isForceUpdate = ({ belowMinimum }: UpdateState): boolean => belowMinimum;
+
+export const canDismissUpdate = (state: UpdateState): boolean => !isForceUpdate(state) && state.phase === 'available';
+
+export const isDownloadPhase = ({ phase }: UpdateState): boolean =>
+  phase === 'downloading' || phase === 'downloaded' || phase === 'installing';
+
+export const isBlockingUpdatePhase = (state: UpdateState): boolean =>
+  state.phase === 'available' || isDownloadPhase(state) || (state.phase === 'error' && state.error?.code !== 'check-failed');
+
+export const shouldBlockGameEntry = (state: UpdateState, dismissed: boolean): boolean =>
+  isForceUpdate(state) || (isBlockingUpdatePhase(state) && !(dismissed && state.phase === 'available'));
+
+const statusKeys: Partial<Record<UpdateState['phase'], TextKey>> = {
+  checking: 'upd_checking',
+  available: 'upd_available',
+  downloading: 'upd_downloading',
+  downloaded: 'upd_downloaded',
+  installing: 'upd_installing',
+};
+
+export const updateStatusKey = (state: UpdateState): TextKey | undefined => {
+  if (isForceUpdate(state) && !isDownloadPhase(state)) return 'upd_force_message';
+  if (state.phase !== 'error') return statusKeys[state.phase];
+  return state.error?.code === 'download-failed' ? 'upd_error_download' : 'upd_error_install';
+};
+
+/** In the player's language where there are some, else whatever there is. */
+export const pickReleaseNotes = ({ releaseNotes, releaseNotesByLanguage: notes }: UpdateState): string =>
+  notes?.[getLang()] || releaseNotes || notes?.en || notes?.ko || notes?.ja || '';
+
+export const formatBytes = (bytes: number): string => {
+  if (!Number.isFinite(bytes) || bytes <= 0) return '0 MB';
+  const power = Math.min(3, Math.floor(Math.log2(bytes) / 10));
+  const size = bytes / 1024 ** Math.max(0, power);
+  return `${size.toFixed(power > 0 ? 1 : 0)} ${['B', 'KB', 'MB', 'GB'][Math.max(0, power)]}`;
+};
+
+export const formatSpeed = (bytesPerSecond: number): string =>
+  Number.isFinite(bytesPerSecond) && bytesPerSecond > 0 ? `${formatBytes(bytesPerSecond)}/s` : '';

@@ -1,0 +1,81 @@
+/** What the main process's updater is doing. */
+import { create } from 'zustand';
+import type { UpdateState } from '../../../bridge/updates.ts';
+
+export const createInitialUpdateState = (currentVersion: string): UpdateState => ({
+  phase: 'idle',
+  currentVersion,
+  latestVersion: null,
+  minimumSupportedVersion: null,
+  belowMinimum: false,
+  mandatory: false,
+  releaseNotes: null,
+  releaseNotesByLanguage: null,
+  progress: null,
+  unsupportedReason: null,
+  error: null,
+});
+
+const dismissedKey = 'wl_update_dismissed';
+const readDismissed = (): boolean => {
+  try {
+    return sessionStorage.getItem(dismissedKey) === '1';
+  } catch {
+    return false;
+  }
+};
+
+interface Updates {
+  readonly state: UpdateState;
+  /** Put off until the program is started again. */
+  readonly isDismissed: boolean;
+  readonly setState: (state: UpdateState) => void;
+  readonly setDismissed: (isDismissed: boolean) => void;
+}
+
+export const useUpdateStore = create<Updates>((set) => ({
+  state: createInitialUpdateState('0.0.0'),
+  isDismissed: readDismissed(),
+  setState: (state) => set({ state }),
+  setDismissed: (isDismissed) => {
+    try {
+      if (isDismissed) sessionStorage.setItem(dismissedKey, '1');
+      else sessionStorage.removeItem(dismissedKey);
+    } catch {
+      // Then it holds as long as this page does.
+    }
+    set({ isDismissed });
+  },
+}));
+
+type UpdateBridge = Pick<typeof window.updateAPI, 'getState' | 'check' | 'onState'>;
+
+/** The first check of a run comes from here. Gives the function that ends the subscription. */
+export const subscribeStartupUpdate = (api: UpdateBridge, receive: (state: UpdateState) => void): (() => void) => {
+  let isActive = true;
+  let latest: UpdateState | undefined;
+  // Its outcome arrives as a state.
+  const check = () => api.check().catch(() => undefined);
+  const unsubscribe = api.onState((state) => {
+    if (!isActive) return;
+    latest = state;
+    receive(state);
+  });
+  const readFirst = async (): Promise<void> => {
+    const answer = await api.getState().catch(() => undefined);
+    if (!isActive) return;
+    if (answer && !latest) receive(answer);
+    if ((latest ?? answer)?.phase === 'idle' || !answer) void check();
+  };
+  void readFirst();
+  return () => {
+    isActive = false;
+    unsubscribe();
+  };
+};
+
+/** Asked for by the player: an update that was put off is offered again. */
+export const checkForUpdates = (): void => {
+  useUpdateStore.getState().setDismissed(false);
+  window.updateAPI.check().catch(() => undefined);
+};

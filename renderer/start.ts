@@ -1,0 +1,22 @@
+/** The page's entry. It stays small: the interface comes after the first paint. */
+import { loadAirports } from './shell/startup/airportList.ts';
+import { startStartupLoading } from './shell/startup/startupLoading.ts';
+
+const completeFlag = 'wl_startup_complete';
+
+const wasShown = (): boolean => {
+  try {
+    return sessionStorage.getItem(completeFlag) === '1';
+  } catch {
+    return false;
+  }
+};
+
+startStartupLoading(document, {
+  showLoading: !wasShown() && document.documentElement.dataset.wlStartup !== 'skip',
+  onPrepared: () => sessionStorage.setItem(completeFlag, '1'),
+  loadRenderer: () => import('./shell/mountRenderer.tsx'),
+  loadAirports,
+  reload: () => location.reload(),
+  onAirportError: (error) => console.error('[Airports] Load failed:', error),
+});
