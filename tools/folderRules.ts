@@ -6,6 +6,8 @@ interface Allowed {
   /** Folders whose types may be imported, but nothing that runs. */
   readonly types?: readonly string[];
   readonly packages?: false;
+  /** What tests may import besides. */
+  readonly tests?: readonly string[];
 }
 
 // What is not named here, such as tools/, may import anything.
@@ -15,7 +17,8 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
   bridge: { folders: ['rules', 'desktop/page'] },
   desktop: { folders: [] },
   main: { folders: ['rules', 'reference', 'bridge', 'desktop'] },
-  renderer: { folders: ['rules'], types: ['bridge'] },
+  // Its tests may join the page to the whole program, without a window.
+  renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main'] },
   sandbox: { folders: ['rules', 'reference'] },
   backend: { folders: ['rules', 'reference'] },
   e2e: { folders: [] },
@@ -32,7 +35,7 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   const allowed = allowedFor[folder];
   if (!allowed) return faults;
 
-  const folders = [folder, ...allowed.folders, ...(isTest(file) ? allowedForTests : [])];
+  const folders = [folder, ...allowed.folders, ...(isTest(file) ? [...allowedForTests, ...(allowed.tests ?? [])] : [])];
   for (const { target, typeOnly } of readImports(source)) {
     const permitted = target.startsWith('.')
       ? isInside(path.posix.join(path.posix.dirname(file), target), typeOnly ? [...folders, ...(allowed.types ?? [])] : folders)

@@ -87,7 +87,7 @@ const findFile = async (path: string): Promise<Stats | null> => {
   }
 };
 
-const readBody = async (path: string, size: number, piece: Piece | null): Promise<Uint8Array | ReadableStream> => {
+const readBody = async (path: string, size: number, piece: Piece | null): Promise<Uint8Array<ArrayBuffer> | ReadableStream> => {
   const range = piece ? { start: piece.start, end: piece.start + piece.length - 1 } : {};
   const file = createReadStream(path, { ...range, highWaterMark: pieceBytes });
   return (piece?.length ?? size) <= pieceBytes ? buffer(file) : (Readable.toWeb(file) as ReadableStream);
