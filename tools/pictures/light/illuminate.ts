@@ -21,6 +21,8 @@ export interface LightMap {
   readonly arriving: Float32Array;
   /** What shiny surfaces mirror. */
   readonly mirrored: Float32Array;
+  /** 1 where a surface can mirror. */
+  readonly isShiny: Uint8Array;
   /** Of the high and the low sun: what arrives straight, and what the air catches on the way. */
   readonly beams: Float32Array;
   readonly air: Float32Array;
@@ -42,6 +44,7 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
     height,
     arriving: new Float32Array(pixels * channels),
     mirrored: new Float32Array(pixels * channels),
+    isShiny: new Uint8Array(pixels),
     beams: new Float32Array(pixels * 2),
     air: new Float32Array(pixels * 2),
     positions: new Float32Array(pixels * 3),
@@ -125,6 +128,7 @@ class Tracer {
     const surface = walker.material;
     const isOutdoors = stage.isOutdoors[surface] !== 0;
     if (!isOutdoors && stage.gloss[surface] === 0) return;
+    map.isShiny[pixel] = 1;
     const blur = isOutdoors ? 0.05 : (stage.blur[surface] as number);
     copy(walker.spot, start);
     const nx = start[3] as number;
@@ -202,7 +206,7 @@ class Tracer {
       g *= colours[colour + 1] as number;
       b *= colours[colour + 2] as number;
       this.addOneSource(into, at, r, g, b);
-      if (surface > 0 && walker.random() < 0.4) return;
+      if (surface > 0 && walker.random() < 0.5) return;
       wide = walker.random();
       around = walker.random() * Math.PI * 2;
     }

@@ -9,6 +9,9 @@ import type { Look } from './looks.ts';
 import { buildStage, type Scene, type Stage } from './scene.ts';
 import { smooth } from './smooth.ts';
 
+/** Light changes more slowly than what it falls on, so it needs fewer points than the picture. */
+const lightScale = 0.4;
+
 export const photograph = function* (
   scene: Scene,
   looks: readonly Look[],
@@ -17,7 +20,7 @@ export const photograph = function* (
   samples = 2,
 ): Generator<Pixels> {
   const stage = buildStage(scene);
-  const map = withoutGrain(illuminate(stage, Math.ceil(width / 2), Math.ceil(height / 2), samples));
+  const map = withoutGrain(illuminate(stage, Math.ceil(width * lightScale), Math.ceil(height * lightScale), samples));
   const isRoom = scene.model.openings.length > 0;
   const adaption = isRoom ? 0.35 : 0.15;
   const exposuresOf = (pixels: number, outside: readonly Rgb[]): Exposure[] =>
@@ -67,16 +70,17 @@ const balance = (
 const brighterOutside = { day: 1.7, evening: 1.3, night: 0.9 } as const;
 
 const withoutGrain = (map: LightMap): LightMap => {
-  // Light in the air belongs to no surface.
+  // Light in the air belongs to no surface, and what is mirrored only to those that shine.
   const nowhere = {
     ...map,
     positions: new Float32Array(map.positions.length),
     normals: new Float32Array(map.normals.length).fill(0.58),
   };
+  const shiny = { ...map, normals: map.normals.map((value, at) => value * (map.isShiny[Math.floor(at / 3)] ?? 0)) };
   return {
     ...map,
     arriving: smooth(map.arriving, channels, map, 5, 0.4),
-    mirrored: smooth(map.mirrored, channels, map, 3, 1),
+    mirrored: smooth(map.mirrored, channels, shiny, 3, 1),
     beams: smooth(map.beams, 2, map, 2, 3),
     air: smooth(map.air, 2, nowhere, 5, 1),
   };

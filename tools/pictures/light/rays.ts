@@ -13,24 +13,24 @@ export class Rays {
   /** Of the latest hit: its distance, how far it lies toward the second and third corner, and whether on the front, 1 or -1. */
   readonly hit = new Float64Array(4);
 
+  /**
+   * Eight numbers for each box, side by side so that they are fetched together: its bounds, where to go on, and what it
+   * holds. An inner box goes on with its second half (the first follows it) and holds no triangles.
+   */
   private readonly bounds: Float32Array;
-  /** For an inner box the place of its second half (the first follows it), for a leaf its first triangle. */
-  private readonly next: Int32Array;
-  private readonly counts: Uint8Array;
-  private readonly axes: Uint8Array;
+  private readonly places: Int32Array;
   /** One corner and two edges for each triangle, in the order of the leaves. */
   private readonly sides: Float32Array;
   private readonly order: Uint32Array;
   private readonly stack = new Int32Array(128);
   private boxes = 0;
+  private last = -1;
 
   constructor(triangles: Triangles) {
     const count = triangles.length / 9;
     this.order = Uint32Array.from({ length: count }, (_, index) => index);
-    this.bounds = new Float32Array(count * 12 + 6);
-    this.next = new Int32Array(count * 2 + 1);
-    this.counts = new Uint8Array(count * 2 + 1);
-    this.axes = new Uint8Array(count * 2 + 1);
+    this.bounds = new Float32Array((count * 2 + 1) * 8);
+    this.places = new Int32Array(this.bounds.buffer);
     const extents = new Float32Array(count * 6);
     for (let at = 0; at < count; at++)
       for (let axis = 0; axis < 3; axis++) {
@@ -68,14 +68,12 @@ export class Rays {
         highCentre[axis] = Math.max(highCentre[axis] as number, least + most);
       }
     }
-    this.bounds.set([...low, ...high], box * 6);
+    this.bounds.set([...low, ...high], box * 8);
 
     const split = to - from > maxInLeaf ? findSplit(extents, order.subarray(from, to), lowCentre, highCentre) : undefined;
     if (!split) {
-      // Triangles in one spot can't be parted, yet a leaf holds at most 255.
-      if (to - from > 255) throw new Error('TOO_MANY_TRIANGLES_IN_ONE_PLACE');
-      this.next[box] = from;
-      this.counts[box] = to - from;
+      this.places[box * 8 + 6] = from;
+      this.places[box * 8 + 7] = to - from;
       return;
     }
     const { axis, limit } = split;
@@ -86,15 +84,15 @@ export class Rays {
       order[at] = order[middle] as number;
       order[middle++] = index;
     }
-    this.axes[box] = axis;
     this.divide(extents, from, middle);
-    this.next[box] = this.boxes;
+    this.places[box * 8 + 6] = this.boxes;
+    this.places[box * 8 + 7] = -axis;
     this.divide(extents, middle, to);
   }
 
   /** The triangle that the ray meets first, or -1. With `any` it may be a later one, which is faster. */
   trace(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number, reach: number, any: boolean): number {
-    const { bounds, next, counts, axes, sides, stack, hit } = this;
+    const { bounds, places, sides, stack, hit } = this;
     const ix = 1 / dx;
     const iy = 1 / dy;
     const iz = 1 / dz;
@@ -104,7 +102,7 @@ export class Rays {
     let box = 0;
     if (this.boxes === 0) return -1;
     for (;;) {
-      const at = box * 6;
+      const at = box * 8;
       const x1 = ((bounds[at] as number) - ox) * ix;
       const x2 = ((bounds[at + 3] as number) - ox) * ix;
       const y1 = ((bounds[at + 1] as number) - oy) * iy;
@@ -114,15 +112,14 @@ export class Rays {
       const enter = Math.max(Math.min(x1, x2), Math.min(y1, y2), Math.min(z1, z2));
       const leave = Math.min(Math.max(x1, x2), Math.max(y1, y2), Math.max(z1, z2));
       if (enter <= leave && leave > 0 && enter < nearest) {
-        const count = counts[box] as number;
-        if (count === 0) {
-          const axis = axes[box] as number;
-          const backward = (axis === 0 ? dx : axis === 1 ? dy : dz) < 0;
-          stack[depth++] = backward ? box + 1 : (next[box] as number);
-          box = backward ? (next[box] as number) : box + 1;
+        const count = places[at + 7] as number;
+        const first = places[at + 6] as number;
+        if (count <= 0) {
+          const backward = (count === 0 ? dx : count === -1 ? dy : dz) < 0;
+          stack[depth++] = backward ? box + 1 : first;
+          box = backward ? first : box + 1;
           continue;
         }
-        const first = next[box] as number;
         for (let place = first; place < first + count; place++) {
           const side = place * 9;
           const ax = sides[side + 3] as number;
@@ -159,7 +156,38 @@ export class Rays {
       box = stack[--depth] as number;
     }
     hit[0] = nearest;
+    this.last = found;
     return found < 0 ? -1 : (this.order[found] as number);
+  }
+
+  /** Whether the ray meets the triangle that was found last. Whatever may stand before it is not looked for. */
+  meetsAgain(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number): boolean {
+    const { sides, hit } = this;
+    const side = this.last * 9;
+    const ax = sides[side + 3] as number;
+    const ay = sides[side + 4] as number;
+    const az = sides[side + 5] as number;
+    const bx = sides[side + 6] as number;
+    const by = sides[side + 7] as number;
+    const bz = sides[side + 8] as number;
+    const px = dy * bz - dz * by;
+    const py = dz * bx - dx * bz;
+    const pz = dx * by - dy * bx;
+    const scale = 1 / (ax * px + ay * py + az * pz);
+    const tx = ox - (sides[side] as number);
+    const ty = oy - (sides[side + 1] as number);
+    const tz = oz - (sides[side + 2] as number);
+    const second = (tx * px + ty * py + tz * pz) * scale;
+    const qx = ty * az - tz * ay;
+    const qy = tz * ax - tx * az;
+    const qz = tx * ay - ty * ax;
+    const third = (dx * qx + dy * qy + dz * qz) * scale;
+    if (!(second >= 0 && third >= 0 && second + third <= 1)) return false;
+    hit[0] = (bx * qx + by * qy + bz * qz) * scale;
+    hit[1] = second;
+    hit[2] = third;
+    hit[3] = scale > 0 ? 1 : -1;
+    return true;
   }
 }
 

@@ -26,7 +26,8 @@ export const box = (
 ): void => {
   const half: Point = [width / 2, height / 2, depth / 2];
   const middle = plus(at, [0, half[1], 0]);
-  const edge = Math.min(round, ...half);
+  // Roundings of a few millimetres can't be seen.
+  const edge = round < 0.0075 ? 0 : Math.min(round, ...half);
   const steps = edge === 0 ? 0 : edge < 0.04 ? 1 : 3;
   // How far each line over a face leans to the side: bent at both edges, straight between.
   const leanings = Array.from({ length: steps + 1 }, (_, step) => Math.tan((step / Math.max(1, steps)) * (Math.PI / 4)));
