@@ -1,5 +1,4 @@
 /** Knows what the simulator backend has said of the simulator, and tells the window. */
-
 import { readTelemetryTrace } from '../../rules/flight/telemetryTrace.ts';
 import type {
   AirportFacilityResult,
