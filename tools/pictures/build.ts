@@ -4,8 +4,7 @@
  * `node --import tsx tools/pictures/build.ts [part of a path] [--cores 3]`
  */
 import { type ChildProcess, fork } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
@@ -19,20 +18,8 @@ const record = path.join(folder, 'drawn.json');
 const { values, positionals } = parseArgs({ options: { cores: { type: 'string' } }, allowPositionals: true });
 const wanted = positionals[0] ?? '';
 
-const hash = (text: string): string => createHash('sha256').update(text).digest('base64url');
-// The programs that turn a source into pixels.
-const painters = ['files', 'light'].map((name) => path.join(import.meta.dirname, name)).filter((name) => existsSync(name));
-const painterHash = hash(
-  painters.flatMap((name) => readdirSync(name).map((file) => readFileSync(path.join(name, file), 'utf8'))).join(),
-);
-
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
-const sources = new Map(album.map((drawing) => [drawing, hash(painterHash + drawing.source())]));
-const due = [...album.entries()].filter(
-  ([, drawing]) =>
-    drawing.paths.some((name) => name.includes(wanted)) &&
-    drawing.paths.some((name) => drawn[name] !== sources.get(drawing) || !existsSync(path.join(folder, name))),
-);
+const chosen = [...album.entries()].filter(([, drawing]) => drawing.paths.some((name) => name.includes(wanted)));
 
 const keepRecord = (): void => {
   mkdirSync(folder, { recursive: true });
@@ -41,44 +28,45 @@ const keepRecord = (): void => {
   if (wanted !== '') utimesSync(record, 0, 0);
 };
 
-const showProgress = (done: number): void => {
-  const total = due.reduce((sum, [, drawing]) => sum + drawing.paths.length, 0);
+/** The source that all pictures of a drawing were made from, if they are all there. */
+const sourceOf = ({ paths }: Drawing): string | undefined => {
+  const [first = ''] = paths;
+  return paths.every((name) => drawn[name] === drawn[first] && existsSync(path.join(folder, name))) ? drawn[first] : undefined;
+};
+
+const total = chosen.reduce((sum, [, drawing]) => sum + drawing.paths.length, 0);
+let done = 0;
+const showProgress = (): void => {
   if (process.stderr.isTTY) process.stderr.write(`\rDrawing the pictures ... ${done} of ${total}`);
 };
 
-/** Draws until nothing is left. Each worker takes the next drawing when it is done with one. */
-const drawAll = async (): Promise<void> => {
-  const queue = due.values();
-  let done = 0;
-  const work = (worker: ChildProcess) =>
-    new Promise<void>((resolve, reject) => {
-      let current: Drawing | undefined;
-      const takeNext = () => {
-        const next = queue.next().value;
-        if (!next) return worker.disconnect();
-        current = next[1];
-        worker.send(next[0]);
-      };
-      worker.on('message', () => {
-        for (const name of current?.paths ?? []) drawn[name] = sources.get(current as Drawing) ?? '';
-        done += current?.paths.length ?? 0;
+/** Each worker takes the next drawing when it is done with one, until none is left. */
+const queue = chosen.values();
+const work = (worker: ChildProcess): Promise<void> =>
+  new Promise((resolve, reject) => {
+    let current: Drawing | undefined;
+    const takeNext = (): void => {
+      const next = queue.next().value;
+      if (!next) {
+        worker.disconnect();
+        return;
+      }
+      current = next[1];
+      worker.send({ place: next[0], source: sourceOf(current) });
+    };
+    worker.on('message', (source: string) => {
+      const paths = current?.paths ?? [];
+      done += paths.length;
+      showProgress();
+      if (paths.some((name) => drawn[name] !== source)) {
+        for (const name of paths) drawn[name] = source;
         keepRecord();
-        showProgress(done);
-        takeNext();
-      });
-      worker.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`Not drawn: ${current?.paths.join(', ')}`))));
+      }
       takeNext();
     });
-  const cores = Math.min(Number(values.cores ?? availableParallelism()), due.length);
-  const outcomes = await Promise.allSettled(
-    Array.from({ length: cores }, () => work(fork(path.join(import.meta.dirname, 'worker.ts'), [folder]))),
-  );
-  for (const outcome of outcomes)
-    if (outcome.status === 'rejected') {
-      console.error(`\n${outcome.reason}`);
-      process.exitCode = 1;
-    }
-};
+    worker.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`Not drawn: ${current?.paths.join(', ')}`))));
+    takeNext();
+  });
 
 /** What no drawing makes any more. */
 const removeOld = (): void => {
@@ -91,5 +79,12 @@ const removeOld = (): void => {
 };
 
 removeOld();
-if (due.length > 0) await drawAll();
+showProgress();
+const cores = Math.min(Number(values.cores ?? availableParallelism()), chosen.length);
+const workers = Array.from({ length: cores }, () => work(fork(path.join(import.meta.dirname, 'worker.ts'), [folder])));
+for (const outcome of await Promise.allSettled(workers))
+  if (outcome.status === 'rejected') {
+    console.error(`\n${outcome.reason}`);
+    process.exitCode = 1;
+  }
 keepRecord();

@@ -62,9 +62,9 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
       const across = ((x + 0.5) / width - 0.5) * 2 * view.spread;
       const rise = view.rise - ((y + 0.5) / height - 0.5) * 2 * view.spread * (height / width);
       const length = Math.sqrt(1 + across * across + rise * rise);
-      const dx = (view.ahead[0] + view.right[0] * across) / length;
-      const dy = rise / length;
-      const dz = (view.ahead[2] + view.right[2] * across) / length;
+      const dx = (view.ahead[0] + view.right[0] * across + view.up[0] * rise) / length;
+      const dy = (view.ahead[1] + view.up[1] * rise) / length;
+      const dz = (view.ahead[2] + view.right[2] * across + view.up[2] * rise) / length;
       const skipped = view.near * length;
       if (walker.follow(ox + dx * skipped, oy + dy * skipped, oz + dz * skipped, dx, dy, dz)) {
         map.distances[pixel] = (stage.rays.hit[0] as number) + skipped;

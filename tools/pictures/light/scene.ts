@@ -1,13 +1,14 @@
 /** A place to be shown: what stands there, and from where it is seen. */
 import { light } from './colour.ts';
 import { type LightName, lightNames } from './looks.ts';
-import { cross, type Model, minus, type Point, unit } from './model.ts';
+import { cross, dot, type Model, minus, type Point, plus, times, unit } from './model.ts';
 import { Rays } from './rays.ts';
 
 export interface Camera {
   readonly from: Point;
-  /** This point lies in the middle. Upright lines stay upright whatever its height. */
+  /** This point lies in the middle. Upright lines stay upright whatever its height, unless the camera is tilted. */
   readonly toward: Point;
+  readonly isTilted?: boolean;
   /** How many degrees the picture spans from left to right. */
   readonly angle: number;
   /** What stands closer than so many metres ahead is not seen, such as the wall behind which the viewer stands. */
@@ -70,11 +71,12 @@ export const buildStage = (scene: Scene): Stage => {
   };
 };
 
-/** Directions of the rays through a picture: its corner at the top left, and the steps across and down. */
+/** A picture's rays go ahead, and so far to the right and up as each of its points lies. */
 export interface View {
   readonly from: Point;
   readonly ahead: Point;
   readonly right: Point;
+  readonly up: Point;
   /** How far the middle lies above or below the horizon. */
   readonly rise: number;
   /** Half the width, at one metre. */
@@ -82,18 +84,13 @@ export interface View {
   readonly near: number;
 }
 
-export const viewOf = ({ from, toward, angle, near = 0 }: Camera): View => {
-  const [x, y, z] = minus(toward, from);
-  const distance = Math.hypot(x, z);
-  const ahead = unit([x, 0, z]);
-  return {
-    from,
-    ahead,
-    right: unit(cross(ahead, [0, 1, 0])),
-    rise: y / distance,
-    spread: Math.tan((angle * Math.PI) / 360),
-    near,
-  };
+export const viewOf = ({ from, toward, isTilted, angle, near = 0 }: Camera): View => {
+  const way = minus(toward, from);
+  const level: Point = [way[0], 0, way[2]];
+  const right = unit(cross(level, [0, 1, 0]));
+  const ahead = unit(isTilted ? way : level);
+  const rise = isTilted ? 0 : way[1] / Math.hypot(...level);
+  return { from, ahead, right, up: cross(right, ahead), rise, spread: Math.tan((angle * Math.PI) / 360), near };
 };
 
 /** The spot at this height that lies so far to the right and down in the picture, both as shares of it. */
@@ -101,10 +98,17 @@ export const spotAt = (camera: Camera, toRight: number, down: number, height: nu
   const view = viewOf(camera);
   const across = (toRight - 0.5) * 2 * view.spread;
   const rise = view.rise - (down - 0.5) * 2 * view.spread * (9 / 16);
-  const way = (height - view.from[1]) / rise;
+  const direction = plus(view.ahead, plus(times(view.right, across), times(view.up, rise)));
+  return plus(view.from, times(direction, (height - view.from[1]) / direction[1]));
+};
+
+/** Where a spot of the scene is seen, as shares of the picture's width and height. */
+export const seenAt = (camera: Camera, spot: Point): [toRight: number, down: number] => {
+  const view = viewOf(camera);
+  const way = minus(spot, view.from);
+  const ahead = dot(way, view.ahead);
   return [
-    view.from[0] + (view.ahead[0] + view.right[0] * across) * way,
-    height,
-    view.from[2] + (view.ahead[2] + view.right[2] * across) * way,
+    0.5 + dot(way, view.right) / ahead / view.spread / 2,
+    0.5 + ((view.rise - dot(way, view.up) / ahead) / view.spread / 2) * (16 / 9),
   ];
 };

@@ -1,6 +1,6 @@
 /** A place at several hours and in several weathers, as a drawing of the album. */
-import { createHash } from 'node:crypto';
 import type { Drawing } from '../drawing.ts';
+import { digest, digestOfFolder } from '../files/digest.ts';
 import { type Look, looks } from './looks.ts';
 import { photograph } from './photograph.ts';
 import type { Scene } from './scene.ts';
@@ -25,15 +25,26 @@ export const series = (pathOf: (look: Look) => string | undefined, scene: () => 
 export const singleView = (path: string, scene: () => Scene, look: Look, size = wholeWindow): Drawing =>
   views([path], scene, [look], size);
 
-const views = (paths: readonly string[], scene: () => Scene, shown: readonly Look[], { width, height }: Size): Drawing => ({
-  paths,
-  source: () => `${width} ${height} ${JSON.stringify(shown)} ${fingerprint(scene())}`,
-  draw: () => photograph(scene(), shown, width, height),
-});
+const views = (paths: readonly string[], scene: () => Scene, shown: readonly Look[], { width, height }: Size): Drawing => {
+  // Built once for its fingerprint and the pictures, unless the memory is needed meanwhile.
+  let built: WeakRef<Scene> | undefined;
+  return {
+    paths,
+    source: () => {
+      const shownScene = scene();
+      built = new WeakRef(shownScene);
+      return digest(camera, JSON.stringify([width, height, shown]), fingerprint(shownScene));
+    },
+    draw: () => photograph(built?.deref() ?? scene(), shown, width, height),
+  };
+};
+
+/** The program that makes the pictures. */
+const camera = digestOfFolder(import.meta.dirname);
 
 const fingerprint = ({ model, ...view }: Scene): string => {
-  const hash = createHash('sha256');
-  for (const numbers of [model.corners, model.normals, model.spots, model.surfaces]) hash.update(Float32Array.from(numbers));
-  hash.update(JSON.stringify([model.materials, model.lamps, model.openings, view]));
-  return hash.digest('base64url');
+  const numbers = [model.corners, model.normals, model.spots, model.surfaces].map(
+    (list) => new Uint8Array(Float32Array.from(list).buffer),
+  );
+  return digest(...numbers, JSON.stringify([model.materials, model.lamps, model.openings, view]));
 };

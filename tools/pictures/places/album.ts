@@ -10,6 +10,7 @@ import { largeAirport, mediumAirport } from './largeAirports.ts';
 import { headquarters } from './office/headquarters.ts';
 import { office } from './office/office.ts';
 import { van } from './office/van.ts';
+import { personnelFile } from './personnelFile.ts';
 import { aboveClouds, dusk, night, recruitment, results } from './scenery.ts';
 import { shop } from './shops.ts';
 import { smallAirport } from './smallAirport.ts';
@@ -111,4 +112,5 @@ export const placeDrawings: readonly Drawing[] = [
   ...flights,
   ...upgrades,
   ...staff,
+  ...personnelFile,
 ];

@@ -35,8 +35,18 @@ const logo = (): string => {
   );
 };
 
+/** Over the hub map: the wing beside the name, in one line. */
+const banner = (): string =>
+  svg(
+    900,
+    180,
+    `<defs>${colours}</defs><g transform="translate(24 4) scale(2.7)"><g fill="url(#wing)"><path d="${outer}"/><path d="${middle}"/><path d="${lower}"/></g></g>
+    <text x="218" y="131" font-family="Pretendard" font-weight="800" font-size="132" letter-spacing="-3" fill="url(#letters)">Wingloom</text>`,
+  );
+
 export const titleDrawings: readonly Drawing[] = [
   singleView('images/bgimage/main/title.png', titleScene, titleLook),
   vectorDrawing('images/bgimage/main/name.png', logo),
+  vectorDrawing('images/title.png', banner),
   ...buttonDrawings,
 ];

@@ -1,0 +1,43 @@
+/** Lists every picture that the page asks for and that isn't there yet, or isn't what it must be. */
+import { existsSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import { catalogue, type Wanted } from './catalogue.ts';
+import type { Pixels } from './drawing.ts';
+import { rasterize } from './files/rasterize.ts';
+
+const folder = 'dist/pictures';
+
+const faultOf = ({ path: name, shape, size, isTransparent }: Wanted): string | undefined => {
+  const file = path.join(folder, name);
+  if (!existsSync(file)) return 'missing';
+  const content = readFileSync(file);
+  if (content.length === 0) return 'empty';
+  if (name.endsWith('.svg')) return undefined;
+  const [width, height] = name.endsWith('.png') ? [content.readUInt32BE(16), content.readUInt32BE(20)] : jpegSize(content);
+  if (size && (size[0] !== width || size[1] !== height)) return `${width} x ${height} instead of ${size.join(' x ')}`;
+  if (shape && Math.abs(width / height / shape - 1) > 0.01) return `${width} x ${height} has the wrong shape`;
+  return isTransparent && isClosed(preview(content, width, height)) ? 'nothing shows through' : undefined;
+};
+
+/** The size stands in the frame's header, behind other parts of any length. */
+const jpegSize = (content: Buffer): [number, number] => {
+  let at = 2;
+  while (content.readUInt16BE(at) !== 0xffc0) at += 2 + content.readUInt16BE(at + 2);
+  return [content.readUInt16BE(at + 7), content.readUInt16BE(at + 5)];
+};
+
+const preview = (png: Buffer, width: number, height: number): Pixels =>
+  rasterize(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><image width="${width}" height="${height}" href="data:image/png;base64,${png.toString('base64')}"/></svg>`,
+    96,
+  );
+
+const isClosed = ({ rgba }: Pixels): boolean => rgba.every((value, at) => at % 4 !== 3 || value > 250);
+
+const faults = catalogue.flatMap((wanted) => {
+  const fault = faultOf(wanted);
+  return fault ? [`${fault}: ${wanted.path}`] : [];
+});
+for (const fault of faults) console.log(fault);
+console.log(`${catalogue.length - faults.length} of ${catalogue.length} pictures are as they must be`);
+process.exitCode = faults.length > 0 ? 1 : 0;
