@@ -172,11 +172,12 @@ export const startStartupLoading = (page: Document, options: StartupOptions): { 
   else overlay.hide();
   window.addEventListener('pagehide', dispose);
   render();
-  // The overlay is painted before the interface takes the thread.
-  setTimeout(() => {
+  const load = () => {
     if (phase !== 'loading') return;
     void loadAirports();
     void loadRenderer();
-  });
+  };
+  // The overlay is painted before the interface takes the thread.
+  requestAnimationFrame(() => setTimeout(load));
   return { dispose };
 };
