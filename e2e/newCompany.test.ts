@@ -64,4 +64,12 @@ test('from the first start to a company of his own, and straight back to it', as
   await press('Main Menu');
   await press('Fly Now');
   await page.getByRole('heading', { name: '<b>Larkspur</b>' }).waitFor();
+
+  await press('Settings');
+  await page.getByRole('tab', { name: 'Account' }).click();
+  await page.getByText('You are signed in as').waitFor();
+  await expect.poll(() => page.evaluate(() => window.authAPI.getStatus())).toMatchObject({ profileSynced: true });
+  await press('Sign Out');
+  await press('OK');
+  await page.getByRole('button', { name: 'New Game' }).waitFor();
 });

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { t } from '../texts/texts.ts';
-import { entersGame } from './entryFlags.ts';
+import { CloudSaveStatus } from './CloudSaveStatus.tsx';
 import { HomeScreen } from './home/HomeScreen.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { checkAccount, enterWithAccount, turnBack, useAccountGate } from './signIn/useAccountGate.ts';
@@ -9,11 +9,12 @@ import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { shouldBlockGameEntry } from './updates/updateRules.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './updates/useUpdateStore.ts';
+import { leaveGame, useGameEntry } from './useGameEntry.ts';
 import { Waiting } from './Waiting.tsx';
 
 /** Decides what fills the window: an update, the title, the sign-in, the wait for the company, or the game. */
 export const App = () => {
-  const [isStarted, setIsStarted] = useState(entersGame);
+  const { isStarted } = useGameEntry();
   const gate = useAccountGate();
   const isLoaded = useCompanyData(gate.state === 'ready');
   const update = useUpdateStore();
@@ -44,13 +45,21 @@ export const App = () => {
   if (!isStarted) {
     return (
       <>
+        <CloudSaveStatus />
         <StartScreen />
         {gate.isAsked && gate.state !== 'ready' && <AuthGateScreen {...gateProps} onCancel={turnBack} />}
       </>
     );
   }
   if (gate.state !== 'ready') return <AuthGateScreen {...gateProps} />;
-  if (isLoaded) return <HomeScreen onMainMenu={() => setIsStarted(false)} />;
+  if (isLoaded) {
+    return (
+      <>
+        <CloudSaveStatus />
+        <HomeScreen onMainMenu={leaveGame} />
+      </>
+    );
+  }
   return (
     <div className="title-backdrop dimmed">
       <Waiting text={t('app_data_sync_loading')} />

@@ -3,11 +3,13 @@ import { fill, t } from '../../texts/texts.ts';
 import { GoogleLoginModal } from '../signIn/GoogleLoginModal.tsx';
 import { enterWithAccount, signOut, useAccountGate } from '../signIn/useAccountGate.ts';
 import { Section } from './Section.tsx';
+import { useProfileSync } from './useProfileSync.ts';
 
 export const AccountSettings = () => {
   const identity = useAccountGate((gate) => gate.identity);
   const [open, setOpen] = useState<'sign-in' | 'sign-out' | null>(null);
   const [isBusy, setIsBusy] = useState(false);
+  const profile = useProfileSync(identity);
   const leave = async () => {
     setIsBusy(true);
     await signOut();
@@ -17,6 +19,21 @@ export const AccountSettings = () => {
   return (
     <Section title="login_title">
       {identity && <p>{fill(t('login_success_desc'), { email: identity.email })}</p>}
+      {identity && !profile.isSynced && (
+        <>
+          <p className="warning">{t('login_sync_incomplete')}</p>
+          {profile.error && (
+            <p className="error" role="alert">
+              {t(profile.error)}
+            </p>
+          )}
+          <div className="choices">
+            <button type="button" disabled={profile.isBusy} onClick={profile.retry}>
+              {t('login_retry_btn')}
+            </button>
+          </div>
+        </>
+      )}
       {identity && open === 'sign-out' && <p>{t('login_logout_confirm')}</p>}
       <div className="choices">
         {!identity && (

@@ -1,6 +1,7 @@
 /** Whether the player is signed in, and the save on this computer is the account's own. */
 import { create } from 'zustand';
 import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { leaveGame } from '../useGameEntry.ts';
 
 export interface Identity {
   readonly google_sub: string;
@@ -90,4 +91,5 @@ export const signOut = async (): Promise<void> => {
   await window.authAPI.logout().catch(() => null);
   await window.v1API.authorityLogout().catch(() => null);
   set({ identity: null, state: 'need-login' });
+  leaveGame();
 };

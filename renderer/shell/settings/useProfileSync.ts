@@ -1,0 +1,50 @@
+/** Whether the server knows the company's present names and career. Tells it once when the settings open. */
+import { useEffect, useState } from 'react';
+import { calcTotalAssets } from '../../../rules/market/valuation.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import type { TextKey } from '../../texts/texts.ts';
+import { type ProfileSync, syncProfile } from '../signIn/syncProfile.ts';
+import type { Identity } from '../signIn/useAccountGate.ts';
+
+const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_network' } as const;
+
+const publish = async ({ google_sub }: Identity): Promise<ProfileSync> => {
+  const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));
+  const { playerName, companyName, careerStats, aircraft, balance, loanAmount, setCompanyTag } = usePlayerStore.getState();
+  const profile = {
+    googleSub: google_sub,
+    playerName,
+    companyName,
+    totalAssets: calcTotalAssets((id) => types.get(id), aircraft, balance, loanAmount),
+    totalDistanceNm: careerStats.totalDistanceNm,
+    totalFlightTime: careerStats.totalFlightTime,
+    totalFlights: careerStats.totalFlights,
+  };
+  return syncProfile(window.authAPI, window.leaderboardAPI, profile, { saveCompanyTag: setCompanyTag });
+};
+
+export const useProfileSync = (identity: Identity | null) => {
+  const [isSynced, setIsSynced] = useState(true);
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState<TextKey | null>(null);
+
+  const run = async (account: Identity): Promise<void> => {
+    setIsBusy(true);
+    setError(null);
+    const result = await publish(account).catch((): ProfileSync => ({ ok: false, profileSynced: false, reason: 'network' }));
+    setError(result.ok ? null : errors[result.reason]);
+    setIsSynced(result.ok);
+    setIsBusy(false);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each account
+  useEffect(() => {
+    // Without a company there are no names yet.
+    if (!identity || !usePlayerStore.getState().companyName) return;
+    const check = async () => {
+      const status = await window.authAPI.getStatus().catch(() => null);
+      if (status?.loggedIn && !status.profileSynced) await run(identity);
+    };
+    void check();
+  }, [identity]);
+  return { isSynced, isBusy, error, retry: () => identity && void run(identity) };
+};

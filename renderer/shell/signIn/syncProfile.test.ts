@@ -1,0 +1,39 @@
+import { expect, test, vi } from 'vitest';
+import { syncProfile } from './syncProfile.ts';
+
+const reply =
+  (data: object, status = 200) =>
+  async () => ({ status, data });
+const profile = {
+  googleSub: 'pilot',
+  playerName: 'Mina',
+  companyName: 'Larkspur',
+  totalAssets: 5,
+  totalDistanceNm: 4,
+  totalFlightTime: 3,
+  totalFlights: 2,
+};
+
+test.each([
+  ['a taken name', { checkNickname: reply({ available: false }) }, 'pilot_duplicate'],
+  ['no answer about the name', { checkNickname: reply({}, 500) }, 'pilot_duplicate'],
+  ['a name that costs money to change', { setNickname: reply({ success: false, reason: 'paid_change_required' }) }, undefined],
+  ['a name taken meanwhile', { setNickname: reply({ success: false, reason: 'duplicate' }) }, 'pilot_duplicate'],
+  ['a refused company name', { setCompanyName: reply({ success: false }) }, 'network'],
+  ['a broken connection', { setCompanyName: () => Promise.reject(new Error('gone')) }, 'network'],
+])('%s', async (_case, differences, reason) => {
+  const markProfileSynced = vi.fn(async () => ({ success: true }));
+  const submit = vi.fn(reply({ success: true }));
+  const saveCompanyTag = vi.fn();
+  const auth = {
+    checkNickname: reply({ available: true }),
+    setNickname: reply({ success: true }),
+    setCompanyName: reply({ success: true, company_tag: 'A1' }),
+    markProfileSynced,
+    ...differences,
+  };
+  const result = await syncProfile(auth, { submit }, profile, { saveCompanyTag });
+  expect(result).toEqual(reason ? { ok: false, profileSynced: false, reason } : { ok: true, profileSynced: true });
+  expect(markProfileSynced).toHaveBeenCalledTimes(reason ? 0 : 1);
+  expect(saveCompanyTag.mock.calls).toEqual(reason ? [] : [['A1']]);
+});
