@@ -24,7 +24,6 @@ export const notBuiltChannels = [
   'v1:community-popular-hubs',
   'v1:reward-mail-list',
   'v1:reward-mail-claim',
-  'v1:account-reset-game',
   'v1:import-economy',
   'v1:import-state',
   'v1:aircraft-purchase',

@@ -102,3 +102,35 @@ test('a backup that does not arrive leaves the old save and its owner as they we
   expect(await game.enter(anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
   expect(companyName(game)).toBe(nameOf(anna));
 });
+
+test('who gives up his company founds another one, even when the first answer is lost', async () => {
+  const anna = randomUUID();
+  const game = await start();
+  await game.enter(anna);
+  await found(game, anna);
+  switches.drop({ path: '/v1/account/reset-game', google_sub: anna });
+  expect(await game.v1API.accountResetGame()).toMatchObject({ code: 'NETWORK_ERROR', retryable: true });
+  expect(companyName(game)).toBe(nameOf(anna));
+
+  for (const reset_count of [1, 2]) {
+    expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true, data: { reset_count } });
+    expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
+    expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
+    expect(companyName(game)).toBeNull();
+    await found(game, anna);
+    const { saved, onServer } = await game.compare(anna);
+    expect(saved).toEqual(onServer);
+  }
+});
+
+test('who has a company on another computer only may give it up too', async () => {
+  const anna = randomUUID();
+  const [elsewhere, game] = [await start(), await start()];
+  await elsewhere.enter(anna);
+  await found(elsewhere, anna);
+  await game.signIn(anna);
+  await game.authAPI.reconcileAccount(anna, {});
+  expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true });
+  expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
+  await found(game, anna);
+});

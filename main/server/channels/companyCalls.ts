@@ -4,6 +4,7 @@ import type { Handlers } from '../../../bridge/objects.ts';
 import type { V1Caller } from '../v1Caller.ts';
 
 type CompanyChannel =
+  | 'v1:account-reset-game'
   | 'v1:loan-borrow'
   | 'v1:loan-repay'
   | 'v1:settle-week'
@@ -13,6 +14,7 @@ type CompanyChannel =
   | 'v1:airport-report';
 
 export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>): Pick<Handlers, CompanyChannel> => ({
+  'v1:account-reset-game': () => mutate('resetGame', {}, 'reset-game'),
   'v1:loan-borrow': (given) => {
     const amount = Math.floor(given);
     return mutate('loanBorrow', { amount }, `borrow:${amount}`);
