@@ -124,6 +124,16 @@ test('a state that cannot be taken over whole changes nothing', async () => {
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });
 
+test('a change of the crews whose answer was lost no longer keeps them on the ground', async () => {
+  await enterCompany();
+  const [pilot] = game.readSave((db) => db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all());
+  switches.drop({ path: '/v1/employees/assign' });
+  expect(await game.v1API.employeeAssign(pilot?.hired_id ?? 0, null, null, null)).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await game.v1API.pendingRequests()).toHaveLength(1);
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+});
+
 test('letters and running events come along', async () => {
   await enterCompany();
   switches.mail({ subject: 'To all pilots', special_amount: 5 });

@@ -12,6 +12,8 @@ import type { SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
+import { isCrewRosterMutationPath } from '../server/serverCalls.ts';
 import { createContextSingleFlight } from '../server/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../server/v1Caller.ts';
 import { contextChanged, localFailure } from '../server/v1Response.ts';
@@ -19,6 +21,7 @@ import type { AuthorityState } from './authorityState.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
+import { forgetShownRequests } from './rosterSync.ts';
 
 export interface AuthoritySyncServices
   extends AuthorityState,
@@ -31,6 +34,7 @@ export interface AuthoritySyncServices
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestContext: RequestContextService;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
@@ -68,6 +72,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         services.applyServerSync(state.data);
         // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
         services.clearProjectionFailure();
+        forgetShownRequests(services.requestJournal, context.accountId, isCrewRosterMutationPath);
         return state;
       } catch (error) {
         failStage(error);

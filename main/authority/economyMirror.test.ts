@@ -37,3 +37,15 @@ test('older money never follows newer, but another account counts anew', () => {
     { last_interest_date: '', flight_seconds_accumulator: 6 },
   ]);
 });
+
+test('money of which a part is missing changes nothing', () => {
+  const { gameState, read, requestContext } = createPlayedSave();
+  gameState.exec('INSERT INTO user_status (id, balance) VALUES (1, 500)');
+  const { applyEconomyMirrorOutcome } = createEconomyMirror({ getGameStateDb: () => gameState }, requestContext);
+  const { balance: _, ...withoutBalance } = economyOf(9);
+  for (const wrong of [withoutBalance, { ...economyOf(9), balance: '900' }]) {
+    expect(applyEconomyMirrorOutcome(wrong as ServerEconomy)).toBe('failed');
+  }
+  expect(read('SELECT balance FROM user_status')).toEqual([{ balance: 500 }]);
+  expect(applyEconomyMirrorOutcome(economyOf(8))).toBe('applied');
+});

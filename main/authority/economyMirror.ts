@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { economy as isWholeEconomy } from '../server/replyShapes.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { applyMirrorUserStatus } from './columnAuthority.ts';
@@ -41,8 +42,10 @@ export const createEconomyMirror = (
     if (applied && !requestContext.isCurrent(applied.context)) applied = null;
     if (applied && economy.version < applied.version) return 'stale';
     try {
+      // What is missing would be stored as nothing: the player would have no money.
+      if (!isWholeEconomy(economy)) throw new Error('ECONOMY_RESPONSE_INVALID');
       applyMirrorUserStatus(save.getGameStateDb(), toUserStatusFields(economy));
-      if (Number.isFinite(economy.version)) applied = { version: economy.version, context: requestContext.current() };
+      applied = { version: economy.version, context: requestContext.current() };
       return 'applied';
     } catch (error) {
       console.error('[economy:mirror] The server has booked it, but the save could not be written:', error);
