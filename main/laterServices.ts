@@ -14,6 +14,4 @@ export const laterServices = {
   livePositionPublisher: { handleTelemetry: (): void => undefined, telemetryUnavailable: (): void => undefined },
 
   maintenanceWritesFrozen: (): boolean => false,
-  /** Null until the airports have been opened in this run, which the catalogues don't tell yet. */
-  typeOfAirport: (_icao: string): string | null => null,
 };

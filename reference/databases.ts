@@ -9,6 +9,8 @@ export interface ReferenceFiles {
 
 export interface ReferenceDatabases {
   getAirportsDb(): Database;
+  /** For whoever must not be the first to open them. */
+  isAirportsDbOpen(): boolean;
   getAircraftDb(): Database;
   getMasterEmployeesDb(): Database;
   getItemsDb(): Database;
@@ -29,6 +31,7 @@ export const createReferenceDatabases = ({ getMasterDbPath, getWritableMatchingD
 
   return {
     getAirportsDb: readOnly('airports.db'),
+    isAirportsDbOpen: () => opened.has('airports.db'),
     getAircraftDb: readOnly('aircraft.db'),
     getMasterEmployeesDb: readOnly('master_employees.db'),
     getItemsDb: readOnly('items.db'),

@@ -254,17 +254,18 @@ test('investments in an airport add up', () => {
 });
 
 test('the week is paid by the landing, and by the day for each parked aircraft', () => {
-  const world = createPlayedSave({ typeOfAirport: (icao) => (icao === 'RKSI' ? 'large_airport' : null) });
-  world.gameState.exec(
-    `INSERT INTO owned_aircraft (size, parked_icao) VALUES ('heavy', 'RKSI'), ('small', 'EDXX'), ('odd', NULL)`,
-  );
-  world.flightLog.exec(`INSERT INTO flight_log (landing_fee, lighting_fee, created_at, is_ai_mission) VALUES
+  page.gameState.exec(`DELETE FROM owned_aircraft;
+    INSERT INTO owned_aircraft (size, parked_icao) VALUES ('heavy', 'RKSI'), ('small', 'EDXX'), ('odd', NULL)`);
+  page.flightLog.exec(`INSERT INTO flight_log (landing_fee, lighting_fee, created_at, is_ai_mission) VALUES
     (100, 10, '2023-12-24T23:59:59.000Z', 0), (200, 20, '2023-12-25T00:00:00.000Z', 0), (400, 40, '2023-12-31T00:00:00.000Z', 1)`);
-  expect(world.request('gamestate:calc-weekly-fees', '2023-12-25T00:00:00.000Z')).toEqual({
+  const hourAgo = '2023-12-31T23:00:00.000Z';
+  // Until somebody has looked up an airport, all of them cost the same.
+  expect(page.request('gamestate:calc-weekly-fees', hourAgo)).toMatchObject({ parkingFee: 440 });
+  page.reference.getAirportsDb();
+  expect(page.request('gamestate:calc-weekly-fees', '2023-12-25T00:00:00.000Z')).toEqual({
     landingFee: 600,
     lightingFee: 60,
     parkingFee: 400 * 3 * 7 + 20 * 7 + 20 * 7,
   });
-  const hourAgo = '2023-12-31T23:00:00.000Z';
-  expect(world.request('gamestate:calc-weekly-fees', hourAgo)).toEqual({ landingFee: 0, lightingFee: 0, parkingFee: 1240 });
+  expect(page.request('gamestate:calc-weekly-fees', hourAgo)).toEqual({ landingFee: 0, lightingFee: 0, parkingFee: 1240 });
 });

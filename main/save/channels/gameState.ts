@@ -24,9 +24,7 @@ import type { RunCrewLocalWrite } from './crewWrite.ts';
 
 export interface GameStateServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Pick<Reference, 'aircraft' | 'employees'>;
-  /** Null where it doesn't know the airport, or the airports have not been opened in this run. */
-  readonly typeOfAirport: (icao: string) => string | null;
+  readonly reference: Pick<Reference, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
   readonly runCrewLocalWrite: RunCrewLocalWrite;
   /** Those of the account that the server hasn't answered. */
   readonly pendingRequests: () => readonly PendingRequest[];
@@ -37,6 +35,9 @@ export const createGameStateHandlers = (services: GameStateServices) => {
   const { save, reference, runCrewLocalWrite, pendingRequests, clock } = services;
   const { getGameStateDb } = save;
   const today = (): string => new Date(clock.now()).toISOString().slice(0, 10);
+  /** Null too while nobody has opened the airports in this run. */
+  const typeOfAirport = (icao: string): string | null =>
+    reference.isAirportsDbOpen() ? (reference.airports.getByIcao(icao)?.type ?? null) : null;
   /** Answers true once the write is in the save. */
   const writing =
     <Args extends unknown[]>(write: (...args: Args) => void) =>
@@ -75,6 +76,6 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     ),
     'gamestate:clear-airport-missions': writing((icao) => clearAirportMissions(getGameStateDb(), icao)),
     'gamestate:calc-weekly-fees': (sinceDate) =>
-      calcWeeklyFees(getGameStateDb(), save.getFlightLogDb(), { sinceDate, now: clock.now() }, services.typeOfAirport),
+      calcWeeklyFees(getGameStateDb(), save.getFlightLogDb(), { sinceDate, now: clock.now() }, typeOfAirport),
   } satisfies Partial<Handlers>;
 };
