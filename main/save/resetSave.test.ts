@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createManualClock } from '../manualClock.ts';
@@ -133,6 +133,19 @@ test('nothing is replaced when the copy cannot be written', () => {
   found(program);
   writeFileSync(path.join(place.saveDir, 'backups'), 'in the way');
   expect(() => program.resetCanonicalSave()).toThrow('EEXIST');
+  expect(program.summary()).toMatchObject({ company_name: 'Loom Air' });
+});
+
+test('a save that another account could not replace still belongs to its owner', () => {
+  const program = start();
+  program.ownership.saveAccountOwner();
+  found(program);
+  const template = place.getMasterDbPath('game_state.db');
+  rmSync(template);
+  mkdirSync(template);
+  account = { google_sub: 'g8', account_id: 8 };
+  expect(() => program.resetCanonicalSave()).toThrow('EISDIR');
+  expect(program.ownership.loadAccountOwner()).toBe('account:7');
   expect(program.summary()).toMatchObject({ company_name: 'Loom Air' });
 });
 

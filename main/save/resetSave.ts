@@ -5,7 +5,7 @@ import type { Clock } from '../clock.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { SaveOwnership } from './ownership.ts';
 import { keepSaveOfAnotherOwner } from './replacedSave.ts';
-import { openSaveFileReadWrite, packagePathOf, requireNoSidecars, SAVE_NAMES } from './saveFiles.ts';
+import { openSaveFileReadWrite, packagePathOf, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
@@ -54,20 +54,30 @@ const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
 export const createSaveReset = (services: SaveResetServices): SaveReset => {
   const { save, getMasterDbPath, ownership, requestContext, clock, pendingQueue, requestJournal } = services;
 
+  const putEmptySave = (name: SaveName): void => {
+    const template = getMasterDbPath(name);
+    if (!existsSync(template)) return;
+    const empty = readFileSync(template);
+    requireNoSidecars(save.getSaveDbPath(name));
+    writeFileAtomicSync(save.getSaveDbPath(name), empty);
+  };
+
   const resetCanonicalSave = (): { ok: true } => {
     save.refuseWhenSealed();
     // First, so that no reply still on its way is written into the new save.
     requestContext.invalidate();
     keepSaveOfAnotherOwner(save, ownership, clock.now());
     mkdirSync(save.saveDir, { recursive: true });
-    ownership.disownReplacedSave();
-    for (const name of SAVE_NAMES) removePackage(packagePathOf(save.getSaveDbPath(name)));
-    for (const name of SAVE_NAMES) {
-      const template = getMasterDbPath(name);
-      if (!existsSync(template)) continue;
-      requireNoSidecars(save.getSaveDbPath(name));
-      writeFileAtomicSync(save.getSaveDbPath(name), readFileSync(template));
+    const putOwnerBack = ownership.disownReplacedSave();
+    try {
+      putEmptySave('game_state.db');
+    } catch (error) {
+      // The game of before is still in its place.
+      putOwnerBack();
+      throw error;
     }
+    putEmptySave('flight_log.db');
+    for (const name of SAVE_NAMES) removePackage(packagePathOf(save.getSaveDbPath(name)));
     clearTables(save.getSaveDbPath('game_state.db'));
     services.clearProjectionFailure();
     return { ok: true };
