@@ -57,8 +57,10 @@ test('the seats of a hub go by grade, then by level', () => {
     seat('c', 'SSR', 1),
     seat('d', 'SR', 30),
     { ...seat('e', 'SSR', 50), assigned_icao: 'RJTT' },
+    { ...seat('idle', 'SSR', 50), assigned_icao: null },
   ];
   expect(getHubMechanicSeats(staff, 'RKSI').map(({ name }) => name)).toEqual(['c', 'b', 'd', 'a']);
+  expect(getHubMechanicSeats(staff, null)).toEqual([]);
 });
 
 test('a maintenance done at once is credited to the mechanic whose chance the server used', () => {

@@ -5,13 +5,13 @@ import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from '../s
 
 type SeatCandidate = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'assigned_icao'>;
 
-/** Best first. A mechanic on strike keeps his seat. */
+/** Best first. A mechanic on strike keeps his seat. Without a hub there are none: whoever has no workplace isn't there. */
 export const getHubMechanicSeats = <Employee extends SeatCandidate>(
   employees: readonly Employee[],
   hubIcao: string | null,
 ): Employee[] =>
   employees
-    .filter(({ role, assigned_icao }) => role === 'MECHANIC' && assigned_icao === hubIcao)
+    .filter(({ role, assigned_icao }) => role === 'MECHANIC' && hubIcao !== null && assigned_icao === hubIcao)
     .sort((a, b) => GRADE_ORDER.indexOf(b.grade) - GRADE_ORDER.indexOf(a.grade) || b.current_level - a.current_level);
 
 /** The factor on a cost or a time ("discount"), or on the hours between maintenances ("extend"). */
