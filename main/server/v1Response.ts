@@ -31,7 +31,7 @@ export const parseV1Response = ({ status, data: body, headers }: TransportReply)
   }
   const { code, message, retryable } = fieldsOf(error);
   if (success !== false || typeof code !== 'string' || code === '') {
-    return { ok: false, status, code: 'MALFORMED_RESPONSE', retryable: true };
+    return malformedResponse(status);
   }
   return {
     ok: false,
@@ -42,6 +42,14 @@ export const parseV1Response = ({ status, data: body, headers }: TransportReply)
     retryable: status >= 500 || status === 401 || status === 426 || code === 'USER_NOT_FOUND' || retryable === true,
   };
 };
+
+/** An answer that says neither what was done nor why not. */
+export const malformedResponse = (status: number): V1Failure => ({
+  ok: false,
+  status,
+  code: 'MALFORMED_RESPONSE',
+  retryable: true,
+});
 
 /** No answer came, or only a part of it. */
 export const networkFailure = (error: unknown): V1Failure => ({

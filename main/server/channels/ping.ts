@@ -4,7 +4,7 @@ import type { AirportExclusionCache } from '../airportExclusions.ts';
 import type { RequestContextService } from '../requestContext.ts';
 import type { SignIn } from '../signIn/signIn.ts';
 import type { V1Caller } from '../v1Caller.ts';
-import { contextChanged } from '../v1Response.ts';
+import { contextChanged, malformedResponse } from '../v1Response.ts';
 
 export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
@@ -24,6 +24,8 @@ export const createPing = (services: PingServices): Handlers['v1:ping'] => {
     const result = await v1Caller.get('statePing');
     if (!result.ok) return result;
     const { user_id, airport_exclusion_version } = result.data;
+    // Stored, it would take the player's account from him, and with it everything that he may do.
+    if (!Number.isSafeInteger(user_id) || user_id <= 0) return malformedResponse(200);
     await services.airportExclusions.syncOnce(airport_exclusion_version, fetchExclusions);
     if (!requestContext.isCurrent(context)) return contextChanged();
     const record = services.loadAuthData();

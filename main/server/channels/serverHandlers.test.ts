@@ -78,6 +78,14 @@ test('a ping tells which account has signed in, unless somebody else has meanwhi
   expect(player.saveAuthData).not.toHaveBeenCalled();
 });
 
+test('a ping that names no account leaves the player signed in as who he is', async () => {
+  const { token } = await createTestCompany(sandbox);
+  const player = play(token);
+  player.v1Caller.get = async () => ({ ok: true, data: {} as never, replayed: false });
+  expect(await player.handlers['v1:ping']()).toMatchObject({ ok: false, code: 'MALFORMED_RESPONSE' });
+  expect(player.saveAuthData).not.toHaveBeenCalled();
+});
+
 test('one lease is reserved once, and its parts can be told from each other', () => {
   const { handlers } = play('');
   const reserve = handlers['v1:reserve-aircraft-lease'];
