@@ -14,6 +14,8 @@ import { pathToFileURL } from 'node:url';
  * @property {() => boolean | Promise<boolean>} isDue
  * @property {string} [result]  Its newest part, when the step builds files.
  * @property {boolean} [showsProgress]  Writes to the player's terminal how far it is.
+ * @property {Purpose} [purpose]  Only for this.
+ * @typedef {'play' | 'test'} Purpose
  */
 
 const project = path.dirname(import.meta.dirname);
@@ -47,6 +49,16 @@ const steps = [
   {
     ...build('Drawing the pictures', 'dist/pictures/drawn.json', ['tools/pictures'], 'node --import tsx tools/pictures/build.ts'),
     showsProgress: true,
+    purpose: 'play',
+  },
+  {
+    ...build(
+      'Sketching the pictures',
+      'dist/pictures/drafted',
+      ['tools/pictures'],
+      'node --import tsx tools/pictures/build.ts --drafts',
+    ),
+    purpose: 'test',
   },
   build(
     'Building the main process',
@@ -79,10 +91,13 @@ const hasBrowser = async () => {
   }
 };
 
-/** False when a step failed; the player has read why. */
-export const setUp = async () => {
+/**
+ * False when a step failed; the player has read why.
+ * @param {Purpose} purpose
+ */
+export const setUp = async (purpose = 'play') => {
   for (const step of steps) {
-    if (!(await step.isDue())) continue;
+    if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;
     process.stdout.write(`${step.doing} ...`);
     const started = Date.now();
     const { status, stdout, stderr } = spawnSync(step.command, {

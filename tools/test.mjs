@@ -2,7 +2,7 @@
 import { setUp } from './steps.mjs';
 
 const runAll = async () => {
-  if (!(await setUp())) return { passed: 0, failed: 1 };
+  if (!(await setUp('test'))) return { passed: 0, failed: 1 };
   const { register } = await import('tsx/esm/api');
   register();
   const { runChecks } = await import('./checks.ts');

@@ -2,6 +2,8 @@
  * Draws every picture whose source has changed into `dist/pictures`, where the page finds them.
  *
  * `node --import tsx tools/pictures/build.ts [part of a path] [--cores 3]`
+ *
+ * With `--drafts` it draws only what isn't there at all, and small: enough for tests.
  */
 import { type ChildProcess, fork } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
@@ -10,28 +12,35 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { album } from './album.ts';
 import type { Drawing } from './drawing.ts';
+import type { Task } from './worker.ts';
 
 const folder = 'dist/pictures';
+const { values, positionals } = parseArgs({
+  options: { cores: { type: 'string' }, drafts: { type: 'boolean', default: false } },
+  allowPositionals: true,
+});
+const wanted = positionals[0] ?? '';
+const draftShare = 0.15;
 /** Which source each picture was drawn from. */
 const record = path.join(folder, 'drawn.json');
 
-const { values, positionals } = parseArgs({ options: { cores: { type: 'string' } }, allowPositionals: true });
-const wanted = positionals[0] ?? '';
-
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
-const chosen = [...album.entries()].filter(([, drawing]) => drawing.paths.some((name) => name.includes(wanted)));
+const isThere = (name: string): boolean => existsSync(path.join(folder, name));
+const chosen = [...album.entries()].filter(
+  ([, { paths }]) => paths.some((name) => name.includes(wanted)) && !(values.drafts && paths.every(isThere)),
+);
 
 const keepRecord = (): void => {
   mkdirSync(folder, { recursive: true });
   writeFileSync(record, JSON.stringify(drawn, null, 1));
-  // The set-up compares times: after only a part was drawn, the rest is still due.
-  if (wanted !== '') utimesSync(record, 0, 0);
+  // The set-up compares times: after drafts, or only a part, the rest is still due.
+  if (values.drafts || wanted !== '') utimesSync(record, 0, 0);
 };
 
 /** The source that all pictures of a drawing were made from, if they are all there. */
 const sourceOf = ({ paths }: Drawing): string | undefined => {
   const [first = ''] = paths;
-  return paths.every((name) => drawn[name] === drawn[first] && existsSync(path.join(folder, name))) ? drawn[first] : undefined;
+  return paths.every((name) => drawn[name] === drawn[first] && isThere(name)) ? drawn[first] : undefined;
 };
 
 const total = chosen.reduce((sum, [, drawing]) => sum + drawing.paths.length, 0);
@@ -52,7 +61,8 @@ const work = (worker: ChildProcess): Promise<void> =>
         return;
       }
       current = next[1];
-      worker.send({ place: next[0], source: sourceOf(current) });
+      const task: Task = { place: next[0], source: sourceOf(current), ...(values.drafts && { share: draftShare }) };
+      worker.send(task);
     };
     worker.on('message', (source: string) => {
       const paths = current?.paths ?? [];
@@ -88,3 +98,4 @@ for (const outcome of await Promise.allSettled(workers))
     process.exitCode = 1;
   }
 keepRecord();
+if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');

@@ -6,8 +6,8 @@ export interface Drawing {
   readonly paths: readonly string[];
   /** Everything that the pictures depend on. They are drawn again when it changes, and only then. */
   readonly source: () => string;
-  /** One picture for each path, in their order. */
-  readonly draw: () => Iterable<Pixels>;
+  /** One picture for each path, in their order. A draft may be smaller, by this share of its width and height. */
+  readonly draw: (share?: number) => Iterable<Pixels>;
 }
 
 export interface Pixels {
@@ -21,5 +21,5 @@ export interface Pixels {
 export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
   paths: [path],
   source: svg,
-  draw: () => [rasterize(svg())],
+  draw: (share) => [rasterize(svg(), undefined, share)],
 });

@@ -7,13 +7,21 @@ import { savePicture } from './files/save.ts';
 const folder = process.argv[2] ?? '';
 const formats = digestOfFolder(path.join(import.meta.dirname, 'files'));
 
-process.on('message', ({ place, source: known }: { place: number; source?: string }) => {
+export interface Task {
+  readonly place: number;
+  /** What the pictures there were drawn from. */
+  readonly source: string | undefined;
+  /** For a draft, how large it is to be. */
+  readonly share?: number;
+}
+
+process.on('message', ({ place, source: known, share }: Task) => {
   const drawing = album[place];
   if (!drawing) throw new Error(`No drawing ${place}`);
-  const source = digest(formats, drawing.source());
+  const source = share === undefined ? digest(formats, drawing.source()) : 'draft';
   if (source !== known) {
     let index = 0;
-    for (const pixels of drawing.draw()) savePicture(path.join(folder, drawing.paths[index++] ?? ''), pixels);
+    for (const pixels of drawing.draw(share)) savePicture(path.join(folder, drawing.paths[index++] ?? ''), pixels);
   }
   process.send?.(source);
 });

@@ -6,11 +6,11 @@ const fontFiles = ['Medium', 'Bold', 'ExtraBold', 'Black'].map(
   (weight) => `node_modules/pretendard/dist/public/static/Pretendard-${weight}.otf`,
 );
 
-/** At its own size, or scaled to a width. */
-export const rasterize = (svg: string, width?: number): Pixels => {
+/** At its own size, scaled to a width, or at a share of its size. */
+export const rasterize = (svg: string, width?: number, share = 1): Pixels => {
   const resvg = new Resvg(svg, {
     font: { fontFiles, loadSystemFonts: false, defaultFontFamily: 'Pretendard' },
-    ...(width && { fitTo: { mode: 'width', value: width } }),
+    fitTo: width === undefined ? { mode: 'zoom', value: share } : { mode: 'width', value: width },
   });
   const image = resvg.render();
   return { width: image.width, height: image.height, rgba: separateOpacity(image.pixels) };

@@ -8,24 +8,39 @@ export const develop = ({ plate, look }: Exposure, width: number, height: number
   const glow = new Glow(plate, width, height, brightness);
   const rgba = new Uint8Array(width * height * 4);
   let grain = 1;
-  for (let y = 0; y < height; y++)
+  const lastColumn = Math.ceil(width / glowScale) - 1.001;
+  const [redGain = 1, greenGain = 1, blueGain = 1] = brightness;
+  for (let y = 0; y < height; y++) {
+    const line = glow.lineAt(y);
+    const down = y / height - 0.5;
     for (let x = 0; x < width; x++) {
       const pixel = y * width + x;
       const across = x / width - 0.5;
-      const down = y / height - 0.5;
       // Corners are a little darker.
       const edge = 1 - 0.7 * (across * across + down * down);
       grain = (Math.imul(grain, 1664525) + 1013904223) >>> 0;
       const speck = (grain / 0x100000000 - 0.5) * 3;
-      const red = fromPlate(plate[pixel * 3] as number) * (brightness[0] as number) + glow.at(x, y, 0);
-      const green = fromPlate(plate[pixel * 3 + 1] as number) * (brightness[1] as number) + glow.at(x, y, 1);
-      const blue = fromPlate(plate[pixel * 3 + 2] as number) * (brightness[2] as number) + glow.at(x, y, 2);
+      const column = Math.max(0, Math.min(lastColumn, (x + 0.5) / glowScale - 0.5));
+      const left = Math.floor(column);
+      const share = column - left;
+      const at = left * 3;
+      const red =
+        fromPlate(plate[pixel * 3] as number) * redGain + (line[at] as number) * (1 - share) + (line[at + 3] as number) * share;
+      const green =
+        fromPlate(plate[pixel * 3 + 1] as number) * greenGain +
+        (line[at + 1] as number) * (1 - share) +
+        (line[at + 4] as number) * share;
+      const blue =
+        fromPlate(plate[pixel * 3 + 2] as number) * blueGain +
+        (line[at + 2] as number) * (1 - share) +
+        (line[at + 5] as number) * share;
       const grey = (red * 0.25 + green * 0.6 + blue * 0.15) * quiet;
       rgba[pixel * 4] = Math.max(0, Math.min(255, tone((red * (1 - quiet) + grey) * edge) * 255 + speck));
       rgba[pixel * 4 + 1] = Math.max(0, Math.min(255, tone((green * (1 - quiet) + grey) * edge) * 255 + speck));
       rgba[pixel * 4 + 2] = Math.max(0, Math.min(255, tone((blue * (1 - quiet) + grey) * edge) * 255 + speck));
       rgba[pixel * 4 + 3] = 255;
     }
+  }
   return { width, height, rgba };
 };
 
@@ -60,6 +75,7 @@ class Glow {
   private readonly columns: number;
   private readonly lines: number;
   private readonly small: Float32Array;
+  private readonly line: Float32Array;
 
   constructor(plate: Plate, width: number, height: number, brightness: readonly number[]) {
     this.columns = Math.ceil(width / glowScale);
@@ -76,20 +92,20 @@ class Glow {
     const reach = width / glowScale / 240;
     for (const times of [2, 4, 7]) small = this.spread(small, Math.ceil(reach * times));
     this.small = small;
+    this.line = new Float32Array(this.columns * 3);
   }
 
-  at(x: number, y: number, channel: number): number {
-    const { small, columns, lines } = this;
-    const across = Math.max(0, Math.min(columns - 1.001, (x + 0.5) / glowScale - 0.5));
+  /** Red, green and blue for each column of the small picture, at the height of one line of the large one. */
+  lineAt(y: number): Float32Array {
+    const { small, columns, lines, line } = this;
     const down = Math.max(0, Math.min(lines - 1.001, (y + 0.5) / glowScale - 0.5));
-    const left = Math.floor(across);
     const top = Math.floor(down);
-    const toRight = across - left;
-    const at = (top * columns + left) * 3 + channel;
-    const below = at + columns * 3;
-    const upper = (small[at] as number) * (1 - toRight) + (small[at + 3] as number) * toRight;
-    const lower = (small[below] as number) * (1 - toRight) + (small[below + 3] as number) * toRight;
-    return upper + (lower - upper) * (down - top);
+    const share = down - top;
+    const above = top * columns * 3;
+    const below = above + columns * 3;
+    for (let at = 0; at < columns * 3; at++)
+      line[at] = (small[above + at] as number) * (1 - share) + (small[below + at] as number) * share;
+    return line;
   }
 
   private spread(values: Float32Array, reach: number): Float32Array {

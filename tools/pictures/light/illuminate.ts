@@ -67,7 +67,7 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
       const dz = (view.ahead[2] + view.right[2] * across + view.up[2] * rise) / length;
       const skipped = view.near * length;
       if (walker.follow(ox + dx * skipped, oy + dy * skipped, oz + dz * skipped, dx, dy, dz)) {
-        map.distances[pixel] = (stage.rays.hit[0] as number) + skipped;
+        map.distances[pixel] = (stage.lightRays.hit[0] as number) + skipped;
         for (let axis = 0; axis < 3; axis++) {
           map.positions[pixel * 3 + axis] = spot[axis] as number;
           map.normals[pixel * 3 + axis] = spot[axis + 3] as number;
@@ -116,7 +116,15 @@ class Tracer {
       beams[pixel * 2 + 1] = (beams[pixel * 2 + 1] as number) + sources.sunlight(low[0], low[1], low[2]) * share;
       if (sources.hasLamps) sources.addLamp(arriving, at, share, share, share, 50);
       if (isIndoors) sources.addOpening(arriving, at, share, share, share);
-      this.addScattered(arriving, at, (first + (sample + 0.5) / samples) % 1, (second + sample * 0.6180339887) % 1, share);
+      // Light from all around is so even that half as many will do.
+      if (sample % 2 === 0)
+        this.addScattered(
+          arriving,
+          at,
+          (first + (sample + 0.5) / samples) % 1,
+          (second + sample * 0.6180339887) % 1,
+          1 / Math.ceil(samples / 2),
+        );
       copy(start, walker.spot);
       walker.material = surface;
     }

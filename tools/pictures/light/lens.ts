@@ -114,26 +114,30 @@ export class Lens {
     const glowName = lightNames[stage.glowLight[material] as number];
     const strength = stage.glowStrength[material] as number;
     const drift = roughness((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4);
-    const cover = Math.min(1, Math.max(0, (isPaved ? -0.1 : (up - 0.45) * 3) + (drift - 0.5) * (isPaved ? 6 : 2)));
+    // Blades of grass and clods look out of the snow.
+    const rough = roughness((seen[2] as number) * 2.3, (seen[4] as number) * 2.3 + (seen[3] as number), 3);
+    const cover = Math.min(
+      1,
+      Math.max(0, (isPaved ? -0.1 : (up - 0.45) * 3 - Math.max(0, rough - 0.64) * 7) + (drift - 0.5) * (isPaved ? 6 : 2)),
+    );
+    const shade = 0.62 + drift * 0.45 + rough * 0.25;
     // Puddles have clear edges; the rest is only damp, and mirrors at a flat angle.
     const depth = isPaved ? Math.min(1, Math.max(0, (drift - 0.56) * 16)) : 0;
-    const damp = isPaved ? 0.6 : 0.2;
+    const damp = isPaved ? 0.6 : 0.05;
     for (let index = 0, from = 0; index < looks.length; index++, from += parts) {
       const look = looks[index] as Look;
       const outside = this.outsides[index] as Rgb;
       const isWet = look.ground === 'wet';
       const white = look.ground === 'snowy' ? cover : 0;
       const shine = isWet
-        ? 0.04 + 0.06 * depth + (damp + (0.95 - damp) * depth) * grazing
+        ? (isPaved ? 0.04 : 0.01) + 0.06 * depth + (damp + (0.95 - damp) * depth) * grazing
         : gloss > 0
           ? gloss + (1 - gloss) * grazing * 0.7
           : 0;
       const dark = isWet ? 0.6 - 0.25 * depth : 1;
       const clear = Math.exp(-(seen[5] as number) / look.sight);
       for (let channel = 0; channel < 3; channel++) {
-        const own =
-          ((seen[10 + channel] as number) / count) * dark * (1 - white) +
-          (snow[channel] as number) * (0.84 + drift * 0.3) * white;
+        const own = ((seen[10 + channel] as number) / count) * dark * (1 - white) + (snow[channel] as number) * shade * white;
         let sum =
           own * (found[from + channel] as number) * (1 - shine) + (found[from + 3 + channel] as number) * shine * (1 - white);
         if (glowName) sum += own * strength * (look.lights[glowName][channel] as number);

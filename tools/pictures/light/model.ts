@@ -19,6 +19,8 @@ export interface Material {
   readonly glow?: readonly [LightName, number];
   /** Rain and snow reach it. On paved ground there are puddles, and the snow is cleared. */
   readonly outdoors?: true | 'paved';
+  /** Too small to shade anything. */
+  readonly isFine?: boolean;
 }
 
 export interface Pattern {

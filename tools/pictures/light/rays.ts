@@ -3,9 +3,6 @@
  * it passes through.
  */
 
-/** Nine numbers for each triangle: its three corners. */
-export type Triangles = Float32Array;
-
 const maxInLeaf = 3;
 const bins = 12;
 
@@ -26,17 +23,22 @@ export class Rays {
   private boxes = 0;
   private last = -1;
 
-  constructor(triangles: Triangles) {
-    const count = triangles.length / 9;
-    this.order = Uint32Array.from({ length: count }, (_, index) => index);
+  /** Nine numbers for each triangle: its three corners. Some may be left out. */
+  constructor(triangles: Float32Array, isLeftOut?: (triangle: number) => boolean) {
+    const all = triangles.length / 9;
+    this.order = Uint32Array.from({ length: all }, (_, index) => index);
+    if (isLeftOut) this.order = this.order.filter((index) => !isLeftOut(index));
+    const count = this.order.length;
     this.bounds = new Float32Array((count * 2 + 1) * 8);
     this.places = new Int32Array(this.bounds.buffer);
-    const extents = new Float32Array(count * 6);
-    for (let at = 0; at < count; at++)
+    const extents = new Float32Array(all * 6);
+    for (let at = 0; at < all; at++)
       for (let axis = 0; axis < 3; axis++) {
-        const corners = [0, 3, 6].map((corner) => triangles[at * 9 + corner + axis] as number);
-        extents[at * 6 + axis] = Math.min(...corners);
-        extents[at * 6 + 3 + axis] = Math.max(...corners);
+        const a = triangles[at * 9 + axis] as number;
+        const b = triangles[at * 9 + 3 + axis] as number;
+        const c = triangles[at * 9 + 6 + axis] as number;
+        extents[at * 6 + axis] = Math.min(a, b, c);
+        extents[at * 6 + 3 + axis] = Math.max(a, b, c);
       }
     if (count > 0) this.divide(extents, 0, count);
     this.sides = new Float32Array(count * 9);
@@ -52,7 +54,7 @@ export class Rays {
   /** Splits a range where the halves' surfaces, each times its triangles, are smallest. */
   private divide(extents: Float32Array, from: number, to: number): void {
     const { order } = this;
-    const box = this.boxes++;
+    const place = this.boxes++;
     const low = [Infinity, Infinity, Infinity];
     const high = [-Infinity, -Infinity, -Infinity];
     const lowCentre = [Infinity, Infinity, Infinity];
@@ -68,12 +70,12 @@ export class Rays {
         highCentre[axis] = Math.max(highCentre[axis] as number, least + most);
       }
     }
-    this.bounds.set([...low, ...high], box * 8);
+    this.bounds.set([...low, ...high], place * 8);
 
     const split = to - from > maxInLeaf ? findSplit(extents, order.subarray(from, to), lowCentre, highCentre) : undefined;
     if (!split) {
-      this.places[box * 8 + 6] = from;
-      this.places[box * 8 + 7] = to - from;
+      this.places[place * 8 + 6] = from;
+      this.places[place * 8 + 7] = to - from;
       return;
     }
     const { axis, limit } = split;
@@ -85,8 +87,8 @@ export class Rays {
       order[middle++] = index;
     }
     this.divide(extents, from, middle);
-    this.places[box * 8 + 6] = this.boxes;
-    this.places[box * 8 + 7] = -axis;
+    this.places[place * 8 + 6] = this.boxes;
+    this.places[place * 8 + 7] = -axis;
     this.divide(extents, middle, to);
   }
 
@@ -191,6 +193,13 @@ export class Rays {
   }
 }
 
+// Used again for every box, as there are thousands.
+const binCounts = new Uint32Array(bins);
+const binBoxes = new Float64Array(bins * 6);
+const below = new Float64Array(bins);
+const nothing = Float64Array.of(Infinity, Infinity, Infinity, -Infinity, -Infinity, -Infinity);
+const box = Float64Array.from(nothing);
+
 const findSplit = (extents: Float32Array, indices: Uint32Array, low: readonly number[], high: readonly number[]) => {
   let best: { axis: number; limit: number } | undefined;
   let least = Number.POSITIVE_INFINITY;
@@ -198,25 +207,25 @@ const findSplit = (extents: Float32Array, indices: Uint32Array, low: readonly nu
     const start = low[axis] as number;
     const length = (high[axis] as number) - start;
     if (!(length > 1e-6)) continue;
-    const counts = new Uint32Array(bins);
-    const boxes = Array.from({ length: bins }, () => emptyBox());
-    for (const index of indices) {
-      const centre = (extents[index * 6 + axis] as number) + (extents[index * 6 + 3 + axis] as number);
+    binCounts.fill(0);
+    for (let bin = 0; bin < bins; bin++) binBoxes.set(nothing, bin * 6);
+    for (let at = 0; at < indices.length; at++) {
+      const extent = (indices[at] as number) * 6;
+      const centre = (extents[extent + axis] as number) + (extents[extent + 3 + axis] as number);
       const bin = Math.min(bins - 1, Math.floor(((centre - start) / length) * bins));
-      counts[bin] = (counts[bin] as number) + 1;
-      grow(boxes[bin] as Float64Array, extents, index * 6);
+      binCounts[bin] = (binCounts[bin] as number) + 1;
+      grow(binBoxes, bin * 6, extents, extent);
     }
-    const below = new Float64Array(bins);
-    const box = emptyBox();
+    box.set(nothing);
     for (let bin = 0, count = 0; bin < bins; bin++) {
-      count += counts[bin] as number;
-      grow(box, boxes[bin] as Float64Array, 0);
+      count += binCounts[bin] as number;
+      grow(box, 0, binBoxes, bin * 6);
       below[bin] = surface(box) * count;
     }
-    box.set(emptyBox());
+    box.set(nothing);
     for (let bin = bins - 1, count = 0; bin > 0; bin--) {
-      count += counts[bin] as number;
-      grow(box, boxes[bin] as Float64Array, 0);
+      count += binCounts[bin] as number;
+      grow(box, 0, binBoxes, bin * 6);
       const cost = surface(box) * count + (below[bin - 1] as number);
       if (count === 0 || count === indices.length || cost >= least) continue;
       least = cost;
@@ -226,16 +235,16 @@ const findSplit = (extents: Float32Array, indices: Uint32Array, low: readonly nu
   return best;
 };
 
-const emptyBox = () => Float64Array.of(Infinity, Infinity, Infinity, -Infinity, -Infinity, -Infinity);
-
-const grow = (box: Float64Array, other: Float32Array | Float64Array, from: number): void => {
+const grow = (into: Float64Array, at: number, other: Float32Array | Float64Array, from: number): void => {
   for (let axis = 0; axis < 3; axis++) {
-    box[axis] = Math.min(box[axis] as number, other[from + axis] as number);
-    box[axis + 3] = Math.max(box[axis + 3] as number, other[from + axis + 3] as number);
+    into[at + axis] = Math.min(into[at + axis] as number, other[from + axis] as number);
+    into[at + axis + 3] = Math.max(into[at + axis + 3] as number, other[from + axis + 3] as number);
   }
 };
 
-const surface = (box: Float64Array): number => {
-  const [x, y, z] = [0, 1, 2].map((axis) => (box[axis + 3] as number) - (box[axis] as number)) as [number, number, number];
+const surface = (bounds: Float64Array): number => {
+  const x = (bounds[3] as number) - (bounds[0] as number);
+  const y = (bounds[4] as number) - (bounds[1] as number);
+  const z = (bounds[5] as number) - (bounds[2] as number);
   return x < 0 ? 0 : x * y + y * z + z * x;
 };

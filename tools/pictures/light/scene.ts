@@ -31,7 +31,9 @@ export interface Scene {
 
 /** A scene in the form that rays need. */
 export interface Stage {
+  /** To see by, and to light by: the latter miss what is too small to matter. */
   readonly rays: Rays;
+  readonly lightRays: Rays;
   readonly scene: Scene;
   readonly normals: Float32Array;
   readonly spots: Float32Array;
@@ -53,13 +55,17 @@ export const lightPlace = (name: LightName): number => lightNames.indexOf(name);
 
 export const buildStage = (scene: Scene): Stage => {
   const { model } = scene;
-  const { materials } = model;
+  const { materials, surfaces } = model;
+  const corners = Float32Array.from(model.corners);
+  const rays = new Rays(corners);
+  const isFine = (triangle: number): boolean => materials[surfaces[triangle] ?? 0]?.isFine === true;
   return {
     scene,
-    rays: new Rays(Float32Array.from(model.corners)),
+    rays,
+    lightRays: materials.some((material) => material.isFine) ? new Rays(corners, isFine) : rays,
     normals: Float32Array.from(model.normals),
     spots: Float32Array.from(model.spots),
-    surfaces: Uint16Array.from(model.surfaces),
+    surfaces: Uint16Array.from(surfaces),
     colours: Float32Array.from(materials.flatMap(({ colour }) => light(colour))),
     isOutdoors: Uint8Array.from(materials, ({ outdoors }) => (outdoors === 'paved' ? 2 : outdoors ? 1 : 0)),
     gloss: Float32Array.from(materials, ({ gloss }) => gloss ?? 0),

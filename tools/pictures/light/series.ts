@@ -35,7 +35,7 @@ const views = (paths: readonly string[], scene: () => Scene, shown: readonly Loo
       built = new WeakRef(shownScene);
       return digest(camera, JSON.stringify([width, height, shown]), fingerprint(shownScene));
     },
-    draw: () => photograph(built?.deref() ?? scene(), shown, width, height),
+    draw: (share = 1) => photograph(built?.deref() ?? scene(), shown, Math.round(width * share), Math.round(height * share)),
   };
 };
 

@@ -25,7 +25,7 @@ export class Walker {
 
   /** False when it leaves the scene. */
   follow(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number): boolean {
-    const { rays, normals, surfaces } = this.stage;
+    const { lightRays: rays, normals, surfaces } = this.stage;
     const triangle = rays.trace(ox, oy, oz, dx, dy, dz, 1e6, false);
     if (triangle < 0) return false;
     const { spot } = this;
@@ -50,6 +50,6 @@ export class Walker {
 
   isBlocked(dx: number, dy: number, dz: number, distance: number): boolean {
     const { spot } = this;
-    return this.stage.rays.trace(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz, distance, true) >= 0;
+    return this.stage.lightRays.trace(spot[0] as number, spot[1] as number, spot[2] as number, dx, dy, dz, distance, true) >= 0;
   }
 }

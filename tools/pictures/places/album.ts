@@ -25,14 +25,8 @@ const moment = ({ time, weather }: Look): string => `${time}_${weather}`;
 const clearMoment = ({ time, weather }: Look): string => `${time}_${weather === 'calm' ? 'clear' : weather}`;
 
 const homes = [
-  series(
-    (look) => `${folder}/airports/small/bg_small_${clearMoment(look)}.jpg`,
-    () => smallAirport('grass'),
-  ),
-  series(
-    (look) => `${folder}/airports/small_asphalt/bg_small_${clearMoment(look)}.jpg`,
-    () => smallAirport('asphalt'),
-  ),
+  series((look) => `${folder}/airports/small/bg_small_${clearMoment(look)}.jpg`, smallAirport.grass),
+  series((look) => `${folder}/airports/small_asphalt/bg_small_${clearMoment(look)}.jpg`, smallAirport.asphalt),
   series((look) => `${folder}/medium/bg_medium_${clearMoment(look)}.jpg`, mediumAirport),
   series((look) => `${folder}/large/bg_large_${clearMoment(look)}.jpg`, largeAirport),
 ];

@@ -29,7 +29,7 @@ const treeLine = (model: Model, z: number, height: number): void => {
 };
 
 const taxiLine = (model: Model, x: number, near: number, far: number): void =>
-  box(model, { ...marking, colour: '#e0b050' }, [x, 0.022, (near + far) / 2], [0.2, 0.006, near - far]);
+  box(model, { ...marking, colour: '#e0b050' }, [x, 0.005, (near + far) / 2], [0.2, 0.006, near - far]);
 
 const light = { highSun: [-0.55, 0.8, 0.45], lowSun: [-0.3, 0.12, -0.95] } as const;
 
@@ -78,7 +78,7 @@ export const largeAirport = (): Scene => {
     for (const x of [-20, 26]) model.put({ x, z: 3 }, () => jetBridge(model, 17, 4.4));
   });
   controlTower(model, [-12, 0, -168], 50);
-  model.put({ x: 13, z: -45, turn: 38, isOutdoors: true }, () => aeroplane(model, airliner()));
+  model.put({ x: 9.5, z: -52, turn: 44, isOutdoors: true }, () => aeroplane(model, airliner()));
   model.put({ x: -34, z: -62, turn: 64, isOutdoors: true }, () => aeroplane(model, airliner(palette.teal, palette.coral)));
   model.put({ x: 62, z: -112, turn: -40, isOutdoors: true }, () => aeroplane(model, airliner(palette.plum, palette.amber)));
   model.put({ x: -14, z: -27, turn: 58 }, () => tug(model));

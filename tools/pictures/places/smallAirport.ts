@@ -4,10 +4,11 @@ import type { Scene } from '../light/scene.ts';
 import { box, plate } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainer } from '../things/aeroplane.ts';
-import { apron, fence, groundLamp, lampPost, runway, windsock } from '../things/airfield.ts';
+import { apron, cone, fence, groundLamp, lampPost, runway, windsock } from '../things/airfield.ts';
 import { hangar, hipRoof, litWindow, sign, wallLamp } from '../things/buildings.ts';
-import { grass, gravel, marking, painted, timber } from '../things/materials.ts';
+import { asphalt, grass, gravel, marking, painted, timber } from '../things/materials.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
+import { tug } from '../things/ramp.ts';
 
 const mown: Material = { ...grass, colour: '#8a985a' };
 
@@ -44,35 +45,36 @@ const surroundings = (model: Model): void => {
   }
 };
 
-export const smallAirport = (surface: 'grass' | 'asphalt'): Scene => {
+const shownFrom = { highSun: [-0.55, 0.8, 0.45], lowSun: [-0.42, 0.13, -0.9], hills: 0.1 } as const;
+
+const withHangar = (model: Model, name: string): void => {
+  apron(model, [0, 0.006, 5], 16, 11);
+  hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name });
+  model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
+};
+
+/** A marker like a little tent, and a lamp, every few steps along both sides of the mown strip. */
+const grassStrip = (model: Model, z: number, width: number): void => {
+  const tent = [
+    [-0.7, 0],
+    [0.7, 0],
+    [0, 0.5],
+  ] as const;
+  box(model, mown, [0, -0.3, z], [500, 0.304, width]);
+  for (let x = -200; x <= 200; x += 16)
+    for (const side of [-0.5, 0.5]) {
+      plate(model, marking, [x, 0, z + side * width], tent, 0.5);
+      groundLamp(model, [x + 8, 0, z + side * width], '#fff0cf');
+    }
+};
+
+const grassField = (): Scene => {
   const model = new Model();
   box(model, grass, [0, -1, -900], [6000, 1, 2000]);
   surroundings(model);
-  if (surface === 'grass') {
-    box(model, mown, [0, -0.3, -86], [500, 0.31, 26]);
-    for (let x = -200; x <= 200; x += 16)
-      for (const z of [-73, -99]) {
-        plate(
-          model,
-          marking,
-          [x, 0, z],
-          [
-            [-0.7, 0],
-            [0.7, 0],
-            [0, 0.5],
-          ],
-          0.5,
-        );
-        groundLamp(model, [x + 8, 0, z], '#fff0cf');
-      }
-    box(model, gravel, [7, -0.3, -40], [5, 0.315, 70]);
-  } else model.put({ x: -30, z: -84, turn: -62 }, () => runway(model, 0, 120, 260, 20, '24'));
-
-  model.put({ x: 10.5, z: -22, turn: -24 }, () => {
-    apron(model, [0, 0, 5], 16, 11);
-    hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name: 'HANGAR 1' });
-    model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
-  });
+  grassStrip(model, -86, 26);
+  box(model, gravel, [7, -0.3, -40], [5, 0.304, 70]);
+  model.put({ x: 10.5, z: -22, turn: -24 }, () => withHangar(model, 'HANGAR 1'));
   model.put({ x: 1.5, z: -15.5, turn: 38, isOutdoors: true }, () => aeroplane(model, trainer()));
   model.put({ x: -14, z: -27, turn: 20 }, () => clubhouse(model));
   fence(model, [-30, 0, -21], [-18.5, 0, -23], timber);
@@ -82,12 +84,32 @@ export const smallAirport = (surface: 'grass' | 'asphalt'): Scene => {
   lampPost(model, [19.5, 0, -15], 5.5);
   bush(model, [-18.6, 0, -23.5], 1.5, 3);
   bush(model, [-9.4, 0, -24.8], 1.2, 4);
-  meadow(model, 26000, [-12, 12, -2.4, -26], (x, z) => Math.abs(x - 7) > 2.6 || z > -5);
-  return {
-    model,
-    camera: { from: [0, 1.75, 0], toward: [0, 2.1, -20], angle: 66 },
-    highSun: [-0.55, 0.8, 0.45],
-    lowSun: [-0.42, 0.13, -0.9],
-    hills: 0.1,
-  };
+  // Nothing grows on the way and before the hangar.
+  meadow(model, 34000, [-12, 12, -2.4, -26], (x, z) => Math.abs(x - 7) > 2.6 && !(x > 0.5 + (z + 12) * -0.5 && z < -12.2));
+  return { ...shownFrom, model, camera: { from: [0, 1.75, 0], toward: [0, 2.1, -20], angle: 66 } };
 };
+
+const asphaltField = (): Scene => {
+  const model = new Model();
+  box(model, grass, [0, -1, -900], [6000, 1, 2000]);
+  surroundings(model);
+  box(model, asphalt, [4, -0.2, -15], [46, 0.204, 40]);
+  box(model, { ...marking, colour: '#e0b050' }, [-3, 0.005, -18], [0.16, 0.006, 44]);
+  // It leads from the apron to the hills, so that its lamps meet at the horizon.
+  model.put({ x: -9, z: -38, turn: 9 }, () => runway(model, 0, 0, 420, 18, '24'));
+  model.put({ x: 15.5, z: -27, turn: -30 }, () => withHangar(model, 'HANGAR 1'));
+  model.put({ x: 5.4, z: -16.5, turn: 44, isOutdoors: true }, () => aeroplane(model, trainer()));
+  model.put({ x: 7, z: -33, turn: 58, isOutdoors: true }, () => aeroplane(model, trainer(palette.plum)));
+  model.put({ x: -23, z: -33, turn: 32 }, () => clubhouse(model));
+  model.put({ x: 13.4, z: -14.5, turn: -40 }, () => tug(model));
+  cone(model, [1.2, 0, -12.2]);
+  cone(model, [9.8, 0, -12.8]);
+  fence(model, [-34, 0, -19], [-20, 0, -22], timber);
+  windsock(model, [1.5, 0, -58], 7);
+  lampPost(model, [-16, 0, -25], 6.5, 9);
+  lampPost(model, [21, 0, -17], 6.5, 9);
+  bush(model, [-19.4, 0, -23.5], 1.4, 3);
+  return { ...shownFrom, model, camera: { from: [0, 2.3, 0], toward: [0, 2.5, -20], angle: 66 } };
+};
+
+export const smallAirport = { grass: grassField, asphalt: asphaltField };

@@ -52,9 +52,9 @@ export const fence = (model: Model, from: Point, to: Point, material: Material, 
 
 /** Runs away from the viewer, its near end at z = `near`. Lamps stand along both sides. */
 export const runway = (model: Model, x: number, near: number, length: number, width: number, number: string): void => {
-  box(model, asphalt, [x, -0.2, near - length / 2], [width, 0.22, length]);
+  box(model, asphalt, [x, -0.2, near - length / 2], [width, 0.206, length]);
   const line = (at: number, z: number, wide: number, long: number) =>
-    box(model, marking, [at, 0.02, z - long / 2], [wide, 0.006, long]);
+    box(model, marking, [at, 0.004, z - long / 2], [wide, 0.006, long]);
   for (const side of [-1, 1]) line(x + side * (width / 2 - 0.6), near, 0.3, length);
   for (let stripe = 0; stripe < 8; stripe++) line(x + (stripe - 3.5) * (width / 9.5), near - 3, width / 18, 14);
   for (let z = near - 44; z > near - length; z -= 24) line(x, z, 0.45, 13);
@@ -66,7 +66,7 @@ export const runway = (model: Model, x: number, near: number, length: number, wi
       picture: `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="600"><rect width="400" height="600" fill="#74787f"/>
         <text x="200" y="520" transform="scale(1 1)" font-family="Pretendard" font-weight="800" font-size="330" text-anchor="middle" fill="#e6e2d6">${number}</text></svg>`,
     },
-    [x - width * 0.13, 0.026, near - 21],
+    [x - width * 0.13, 0.011, near - 21],
     [width * 0.26, 0, 0],
     [0, 0, -11],
   );
@@ -104,4 +104,4 @@ export const cone = (model: Model, at: Point): void => {
 
 /** A slab of concrete to park on. */
 export const apron = (model: Model, at: Point, width: number, depth: number, material: Material = concrete): void =>
-  box(model, material, [at[0], at[1] - 0.2, at[2]], [width, 0.215, depth]);
+  box(model, material, [at[0], at[1] - 0.2, at[2]], [width, 0.204, depth]);

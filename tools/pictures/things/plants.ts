@@ -10,7 +10,7 @@ const leaves = ['#5a7346', '#66804a', '#4c6844', '#768a4c'].map(
 const needles = ['#3f5a48', '#476349'].map(
   (colour): Material => ({ colour, pattern: { kind: 'leaves', size: 1.1, strength: 0.9 }, outdoors: true }),
 );
-const blades = ['#7c8c55', '#86955a', '#6b7c4c', '#a09a66'].map((colour): Material => ({ colour, outdoors: true }));
+const blades = ['#7c8c55', '#86955a', '#6b7c4c', '#a09a66'].map((colour): Material => ({ colour, outdoors: true, isFine: true }));
 
 /** A clump of leaves with an uneven surface. `detail` is how many lines it is drawn with. */
 const clump = (model: Model, material: Material, [x, y, z]: Point, [rx, ry, rz]: Point, detail: number, seed: number): void => {
