@@ -1,11 +1,9 @@
 /** Which dispatcher a mission has, and what the dispatcher adds to its reward. */
 import type { ActiveMission, DispatcherSnapshot } from '../records/mission.ts';
-import type { EmployeeGrade, HiredEmployee } from '../records/staff.ts';
+import type { HiredEmployee } from '../records/staff.ts';
+import { GRADE_ORDER } from '../staff/promotion.ts';
 import { getSkillEnhancement } from '../staff/skillTables.ts';
 import { getTierCap50, type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
-
-/** Lowest first. */
-const GRADE_ORDER: readonly EmployeeGrade[] = ['C', 'R', 'SR', 'SSR'];
 
 type Ranked = Pick<HiredEmployee, 'grade' | 'current_level' | 'server_instance_id' | 'hired_id'>;
 
