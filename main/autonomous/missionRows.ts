@@ -93,7 +93,6 @@ const completeLocalMission = (db: Database, result: AiMissionResult, now: string
      WHERE id = @id`,
   ).run({
     base_amt: null,
-    lv15_amt: 0,
     region_amt: null,
     continent_amt: null,
     weather_amt: null,
@@ -102,6 +101,7 @@ const completeLocalMission = (db: Database, result: AiMissionResult, now: string
     fuel_amt: null,
     d02_hired_id: null,
     ...result,
+    lv15_amt: result.lv15_amt ?? 0,
     now,
   });
 };

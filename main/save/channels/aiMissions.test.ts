@@ -49,7 +49,7 @@ test('an aircraft flies one mission at a time', () => {
 
 test('what the page reckons counts only for a mission that the server does not know', () => {
   page.request('ai:upsert', mission);
-  const result = { id: 1, reward: 1200, base_amt: 1100 };
+  const result = { id: 1, reward: 1200, base_amt: 1100, lv15_amt: null };
   expect(page.request('ai:complete', result)).toMatchObject({
     status: 'DONE',
     reward: 1200,
