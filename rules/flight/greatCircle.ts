@@ -2,7 +2,7 @@
 import type { Position } from '../records/columns.ts';
 import { canonicalLongitude, nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from './longitudes.ts';
 
-const EARTH_RADIUS_NM = 3440.065;
+export const EARTH_RADIUS_NM = 3440.065;
 const RADIANS = Math.PI / 180;
 
 export const haversineNm = (lat1: number, lon1: number, lat2: number, lon2: number): number => {

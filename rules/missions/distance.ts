@@ -1,8 +1,8 @@
 /** How far a mission goes, in nautical miles. */
+import { EARTH_RADIUS_NM } from '../flight/greatCircle.ts';
 import type { DistanceProfile } from './generalMissionPolicy.ts';
 
 export const MISSION_MAX_RANGE_RATIO = 0.85;
-const EARTH_RADIUS_NM = 3440.065;
 
 export const missionMaxDistanceNm = (rangeNm: number): number => Math.round(rangeNm * MISSION_MAX_RANGE_RATIO * 1e6) / 1e6;
 
