@@ -242,6 +242,14 @@ test('offers are kept for the 20 airports that were drawn last', () => {
   expect(page.read('SELECT COUNT(*) AS airports FROM airport_missions')).toEqual([{ airports: 19 }]);
 });
 
+test('whoever comes new never takes the number of one who left', async () => {
+  await page.request('gamestate:delete-employee', 8);
+  expect(await page.request('gamestate:upsert-employee', { employee_id: 'PLT003', role: 'PILOT' })).toBe(9);
+  page.request('gamestate:upsert-aircraft', { aircraft_id: 'SP002' });
+  await page.request('gamestate:delete-aircraft', 4);
+  expect(page.request('gamestate:upsert-aircraft', { aircraft_id: 'SP002' })).toEqual({ id: 5 });
+});
+
 test('investments in an airport add up', () => {
   page.request('gamestate:invest-airport', 'RKSI', 100);
   page.request('gamestate:invest-airport', 'RKSI', 50);

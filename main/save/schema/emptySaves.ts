@@ -2,15 +2,16 @@
 import Sqlite from 'better-sqlite3';
 import type { SaveName } from '../saveFiles.ts';
 
+/** Aircraft and staff never get a number again (AUTOINCREMENT): crews, missions and maintenance may still name whoever had it. */
 export const emptySaveTables: Readonly<Record<SaveName, string>> = {
   'game_state.db': `
     CREATE TABLE user_status (id INTEGER PRIMARY KEY, company_name TEXT, balance REAL, current_airport_icao TEXT,
       reputation INTEGER, loan_amount REAL, last_interest_date TEXT, xp INTEGER, level INTEGER, simbrief_id TEXT);
-    CREATE TABLE owned_aircraft (id INTEGER PRIMARY KEY, aircraft_id TEXT, name TEXT, reg TEXT, type TEXT, category TEXT,
-      range_nm REAL, image_key TEXT, status TEXT, parked_icao TEXT, hobbs_hours REAL, last_maintenance_at TEXT);
-    CREATE TABLE hired_employees (hired_id INTEGER PRIMARY KEY, employee_id TEXT, name TEXT, name_kr TEXT, nationality TEXT,
-      role TEXT, grade TEXT, gender TEXT, current_rating TEXT NOT NULL, current_level INTEGER, current_xp INTEGER, status TEXT,
-      loyalty INTEGER DEFAULT 80, hired_at TEXT, last_paid_date TEXT DEFAULT CURRENT_DATE, skills TEXT);
+    CREATE TABLE owned_aircraft (id INTEGER PRIMARY KEY AUTOINCREMENT, aircraft_id TEXT, name TEXT, reg TEXT, type TEXT,
+      category TEXT, range_nm REAL, image_key TEXT, status TEXT, parked_icao TEXT, hobbs_hours REAL, last_maintenance_at TEXT);
+    CREATE TABLE hired_employees (hired_id INTEGER PRIMARY KEY AUTOINCREMENT, employee_id TEXT, name TEXT, name_kr TEXT,
+      nationality TEXT, role TEXT, grade TEXT, gender TEXT, current_rating TEXT NOT NULL, current_level INTEGER,
+      current_xp INTEGER, status TEXT, loyalty INTEGER DEFAULT 80, hired_at TEXT, last_paid_date TEXT DEFAULT CURRENT_DATE, skills TEXT);
     CREATE TABLE hubs (icao TEXT PRIMARY KEY, office_level INTEGER NOT NULL DEFAULT 1,
       transfer_count INTEGER NOT NULL DEFAULT 0, created_at TEXT NOT NULL DEFAULT (datetime('now')));
     CREATE TABLE visited_airports (icao TEXT PRIMARY KEY);
