@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { lookOf } from './looks.ts';
+import { Model } from './model.ts';
+import { photograph } from './photograph.ts';
+import { box } from './shapes.ts';
+
+/** A white yard with a roof over its left half and a lamp under it. */
+const yard = () => {
+  const model = new Model();
+  box(model, { colour: '#cccccc' }, [0, -1, 0], [40, 1, 40]);
+  box(model, { colour: '#cccccc' }, [-10, 3, 0], [20, 0.2, 40]);
+  model.lamp({ of: 'lamps', at: [-6, 1.5, 3], radius: 0.1, strength: 30, colour: '#ffffff' });
+  return {
+    model,
+    camera: { from: [0, 2, 12], toward: [0, -1, 0], angle: 70 },
+    highSun: [0, 1, 0],
+    lowSun: [0, 0.2, -1],
+  } as const;
+};
+
+test('the sun lights the open half of a yard, and at night the lamp the other', () => {
+  const [width, height] = [64, 36];
+  const looks = [lookOf('day', 'calm'), lookOf('night', 'calm')];
+  const [openByDay, openByNight] = [...photograph(yard(), looks, width, height)].map(({ rgba }) => {
+    // On the ground, as far to the left as to the right.
+    const at = (x: number): number => rgba[(20 * width + x) * 4 + 1] ?? 0;
+    return at(56) - at(8);
+  });
+  expect(openByDay).toBeGreaterThan(40);
+  expect(openByNight).toBeLessThan(-40);
+});

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { randomFrom } from './noise.ts';
+import { Rays } from './rays.ts';
+
+const random = randomFrom(5);
+const count = 600;
+
+/** Small triangles all over a room. */
+const triangles = new Float32Array(count * 9);
+for (let triangle = 0; triangle < count; triangle++) {
+  const middle = [random() * 10, random() * 10, random() * 10];
+  for (let at = 0; at < 9; at++) triangles[triangle * 9 + at] = (middle[at % 3] ?? 0) + random() - 0.5;
+}
+const single = Array.from({ length: count }, (_, triangle) => new Rays(triangles.slice(triangle * 9, triangle * 9 + 9)));
+
+test('a ray meets what is nearest, though it looks only into the boxes in its way', () => {
+  const rays = new Rays(triangles);
+  let met = 0;
+  for (let ray = 0; ray < 300; ray++) {
+    const from = [random() * 10, random() * 10, random() * 10] as const;
+    const direction = [random() - 0.5, random() - 0.5, random() - 0.5] as const;
+    let nearest = -1;
+    let distance = 1e6;
+    for (const [triangle, alone] of single.entries()) {
+      if (alone.trace(...from, ...direction, distance, false) < 0) continue;
+      nearest = triangle;
+      distance = alone.hit[0] ?? 0;
+    }
+    expect(rays.trace(...from, ...direction, 1e6, false)).toBe(nearest);
+    // For a shadow it is enough that there is something.
+    expect(rays.trace(...from, ...direction, 1e6, true) >= 0).toBe(nearest >= 0);
+    if (nearest >= 0) met++;
+  }
+  expect(met).toBeGreaterThan(20);
+});
