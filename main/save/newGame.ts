@@ -5,6 +5,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { insertColumns } from '../authority/columnAuthority.ts';
+import { emptyTables, gameTables } from './emptyTables.ts';
 import { addHub } from './gameState/airports.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 
@@ -17,16 +18,12 @@ export interface NewGame {
   readonly random: () => number;
 }
 
-/** Progress of the page, investments and what was seen already stay. */
-const gameTables = [
-  ...['hired_employees', 'owned_aircraft', 'hubs', 'emails', 'inventory', 'visited_airports', 'ai_missions'],
-  ...['used_aircraft_market', 'user_status', 'airport_missions'],
-];
 const historyTables = ['flight_log', 'transaction_log', 'settlement_log', 'gacha_log', 'net_worth_history'];
 
 /** Either the old company stays, or the new one has all that it needs. */
 export const startNewGame = (gameState: Database, flightLog: Database, reference: CompanyCatalogues, game: NewGame): void => {
   const found = gameState.transaction(() => {
+    // The progress of the page stays.
     emptyTables(gameState, gameTables);
     insertColumns(gameState, 'user_status', newPlayer(game));
     addHub(gameState, game.hubIcao);
@@ -42,12 +39,6 @@ export const startNewGame = (gameState: Database, flightLog: Database, reference
 };
 
 export type CompanyCatalogues = Pick<Reference, 'aircraft' | 'employees'>;
-
-/** Old saves lack some of them. */
-const emptyTables = (db: Database, names: readonly string[]): void => {
-  const present = db.prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'").pluck().all();
-  for (const name of names) if (present.includes(name)) db.exec(`DELETE FROM ${name}`);
-};
 
 /** Without it the company exists all the same, and the server says what is missing. */
 const insertIfPossible = (db: Database, what: string, insert: () => void): void => {

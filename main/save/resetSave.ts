@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Clock } from '../clock.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
+import { emptyTables, gameTables } from './emptyTables.ts';
 import type { SaveOwnership } from './ownership.ts';
 import { keepSaveOfAnotherOwner } from './replacedSave.ts';
 import { openSaveFileReadWrite, packagePathOf, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
@@ -34,20 +35,6 @@ export interface SaveReset {
   resetCanonicalSave(): { ok: true };
   readonly handlers: Pick<Handlers, 'save:reset-local'>;
 }
-
-const RESET_TABLES = [
-  'hired_employees',
-  'owned_aircraft',
-  'hubs',
-  'emails',
-  'inventory',
-  'visited_airports',
-  'ai_missions',
-  'used_aircraft_market',
-  'user_status',
-  'airport_missions',
-  'game_progress',
-] as const;
 
 const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
 
@@ -117,12 +104,7 @@ const clearTables = (dbPath: string): void => {
   try {
     const db = openSaveFileReadWrite(dbPath);
     try {
-      db.transaction(() => {
-        for (const table of RESET_TABLES) {
-          const isThere = db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(table);
-          if (isThere) db.exec(`DELETE FROM ${table}`);
-        }
-      })();
+      db.transaction(emptyTables)(db, [...gameTables, 'game_progress']);
     } finally {
       db.close();
     }
