@@ -108,18 +108,21 @@ test('who gives up his company founds another one, even when the first answer is
   const game = await start();
   await game.enter(anna);
   await found(game, anna);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   switches.drop({ path: '/v1/account/reset-game', google_sub: anna });
   expect(await game.v1API.accountResetGame()).toMatchObject({ code: 'NETWORK_ERROR', retryable: true });
   expect(companyName(game)).toBe(nameOf(anna));
 
   for (const reset_count of [1, 2]) {
     expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true, data: { reset_count } });
-    expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
     expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
     expect(companyName(game)).toBeNull();
     await found(game, anna);
     const { saved, onServer } = await game.compare(anna);
     expect(saved).toEqual(onServer);
+    // The backup of the old company doesn't come back in its place, and is replaced by the next one.
+    expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ restored: false });
+    expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   }
 });
 

@@ -134,7 +134,14 @@ export const createServices = ({ desktop, env, clock, locale, quit, getShutdownC
     ...{ ...authorityState, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
     ...{ packaged: desktop.packaged, workerBase: outside.workerBase },
   });
-  const serverHandlers = createServerHandlers({ ...signIn, ...gameServer, ...authorityMirror, save: saves, pushToWindow });
+  const serverHandlers = createServerHandlers({
+    ...signIn,
+    ...gameServer,
+    ...authorityMirror,
+    ...cloud,
+    save: saves,
+    pushToWindow,
+  });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
     ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },

@@ -1,10 +1,13 @@
 /** Founds on the server the company that the page has just founded in the save. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
+import type { CloudSaveStatus } from '../../../bridge/saves.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { EconomyMirror } from '../../authority/economyMirror.ts';
+import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../../save/cloud/cloudSave.ts';
 import { readMainHub } from '../../save/gameState/airports.ts';
 import { readSaveReadiness } from '../../save/saveReadiness.ts';
+import type { RequestContextService } from '../requestContext.ts';
 import type { MutationBody } from '../serverCalls.ts';
 import type { V1Caller } from '../v1Caller.ts';
 import { localFailure } from '../v1Response.ts';
@@ -12,18 +15,36 @@ import { localFailure } from '../v1Response.ts';
 export interface AccountNewGameServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly save: { readonly getGameStateDb: () => Database };
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  /** Null while nobody is signed in. */
+  readonly getCloudAuth: () => CloudAuth | null;
+  /** Null when it can't be known. */
+  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
 }
 
-export const createAccountNewGame =
-  ({ save, v1Caller, applyEconomyMirror }: AccountNewGameServices): Handlers['v1:account-new-game'] =>
-  async () => {
+export const createAccountNewGame = (services: AccountNewGameServices): Handlers['v1:account-new-game'] => {
+  const { save, v1Caller, requestContext } = services;
+
+  /** A backup that is there is of the company before. Taken for a newer one, it would replace this save at once. */
+  const passOverOldBackup = async (): Promise<void> => {
+    const context = requestContext.capture();
+    const auth = services.getCloudAuth();
+    const backup = auth && (await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT));
+    if (!backup?.exists || !requestContext.isCurrent(context)) return;
+    save.getGameStateDb().prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(backup.revision);
+  };
+
+  return async () => {
     const body = readSaveReadiness(save.getGameStateDb) === 'READY' ? describeNewGame(save.getGameStateDb()) : null;
     if (!body) return localFailure('GAME_NOT_INITIALIZED', true);
     // There is one new game for each account, however often it is asked for.
     const result = await v1Caller.mutate('newGame', body, 'new-game');
-    if (result.ok) applyEconomyMirror(result.data.economy);
+    if (!result.ok) return result;
+    services.applyEconomyMirror(result.data.economy);
+    await passOverOldBackup();
     return result;
   };
+};
 
 /** Null while a part of it is missing. */
 const describeNewGame = (db: Database): MutationBody<'newGame'> | null => {

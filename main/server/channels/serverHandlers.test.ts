@@ -20,6 +20,7 @@ const play = (token: string) => {
   const { handlers, retrySenders } = createServerHandlers({
     ...server,
     ...{ pushToWindow, saveAuthData, loadAuthData: () => record, applyEconomyMirror: () => true },
+    ...{ getCloudAuth: () => null, getCloudSaveStatus: async () => null },
     save: { getGameStateDb: () => server.gameState },
   });
   return { ...server, ...{ handlers, retrySenders, pushToWindow, saveAuthData } };

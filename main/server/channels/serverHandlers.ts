@@ -6,7 +6,7 @@ import type { EconomyMirror } from '../../authority/economyMirror.ts';
 import { logOpTs } from '../../shell/diagnostics/timingLines.ts';
 import { reserveLeaseConfirmation } from '../requestIdentity.ts';
 import type { RequestJournal } from '../requestJournal.ts';
-import { createAccountNewGame } from './accountNewGame.ts';
+import { type AccountNewGameServices, createAccountNewGame } from './accountNewGame.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from './competitiveContracts.ts';
 import { createPing, type PingServices } from './ping.ts';
@@ -14,6 +14,7 @@ import { createPing, type PingServices } from './ping.ts';
 export interface ServerHandlerServices
   extends CompetitiveContractServices,
     Omit<PingServices, 'v1Caller' | 'requestContext'>,
+    Pick<AccountNewGameServices, 'getCloudAuth' | 'getCloudSaveStatus'>,
     Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly requestContext: PingServices['requestContext'];
   readonly requestJournal: RequestJournal;
