@@ -29,6 +29,8 @@ export interface EconomyMirror {
   /** Never raises. */
   applyEconomyMirrorOutcome(economy: ServerEconomy): EconomyOutcome;
   applyEconomyMirror(economy: ServerEconomy): boolean;
+  /** Before the server's whole state: a company that was founded anew elsewhere counts its versions anew. */
+  forgetEconomyVersion(): void;
 }
 
 export const createEconomyMirror = (
@@ -55,6 +57,9 @@ export const createEconomyMirror = (
   return {
     applyEconomyMirrorOutcome,
     applyEconomyMirror: (economy) => applyEconomyMirrorOutcome(economy) === 'applied',
+    forgetEconomyVersion: () => {
+      applied = null;
+    },
   };
 };
 

@@ -32,7 +32,7 @@ import { planServerMirror } from './serverState.ts';
 import { auditSnapshot } from './snapshotAudit.ts';
 
 export interface FullSnapshotServices
-  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
+  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'pushAuthority'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
@@ -106,6 +106,7 @@ const writeState = (db: Database, services: FullSnapshotServices, state: ServerS
       applyLeaseReturnMirror(db, aircraft_instance_id, { id, metadata, japaneseName: mailbox.emailEmployeeJapaneseName }) ?? [],
   );
   // Last: what it remembers of the version must not outlive a failure above.
+  services.forgetEconomyVersion();
   if (state.economy && services.applyEconomyMirrorOutcome(state.economy) === 'failed') {
     throw new Error('MOVEMENT_ECONOMY_PROJECTION_FAILED');
   }
