@@ -35,8 +35,11 @@ export const planEmployeeMirror = (
     relinkDeferred: [] as EmployeeMirrorPlan['relinkDeferred'][number][],
     unknownTemplate: [] as string[],
   };
+  const seen = new Set<string>();
   for (const server of servers) {
     const { instance_id: instanceId, local_id: hiredId, employee_type_id: typeId } = server;
+    if (seen.has(instanceId)) continue;
+    seen.add(instanceId);
     if (linked.has(instanceId)) plan.update.push(instanceId);
     else if (hiredId !== null && unlinked.has(hiredId)) plan.relinkDeferred.push({ hiredId, instanceId });
     else if (server.contract_status === 'CONTRACTED') {

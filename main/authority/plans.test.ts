@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { ServerCompany } from '../../rules/records/server/company.ts';
+import type { ServerCompany, ServerEmployee } from '../../rules/records/server/company.ts';
+import type { MasterEmployee } from '../../rules/records/staff.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { buildPurchaseTransitDisplay } from './aircraftMirror.ts';
 import { planCompanyReconcile, readLocalStateSnapshot } from './companyState.ts';
+import { planEmployeeMirror } from './employeeMirror.ts';
 import { planMaintenanceReconcile } from './maintenancePlan.ts';
 import { applyInventoryMirror } from './possessions.ts';
 import { readRewardEventDisplay } from './rewardEvents.ts';
@@ -79,4 +81,10 @@ test('the workshop holds whom the server holds, and nobody else', () => {
     shouldLeaveMaintenance: [2, 3],
     completable: ['s-a'],
   });
+});
+
+test('somebody whom the server names twice is hired once', () => {
+  const pilot = { instance_id: 'p', local_id: null, employee_type_id: 'PLT001', contract_status: 'CONTRACTED' } as ServerEmployee;
+  const catalogue = { name: 'Kim' } as MasterEmployee;
+  expect(planEmployeeMirror([pilot, pilot], [], () => catalogue).insert).toHaveLength(1);
 });
