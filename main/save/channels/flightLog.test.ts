@@ -125,4 +125,5 @@ test('of a day the last net worth counts', () => {
     { date: '2026-01-01', net_worth: 900 },
     { date: '2026-01-02', net_worth: 1200 },
   ]);
+  expect(page.request('flightlog:get-net-worth-history', 1)).toEqual([{ date: '2026-01-02', net_worth: 1200 }]);
 });
