@@ -1,4 +1,5 @@
-import { chmodSync, cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { chmodSync, cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { SaveStore } from './saveStore.ts';
@@ -77,3 +78,31 @@ test.each(files.flatMap((file) => Object.keys(damages).map((damage) => [file, da
     expect(read(save.start())).toEqual(found);
   },
 );
+
+const onFullDisk = (work: () => void): void => {
+  const write = vi.spyOn(fs, 'writeFileSync').mockImplementation(() => {
+    throw new Error('ENOSPC');
+  });
+  syncBuiltinESMExports();
+  try {
+    work();
+  } finally {
+    write.mockRestore();
+    syncBuiltinESMExports();
+  }
+};
+
+test('a full disk, at the end or at the start, costs nothing that was written', () => {
+  rmSync(save.saveDir, { recursive: true });
+  cpSync(killed, save.saveDir, { recursive: true });
+  const run = save.start();
+  write(run, 'last');
+  onFullDisk(run.finalizeAllSaves);
+  expect(existsSync(path.join(save.saveDir, 'game_state.db'))).toBe(true);
+  const next = save.start();
+  expect(read(next)).toEqual({ game: 'last', log: 'last' });
+  next.finalizeAllSaves();
+
+  onFullDisk(() => expect(() => save.start().getGameStateDb()).toThrow('ENOSPC'));
+  expect(read(save.start())).toEqual({ game: 'last', log: 'last' });
+});
