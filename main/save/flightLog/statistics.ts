@@ -23,7 +23,6 @@ export const readLogbook = (db: Database, limit = 100): FlightLogRow[] =>
 export const readSettlements = (db: Database, limit = 8): SettlementRow[] =>
   db.prepare<[number], SettlementRow>('SELECT * FROM settlement_log ORDER BY settled_at DESC LIMIT ?').all(limit);
 
-/** Oldest first. */
 /** The newest days, the oldest of them first: a chart that began in the first year would stop moving. */
 export const getNetWorthHistory = (db: Database, limit = 730): NetWorth[] =>
   db.prepare<[number], NetWorth>('SELECT date, net_worth FROM net_worth_history ORDER BY date DESC LIMIT ?').all(limit).reverse();
