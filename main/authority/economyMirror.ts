@@ -45,9 +45,10 @@ export const createEconomyMirror = (
     if (applied && economy.version < applied.version) return 'stale';
     try {
       // What is missing would be stored as nothing: the player would have no money.
-      if (!isWholeEconomy(economy)) throw new Error('ECONOMY_RESPONSE_INVALID');
+      // Only the version may be, and the economy then always counts.
+      if (!isWholeEconomy({ ...economy, version: 0 })) throw new Error('ECONOMY_RESPONSE_INVALID');
       applyMirrorUserStatus(save.getGameStateDb(), toUserStatusFields(economy));
-      applied = { version: economy.version, context: requestContext.current() };
+      if (Number.isFinite(economy.version)) applied = { version: economy.version, context: requestContext.current() };
       return 'applied';
     } catch (error) {
       console.error('[economy:mirror] The server has booked it, but the save could not be written:', error);
