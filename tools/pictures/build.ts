@@ -12,6 +12,7 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { album } from './album.ts';
 import type { Drawing } from './drawing.ts';
+import { takeTurn } from './turn.ts';
 import type { Task } from './worker.ts';
 
 const folder = 'dist/pictures';
@@ -24,6 +25,7 @@ const draftShare = 0.15;
 /** Which source each picture was drawn from. */
 const record = path.join(folder, 'drawn.json');
 
+if (!values.drafts) await takeTurn(folder);
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
 const isThere = (name: string): boolean => existsSync(path.join(folder, name));
 const chosen = [...album.entries()].filter(
@@ -68,7 +70,7 @@ const work = (worker: ChildProcess): Promise<void> =>
       const paths = current?.paths ?? [];
       done += paths.length;
       showProgress();
-      if (paths.some((name) => drawn[name] !== source)) {
+      if (!values.drafts && paths.some((name) => drawn[name] !== source)) {
         for (const name of paths) drawn[name] = source;
         keepRecord();
       }
@@ -78,17 +80,18 @@ const work = (worker: ChildProcess): Promise<void> =>
     takeNext();
   });
 
-/** What no drawing makes any more. */
-const removeOld = (): void => {
+/** Forgets what isn't there any more, and removes what no drawing makes any more. */
+const tidyUp = (): void => {
   const current = new Set(album.flatMap((drawing) => drawing.paths));
-  for (const name of Object.keys(drawn))
-    if (!current.has(name)) {
-      rmSync(path.join(folder, name), { force: true });
-      delete drawn[name];
-    }
+  const old = Object.keys(drawn).filter((name) => !current.has(name) || !isThere(name));
+  for (const name of old) {
+    if (!current.has(name)) rmSync(path.join(folder, name), { force: true });
+    delete drawn[name];
+  }
+  if (old.length > 0) keepRecord();
 };
 
-removeOld();
+tidyUp();
 showProgress();
 const cores = Math.min(Number(values.cores ?? availableParallelism()), chosen.length);
 const workers = Array.from({ length: cores }, () => work(fork(path.join(import.meta.dirname, 'worker.ts'), [folder])));
@@ -97,5 +100,5 @@ for (const outcome of await Promise.allSettled(workers))
     console.error(`\n${outcome.reason}`);
     process.exitCode = 1;
   }
-keepRecord();
 if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');
+else keepRecord();

@@ -6,10 +6,12 @@ import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
 
 const folder = 'dist/pictures';
+const drawn: Record<string, string> = JSON.parse(readFileSync(path.join(folder, 'drawn.json'), 'utf8'));
 
 const faultOf = ({ path: name, shape, size, isTransparent }: Wanted): string | undefined => {
   const file = path.join(folder, name);
   if (!existsSync(file)) return 'missing';
+  if (!drawn[name]) return 'only a draft';
   const content = readFileSync(file);
   if (content.length === 0) return 'empty';
   if (name.endsWith('.svg')) return undefined;

@@ -1,4 +1,5 @@
 /** Draws what `build.ts` asks for, by its place in the album, unless it was drawn from the same source before. */
+import { constants, setPriority } from 'node:os';
 import path from 'node:path';
 import { album } from './album.ts';
 import { digest, digestOfFolder } from './files/digest.ts';
@@ -15,13 +16,17 @@ export interface Task {
   readonly share?: number;
 }
 
+// Whoever uses the computer meanwhile comes first.
+setPriority(constants.priority.PRIORITY_BELOW_NORMAL);
+
 process.on('message', ({ place, source: known, share }: Task) => {
   const drawing = album[place];
   if (!drawing) throw new Error(`No drawing ${place}`);
   const source = share === undefined ? digest(formats, drawing.source()) : 'draft';
   if (source !== known) {
     let index = 0;
-    for (const pixels of drawing.draw(share)) savePicture(path.join(folder, drawing.paths[index++] ?? ''), pixels);
+    for (const pixels of drawing.draw(share))
+      savePicture(path.join(folder, drawing.paths[index++] ?? ''), pixels, share !== undefined);
   }
   process.send?.(source);
 });
