@@ -2,7 +2,18 @@
 import { aircraftDrawings } from './aircraft/aircraftDrawings.ts';
 import { characterDrawings } from './characters/characters.ts';
 import type { Drawing } from './drawing.ts';
+import { couponDrawings } from './icons/coupons.ts';
+import { menuDrawings } from './icons/menu.ts';
+import { socialDrawings } from './icons/social.ts';
 import { placeDrawings } from './places/album.ts';
 import { titleDrawings } from './title/title.ts';
 
-export const album: readonly Drawing[] = [...titleDrawings, ...placeDrawings, ...characterDrawings, ...aircraftDrawings];
+export const album: readonly Drawing[] = [
+  ...titleDrawings,
+  ...menuDrawings,
+  ...couponDrawings,
+  ...socialDrawings,
+  ...placeDrawings,
+  ...characterDrawings,
+  ...aircraftDrawings,
+];

@@ -7,8 +7,11 @@ export interface Drawing {
   /** Everything that the pictures depend on. They are drawn again when it changes, and only then. */
   readonly source: () => string;
   /** One picture for each path, in their order. A draft may be smaller, by this share of its width and height. */
-  readonly draw: (share?: number) => Iterable<Pixels>;
+  readonly draw: (share?: number) => Iterable<Pixels | Svg>;
 }
+
+/** Kept as it is, where the page wants shapes. */
+export type Svg = string;
 
 export interface Pixels {
   readonly width: number;
@@ -23,3 +26,6 @@ export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
   source: svg,
   draw: (share) => [rasterize(svg(), undefined, share)],
 });
+
+/** Shapes that stay shapes. */
+export const shapeDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });

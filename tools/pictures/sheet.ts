@@ -32,7 +32,10 @@ const asImage = (pixels: Pixels, x: number, y: number, height: number): string =
 const pictures = album.flatMap((drawing) => {
   if (!drawing.paths.some((name) => name.includes(wanted))) return [];
   // Drawn small at once, as this is much faster.
-  return [...drawing.draw(Math.min(1, width / 1000))].filter((_, index) => drawing.paths[index]?.includes(wanted));
+  const all = [...drawing.draw(Math.min(1, width / 1000))].map((picture) =>
+    typeof picture === 'string' ? rasterize(picture, width) : picture,
+  );
+  return all.filter((_, index) => drawing.paths[index]?.includes(wanted));
 });
 const height = Math.max(...pictures.map((picture) => (picture.height / picture.width) * width));
 const lines = Math.ceil(pictures.length / columns);

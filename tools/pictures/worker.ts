@@ -25,8 +25,8 @@ process.on('message', ({ place, source: known, share }: Task) => {
   const source = share === undefined ? digest(formats, drawing.source()) : 'draft';
   if (source !== known) {
     let index = 0;
-    for (const pixels of drawing.draw(share))
-      savePicture(path.join(folder, drawing.paths[index++] ?? ''), pixels, share !== undefined);
+    for (const picture of drawing.draw(share))
+      savePicture(path.join(folder, drawing.paths[index++] ?? ''), picture, share !== undefined);
   }
   process.send?.(source);
 });

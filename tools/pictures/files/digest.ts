@@ -9,5 +9,6 @@ export const digest = (...contents: readonly (string | Uint8Array)[]): string =>
   return hash.digest('base64url');
 };
 
+/** Of a program, without its tests. */
 export const digestOfFolder = (folder: string): string =>
-  digest(...readdirSync(folder).map((name) => readFileSync(path.join(folder, name))));
+  digest(...readdirSync(folder).flatMap((name) => (name.includes('.test.') ? [] : [readFileSync(path.join(folder, name))])));

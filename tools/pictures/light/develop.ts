@@ -56,7 +56,7 @@ const tones = Float32Array.from({ length: toneSteps + 1 }, (_, step) => {
   const curved = (value * (2.51 * value + 0.03)) / (value * (2.43 * value + 0.59) + 0.14);
   return Math.min(1, curved) ** (1 / 2.2);
 });
-const tone = (value: number): number => tones[Math.min(toneSteps, Math.sqrt(value / toneRange) * toneSteps) | 0] as number;
+export const tone = (value: number): number => tones[Math.min(toneSteps, Math.sqrt(value / toneRange) * toneSteps) | 0] as number;
 
 const gainsOf = (plate: Plate, wanted: number, adaption: number): number[] => {
   const sums = [0, 0, 0];

@@ -15,7 +15,7 @@ export const fromPlate = (value: number): number => (value / 65535) * (value / 6
 
 export interface Exposure {
   readonly look: Look;
-  readonly backdrop: Backdrop;
+  readonly backdrop: Pick<Backdrop, 'paint'>;
   readonly plate: Plate;
   /** How much darker everything outdoors is shown, in red, green and blue. Seen from a room it would be only white. */
   readonly outside: Rgb;

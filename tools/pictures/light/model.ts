@@ -140,9 +140,17 @@ export class Model {
     this.surfaces.push(this.materialPlace(material));
   }
 
+  /** In a smaller frame it is a smaller lamp, which lights its small surroundings as the large one did. */
   lamp(lamp: Lamp): void {
     const toward = lamp.toward && unit(this.direction(lamp.toward));
-    this.lamps.push({ ...lamp, at: this.point(lamp.at), ...(toward && { toward }) });
+    const scale = Math.hypot(...this.frame[0]);
+    this.lamps.push({
+      ...lamp,
+      at: this.point(lamp.at),
+      radius: lamp.radius * scale,
+      strength: lamp.strength * scale * scale,
+      ...(toward && { toward }),
+    });
   }
 
   opening({ corner, across, up }: Opening): void {

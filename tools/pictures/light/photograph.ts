@@ -69,7 +69,7 @@ const balance = (
 };
 const brighterOutside = { day: 1.7, evening: 1.3, night: 0.9 } as const;
 
-const withoutGrain = (map: LightMap): LightMap => {
+export const withoutGrain = (map: LightMap): LightMap => {
   // Light in the air belongs to no surface, and what is mirrored only to those that shine.
   const nowhere = {
     ...map,

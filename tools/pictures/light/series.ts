@@ -42,7 +42,7 @@ const views = (paths: readonly string[], scene: () => Scene, shown: readonly Loo
 /** The program that makes the pictures. */
 const camera = digestOfFolder(import.meta.dirname);
 
-const fingerprint = ({ model, ...view }: Scene): string => {
+export const fingerprint = ({ model, ...view }: Scene): string => {
   const numbers = [model.corners, model.normals, model.spots, model.surfaces].map(
     (list) => new Uint8Array(Float32Array.from(list).buffer),
   );

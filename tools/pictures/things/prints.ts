@@ -5,12 +5,12 @@ import { palette } from '../palette.ts';
 
 type Topology = Parameters<typeof feature>[0];
 const atlas = JSON.parse(readFileSync('node_modules/world-atlas/land-110m.json', 'utf8')) as Topology;
-const [land] = Object.values(atlas.objects);
+const [continents] = Object.values(atlas.objects);
 
 /** The land of the earth on a field from 0 to 360 across and 0 to 180 down. */
-const outlines = ((): string => {
-  if (!land) throw new Error('NO_LAND');
-  const found = feature(atlas, land);
+export const land = ((): string => {
+  if (!continents) throw new Error('NO_LAND');
+  const found = feature(atlas, continents);
   const shapes = 'features' in found ? found.features : [found];
   return shapes
     .flatMap(({ geometry }) =>
@@ -48,13 +48,13 @@ const marks = (colour: string): string =>
 
 /** An old school map in earth colours, with strings between pins. */
 export const wallMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
-  <rect y="8" width="360" height="164" fill="#b9cbc6"/><path d="${outlines}" fill="#d9bd8a" stroke="#8c6a4a" stroke-width="0.5"/>
+  <rect y="8" width="360" height="164" fill="#b9cbc6"/><path d="${land}" fill="#d9bd8a" stroke="#8c6a4a" stroke-width="0.5"/>
   <path d="${[30, 60, 90, 120, 150].map((y) => `M0 ${y}H360`).join('')}${[60, 120, 180, 240, 300].map((x) => `M${x} 0V180`).join('')}" stroke="#7d9a98" stroke-width="0.3"/>
   ${routes('#b5483c')}${marks('#e2543f')}<rect x="2" y="10" width="356" height="160" fill="none" stroke="#8c6a4a" stroke-width="1.2"/></svg>`;
 
 /** The same world on a dark screen. */
 export const screenMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
-  <rect y="8" width="360" height="164" fill="#14203e"/><path d="${outlines}" fill="#2f4c7c" stroke="#6f9bd0" stroke-width="0.4"/>${routes('#ffc07a')}${marks('#fff0d6')}</svg>`;
+  <rect y="8" width="360" height="164" fill="#14203e"/><path d="${land}" fill="#2f4c7c" stroke="#6f9bd0" stroke-width="0.4"/>${routes('#ffc07a')}${marks('#fff0d6')}</svg>`;
 
 /** Lines of departures, as blocks that read as text from afar. */
 export const flightBoard = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="520">

@@ -1,0 +1,70 @@
+/** A single thing on nothing, lit as in a studio. */
+import type { Drawing, Pixels } from '../drawing.ts';
+import { digest, digestOfFolder } from '../files/digest.ts';
+import { light } from './colour.ts';
+import { tone } from './develop.ts';
+import { type Exposure, expose, fromPlate } from './expose.ts';
+import { illuminate } from './illuminate.ts';
+import { type Look, lookOf } from './looks.ts';
+import { Model } from './model.ts';
+import { withoutGrain } from './photograph.ts';
+import { buildStage, type Camera, type Scene } from './scene.ts';
+import { fingerprint } from './series.ts';
+
+const day = lookOf('day', 'calm');
+const studio: Look = {
+  ...day,
+  lights: {
+    ...day.lights,
+    zenith: light('#c9d4ea', 0.8),
+    horizon: light('#ffe9d2', 0.75),
+    highSun: light('#fff0dc', 2.6),
+    lowSun: light('#ff9f6b', 1.1),
+    lamps: light('#ffe9cf', 0.8),
+  },
+};
+
+const defaultCamera: Camera = { from: [1.35, 1.5, 3.4], toward: [0, 0.5, 0], angle: 20, isTilted: true };
+
+/** The thing stands around [0, 0, 0] and is about one metre high. */
+export const cutOut = (path: string, size: number, build: (model: Model) => void, camera = defaultCamera): Drawing => {
+  const scene = (): Scene => {
+    const model = new Model();
+    build(model);
+    return { model, camera, highSun: [-0.55, 0.8, 0.6], lowSun: [0.9, 0.35, -0.5] };
+  };
+  return {
+    paths: [path],
+    source: () => digest(program, `${size}`, fingerprint(scene())),
+    draw: (share = 1) => [photographAlone(scene(), Math.round(size * share))],
+  };
+};
+
+const program = digestOfFolder(import.meta.dirname);
+
+const photographAlone = (scene: Scene, size: number): Pixels => {
+  const stage = buildStage(scene);
+  const map = withoutGrain(illuminate(stage, size, size, 8));
+  // Once before black and once before white: the difference is what shows through.
+  const before = (shade: number): Exposure => ({
+    look: studio,
+    backdrop: {
+      paint: (into) => {
+        into.fill(shade);
+      },
+    },
+    plate: new Uint16Array(size * size * 3),
+    outside: [1, 1, 1],
+  });
+  const [black, white] = [before(0), before(1)];
+  expose(stage, map, [black, white], size, size);
+  const rgba = new Uint8Array(size * size * 4);
+  for (let pixel = 0; pixel < size * size; pixel++) {
+    const covered = 1 - fromPlate(white.plate[pixel * 3 + 1] as number) + fromPlate(black.plate[pixel * 3 + 1] as number);
+    if (covered < 0.01) continue;
+    for (let channel = 0; channel < 3; channel++)
+      rgba[pixel * 4 + channel] = tone((fromPlate(black.plate[pixel * 3 + channel] as number) / covered) * 0.62) * 255;
+    rgba[pixel * 4 + 3] = Math.min(1, covered) * 255;
+  }
+  return { width: size, height: size, rgba };
+};
