@@ -1,5 +1,6 @@
 /** `npm run dev`: the game with a page that changes while its files are edited. */
 import { createServer } from 'vite';
+import { startCompanions } from './companions.mjs';
 import { setUp } from './steps.mjs';
 
 if (await setUp()) {
@@ -7,5 +8,6 @@ if (await setUp()) {
   await server.listen();
   // The page still comes from the game's own server, and keeps its address and storage.
   process.env.WL_DEV_PAGE_URL = server.resolvedUrls?.local[0];
+  startCompanions();
   await import(new URL('../dist/main/main.js', import.meta.url).href);
 } else process.exitCode = 1;
