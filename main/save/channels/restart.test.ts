@@ -27,10 +27,12 @@ const start = async () => {
 test('what the page wrote last is what it begins with, after a reload and after a restart', async () => {
   const first = await start();
   expect(first.window.page.sync('gamestate:new-game-sync', [{ hubIcao: 'RJTT' }])).toEqual({ ok: true });
+  const { employees } = first.window.page.sync('gamestate:load-sync', []) as { employees: [{ hired_id: number }] };
+  const [{ hired_id }] = employees;
   // Nobody waits for the answers.
   first.window.page.request('gamestate:save-user', [{ company_name: 'Wingloom Air', assigned_aircraft_id: 1 }]);
-  first.window.page.request('gamestate:upsert-employee', [{ hired_id: 1, loyalty: 81 }]);
-  first.window.page.request('gamestate:upsert-employee', [{ hired_id: 1, loyalty: 82, status: 'STRIKE' }]);
+  first.window.page.request('gamestate:upsert-employee', [{ hired_id, loyalty: 81 }]);
+  first.window.page.request('gamestate:upsert-employee', [{ hired_id, loyalty: 82, status: 'STRIKE' }]);
   const left = {
     user: { company_name: 'Wingloom Air', assigned_aircraft_id: 1 },
     employees: [{ loyalty: 82, status: 'STRIKE' }],
