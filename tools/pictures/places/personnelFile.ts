@@ -10,7 +10,7 @@ import { bulbLight, mug, papers } from '../things/deskware.ts';
 import { chrome, plain, satin, wood } from '../things/furniture.ts';
 
 const size = { width: 1672, height: 941 };
-const camera: Camera = { from: [0, 0.92, 0.6], toward: [0, 0, 0.01], angle: 48, isTilted: true };
+export const fileCamera: Camera = { from: [0, 0.92, 0.6], toward: [0, 0, 0.01], angle: 48, isTilted: true };
 const [width, depth, turn] = [0.46, 0.33, 7];
 
 const cover =
@@ -20,11 +20,12 @@ const cover =
   <g transform="translate(430 370) scale(4.500)" fill="#8a5f3c"><path d="M6 35C26 37 45 28 58 7C56 29 38 45 13 42C10 41.500 7.500 39 6 35Z"/><path d="M13 44.500C34 46 50 36 57 22C56 39 41 52 20 50.500C17 50 14.500 48 13 44.500Z"/><path d="M21 53C36 53.500 47 47.500 54 37C52 50 42 59 28 58C25 57.500 22.500 56 21 53Z"/></g>
   <g transform="rotate(-12 900 640)"><rect x="770" y="590" width="290" height="96" rx="8" fill="none" stroke="#b5483c" stroke-width="9"/><text x="915" y="660" font-family="Pretendard" font-weight="800" font-size="64" text-anchor="middle" fill="#b5483c">CREW</text></g></svg>`;
 
-const onDesk = (): Scene => {
+/** `away` is how far the file still is from its place: it comes sliding in from the right. */
+export const fileOnDesk = (away = 0, seenFrom = fileCamera): Scene => {
   const model = new Model();
   box(model, wood('#6d4a38'), [0, -0.05, 0], [3, 0.05, 2]);
   box(model, satin('#34506b'), [0, 0, 0.01], [0.8, 0.004, 0.52], 0.001);
-  model.put({ y: 0.004, turn }, () => {
+  model.put({ x: away, y: 0.004, z: -away * 0.3, turn: turn - away * 34 }, () => {
     box(model, satin('#b78f5f'), [0, 0, 0], [width, 0.004, depth]);
     for (let sheet = 0; sheet < 4; sheet++)
       box(model, plain('#f3ecdd'), [0.004 * (sheet % 2), 0.004 + sheet * 0.0025, 0.002], [width - 0.02, 0.002, depth - 0.014]);
@@ -64,12 +65,12 @@ const onDesk = (): Scene => {
   );
   model.lamp({ of: 'lamps', at: [-0.3, 0.62, -0.42], radius: 0.05, strength: 0.7, colour: bulbLight, toward: [0.42, -1, 0.55] });
   // Nothing but this lamp is on.
-  box(model, plain('#2a2430'), [0, -1, -1.4], [6, 4, 0.1]);
-  return { model, camera, highSun: [0, 1, 0.2], lowSun: [0, 0.3, -1] };
+  box(model, plain('#2a2430'), [0, -1, -1.4], [24, 8, 0.1]);
+  return { model, camera: seenFrom, highSun: [0, 1, 0.2], lowSun: [0, 0.3, -1] };
 };
 
 const night = lookOf('night', 'calm');
-const lampOnly: Look = {
+export const lampOnly: Look = {
   ...night,
   lights: {
     ...night.lights,
@@ -90,7 +91,7 @@ const outline = (): [number, number][] => {
     [-1, 1],
   ].map(([x = 0, z = 0]) => {
     const [px, pz] = [(x * width) / 2, (z * depth) / 2];
-    const [toRight, down] = seenAt(camera, [
+    const [toRight, down] = seenAt(fileCamera, [
       px * Math.cos(angle) + pz * Math.sin(angle),
       0.02,
       -px * Math.sin(angle) + pz * Math.cos(angle),
@@ -129,7 +130,7 @@ const grades = [
 ] as const;
 
 export const personnelFile: readonly Drawing[] = [
-  singleView('images/gacha/recruit.png', onDesk, lampOnly, size),
+  singleView('images/gacha/recruit.png', () => fileOnDesk(), lampOnly, size),
   ...grades.map(([grade, colour, pale, rays]) =>
     vectorDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
   ),

@@ -1,0 +1,54 @@
+/**
+ * Films how a personnel file comes to the desk, up to the very picture with which its reveal begins. The film is kept in
+ * the project, as it needs ImageMagick: `node --import tsx tools/pictures/opening.ts`
+ */
+import { execFileSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { savePicture } from './files/save.ts';
+import { photograph } from './light/photograph.ts';
+import type { Camera } from './light/scene.ts';
+import { fileCamera, fileOnDesk, lampOnly } from './places/personnelFile.ts';
+
+const target = 'renderer/videos/gacha/gacha.webp';
+const [width, height] = [1120, 630];
+/** The film's sound is just as long. */
+const seconds = 4.834;
+const frames = 96;
+
+/** From 0 to 1 between two moments, slow at both ends. */
+const between = (from: number, to: number, now: number): number => {
+  const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
+  return share * share * (3 - 2 * share);
+};
+const toward = (from: readonly number[], to: readonly number[], share: number) =>
+  from.map((value, axis) => value + ((to[axis] ?? 0) - value) * share) as unknown as Camera['from'];
+
+const far: Camera = { from: [0.95, 0.62, 1.15], toward: [-0.28, 0.1, -0.25], angle: 52, isTilted: true };
+
+const folder = mkdtempSync(path.join(tmpdir(), 'opening-'));
+const files = Array.from({ length: frames }, (_, frame) => {
+  const now = (frame / (frames - 1)) * seconds;
+  const nearer = between(0.5, 4.3, now);
+  const seenFrom: Camera = {
+    ...fileCamera,
+    from: toward(far.from, fileCamera.from, nearer),
+    toward: toward(far.toward, fileCamera.toward, nearer),
+    angle: far.angle + (fileCamera.angle - far.angle) * nearer,
+  };
+  // The lamp flickers once before it stays on.
+  const lit = now < 0.55 ? between(0.35, 0.45, now) * 0.5 : 0.12 + 0.88 * between(0.7, 1.3, now);
+  const look = { ...lampOnly, brightness: lampOnly.brightness * Math.max(0.004, lit) * (0.4 + 0.6 * nearer) };
+  const away = 1.5 * (1 - between(1.7, 3.3, now));
+  const file = path.join(folder, `${String(frame).padStart(3, '0')}.png`);
+  for (const picture of photograph(fileOnDesk(away, seenFrom), [look], width, height, 4)) savePicture(file, picture);
+  if (process.stderr.isTTY) process.stderr.write(`\r${frame + 1} of ${frames}`);
+  return file;
+});
+
+mkdirSync(path.dirname(target), { recursive: true });
+// Hundredths of a second would be too coarse, so the delay is counted in thousandths.
+const delay = `${Math.round((seconds * 1000) / frames)}x1000`;
+execFileSync('convert', ['-delay', delay, '-loop', '1', ...files, '-quality', '62', '-define', 'webp:method=6', target]);
+rmSync(folder, { recursive: true });
