@@ -43,6 +43,8 @@ const mixLights = (map: LightMap, looks: readonly Look[]): Float32Array => {
 export class Lens {
   /** Place in the picture, in the scene, distance, direction of the surface, how much it faces the viewer, and its colours. */
   readonly seen = new Float64Array(13);
+  /** The same of the surface for which light was found last. */
+  private readonly before = new Float64Array(9);
   material = 0;
   /** How many spots of the pixel lie on the surface now seen. */
   count = 0;
@@ -81,11 +83,26 @@ export class Lens {
   /** Adds the current surface. */
   shade(): void {
     if (this.count === 0) return;
-    this.findLight();
+    if (!this.isLitAsBefore()) this.findLight();
     const ground = this.stage.isOutdoors[this.material] as number;
     if (ground === 0) this.shadeIndoors();
     else this.shadeOutdoors(ground === 2);
     this.count = 0;
+  }
+
+  /** The next pixel on the same surface gets the same light, as the light map is coarser than the picture. */
+  private isLitAsBefore(): boolean {
+    const { seen, before } = this;
+    const isSame =
+      seen[1] === before[1] &&
+      Math.abs((seen[0] as number) - (before[0] as number)) * this.map.width < 0.5 &&
+      (seen[6] as number) * (before[6] as number) +
+        (seen[7] as number) * (before[7] as number) +
+        (seen[8] as number) * (before[8] as number) >
+        0.999 &&
+      Math.abs((seen[5] as number) - (before[5] as number)) < (seen[5] as number) * 0.004;
+    if (!isSame) for (let at = 0; at < 9; at++) before[at] = seen[at] as number;
+    return isSame;
   }
 
   private shadeIndoors(): void {

@@ -127,15 +127,19 @@ export class Model {
     normals?: readonly Point[],
     spots?: readonly (readonly number[])[],
   ): void {
-    const [a, b, c] = corners.map((corner) => this.point(corner)) as [Point, Point, Point];
+    const a = this.point(corners[0] as Point);
+    const b = this.point(corners[1] as Point);
+    const c = this.point(corners[2] as Point);
     const flat = unit(cross(minus(b, a), minus(c, a)));
-    this.corners.push(...a, ...b, ...c);
-    for (const index of [0, 1, 2]) {
+    this.corners.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2]);
+    for (let index = 0; index < 3; index++) {
       const given = normals?.[index];
       const normal = given ? unit(this.direction(given)) : flat;
       // On the same side as the triangle's own.
-      this.normals.push(...(dot(normal, flat) < 0 ? times(normal, -1) : normal));
-      this.spots.push(...(spots?.[index] ?? [0, 0]));
+      const side = dot(normal, flat) < 0 ? -1 : 1;
+      this.normals.push(normal[0] * side, normal[1] * side, normal[2] * side);
+      const spot = spots?.[index];
+      this.spots.push(spot?.[0] ?? 0, spot?.[1] ?? 0);
     }
     this.surfaces.push(this.materialPlace(material));
   }
@@ -167,7 +171,11 @@ export class Model {
 
   private direction([x, y, z]: Point): Point {
     const [right, up, back] = this.frame;
-    return [0, 1, 2].map((axis) => x * (right[axis] ?? 0) + y * (up[axis] ?? 0) + z * (back[axis] ?? 0)) as unknown as Point;
+    return [
+      x * right[0] + y * up[0] + z * back[0],
+      x * right[1] + y * up[1] + z * back[1],
+      x * right[2] + y * up[2] + z * back[2],
+    ];
   }
 
   private point(point: Point): Point {
@@ -184,4 +192,4 @@ export const cross = (a: Point, b: Point): Point => [
   a[2] * b[0] - a[0] * b[2],
   a[0] * b[1] - a[1] * b[0],
 ];
-export const unit = (a: Point): Point => times(a, 1 / (Math.hypot(...a) || 1));
+export const unit = (a: Point): Point => times(a, 1 / (Math.sqrt(dot(a, a)) || 1));

@@ -10,7 +10,7 @@ import { buildStage, type Scene, type Stage } from './scene.ts';
 import { smooth } from './smooth.ts';
 
 /** Light changes more slowly than what it falls on, so it needs fewer points than the picture. */
-const lightScale = 0.4;
+const lightScale = 0.35;
 
 export const photograph = function* (
   scene: Scene,
