@@ -267,8 +267,7 @@ test('the week is paid by the landing, and by the day for each parked aircraft',
   page.flightLog.exec(`INSERT INTO flight_log (landing_fee, lighting_fee, created_at, is_ai_mission) VALUES
     (100, 10, '2023-12-24T23:59:59.000Z', 0), (200, 20, '2023-12-25T00:00:00.000Z', 0), (400, 40, '2023-12-31T00:00:00.000Z', 1)`);
   const hourAgo = '2023-12-31T23:00:00.000Z';
-  // Until somebody has looked up an airport, all of them cost the same. Another test may have done so.
-  page.reference.close();
+  // Until somebody has looked up an airport, all of them cost the same.
   expect(page.request('gamestate:calc-weekly-fees', hourAgo)).toMatchObject({ parkingFee: 440 });
   page.reference.getAirportsDb();
   expect(page.request('gamestate:calc-weekly-fees', '2023-12-25T00:00:00.000Z')).toEqual({

@@ -19,9 +19,9 @@ import { upgradeFlightLog } from '../upgradeFlightLog.ts';
 import { upgradeGameState } from '../upgradeGameState.ts';
 import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
 
-const reference = createReference(path.join(import.meta.dirname, '..', '..', '..', 'DB'));
-
 export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
+  // Its own, since it matters which databases are open.
+  const reference = createReference(path.join(import.meta.dirname, '..', '..', '..', 'DB'));
   const gameState = new Sqlite(':memory:');
   gameState.exec(emptySaveTables['game_state.db']);
   ensureUserStatusSchema(gameState);
