@@ -1,26 +1,32 @@
 /** The page. Its bundle lies beside the main process's, which serves it. */
-import { rmSync, symlinkSync } from 'node:fs';
+import { existsSync, rmSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 
 const pictures = path.resolve('dist/pictures/images');
 
-/** The page loads pictures by path. They are linked, as copying them would slow every build down. */
-const linkPictures: Plugin = {
-  name: 'link-pictures',
+/** What the page loads by path. It is linked, as copying it would slow every build down. */
+const linkAssets: Plugin = {
+  name: 'link-assets',
   apply: 'build',
   closeBundle: () => {
-    const link = path.resolve('dist/renderer/images');
-    rmSync(link, { force: true });
-    symlinkSync(pictures, link, 'junction');
+    const link = (folder: string, name: string): void => {
+      rmSync(path.resolve('dist/renderer', name), { force: true });
+      symlinkSync(folder, path.resolve('dist/renderer', name), 'junction');
+    };
+    link(pictures, 'images');
+    for (const name of ['data', 'fonts', 'sound', 'sounds', 'videos']) {
+      const folder = path.resolve('renderer', name);
+      if (existsSync(folder)) link(folder, name);
+    }
   },
 };
 
 export default defineConfig({
   root: 'renderer',
   publicDir: path.dirname(pictures),
-  plugins: [react(), linkPictures],
+  plugins: [react(), linkAssets],
   // The map's worker is a module.
   worker: { format: 'es' },
   build: { outDir: '../dist/renderer', emptyOutDir: true, copyPublicDir: false, target: 'chrome120' },

@@ -3,9 +3,10 @@
  * the project, as it needs ImageMagick: `node --import tsx tools/pictures/opening.ts`
  */
 import { execFileSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { animatedWebp } from './animatedWebp.ts';
 import { savePicture } from './files/save.ts';
 import { photograph } from './light/photograph.ts';
 import type { Camera } from './light/scene.ts';
@@ -47,8 +48,12 @@ const files = Array.from({ length: frames }, (_, frame) => {
   return file;
 });
 
+/** Each frame is a picture of its own, so they only need to be strung together. */
+const stills = files.map((file) => {
+  const still = file.replace('.png', '.webp');
+  execFileSync('convert', [file, '-quality', '70', '-define', 'webp:method=6', still]);
+  return readFileSync(still);
+});
 mkdirSync(path.dirname(target), { recursive: true });
-// Hundredths of a second would be too coarse, so the delay is counted in thousandths.
-const delay = `${Math.round((seconds * 1000) / frames)}x1000`;
-execFileSync('convert', ['-delay', delay, '-loop', '1', ...files, '-quality', '62', '-define', 'webp:method=6', target]);
+writeFileSync(target, animatedWebp(stills, { width, height, milliseconds: seconds * 1000 }));
 rmSync(folder, { recursive: true });

@@ -1,0 +1,35 @@
+/** Strings WebP pictures together into a film that plays once. */
+
+export interface Film {
+  readonly width: number;
+  readonly height: number;
+  readonly milliseconds: number;
+}
+
+const chunk = (name: string, ...parts: readonly Uint8Array[]): Buffer => {
+  const data = Buffer.concat(parts);
+  const head = Buffer.alloc(8);
+  head.write(name, 'latin1');
+  head.writeUInt32LE(data.length, 4);
+  // Chunks begin at even places.
+  return Buffer.concat([head, data, Buffer.alloc(data.length % 2)]);
+};
+
+const threeBytes = (...values: readonly number[]): Buffer => {
+  const bytes = Buffer.alloc(values.length * 3);
+  for (const [index, value] of values.entries()) bytes.writeUIntLE(value, index * 3, 3);
+  return bytes;
+};
+
+export const animatedWebp = (stills: readonly Buffer[], { width, height, milliseconds }: Film): Buffer => {
+  const size = threeBytes(width - 1, height - 1);
+  const startOf = (frame: number): number => Math.round((milliseconds * frame) / stills.length);
+  const frames = stills.map((still, frame) => {
+    const length = threeBytes(startOf(frame + 1) - startOf(frame));
+    // Each covers the one before. Its own file begins with 12 bytes that a film has only once.
+    return chunk('ANMF', threeBytes(0, 0), size, length, Buffer.from([2]), still.subarray(12));
+  });
+  const isAnimated = Buffer.from([2, 0, 0, 0]);
+  const playsOnce = Buffer.from([0, 0, 0, 255, 1, 0]);
+  return chunk('RIFF', Buffer.from('WEBP'), chunk('VP8X', isAnimated, size), chunk('ANIM', playsOnce), ...frames);
+};
