@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { t } from '../texts/texts.ts';
 import { CloudSaveStatus } from './CloudSaveStatus.tsx';
-import { HomeScreen } from './home/HomeScreen.tsx';
+import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { checkAccount, enterWithAccount, turnBack, useAccountGate } from './signIn/useAccountGate.ts';
 import { useCompanyData } from './signIn/useCompanyData.ts';
@@ -9,7 +9,7 @@ import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { shouldBlockGameEntry } from './updates/updateRules.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './updates/useUpdateStore.ts';
-import { leaveGame, useGameEntry } from './useGameEntry.ts';
+import { useGameEntry } from './useGameEntry.ts';
 import { Waiting } from './Waiting.tsx';
 
 /** Decides what fills the window: an update, the title, the sign-in, the wait for the company, or the game. */
@@ -52,14 +52,7 @@ export const App = () => {
     );
   }
   if (gate.state !== 'ready') return <AuthGateScreen {...gateProps} />;
-  if (isLoaded) {
-    return (
-      <>
-        <CloudSaveStatus />
-        <HomeScreen onMainMenu={leaveGame} />
-      </>
-    );
-  }
+  if (isLoaded) return <GameView />;
   return (
     <div className="title-backdrop dimmed">
       <Waiting text={t('app_data_sync_loading')} />

@@ -1,0 +1,49 @@
+/** Every short or ambient sound plays at the effects volume, and follows it while it plays. */
+import { DEFAULT_SETTINGS, settingsChanged } from '../shell/settingsRecord.ts';
+
+/** Takes a volume from 0 to 1 and gives it to a sound, scaled as that sound needs. */
+type Apply = (volume: number) => void;
+
+const playing = new Set<Apply>();
+export const DEFAULT_SFX_VOLUME = DEFAULT_SETTINGS.sfxVolume / 100;
+
+export const getSfxVolume01 = (): number => {
+  try {
+    const { sfxVolume } = JSON.parse(localStorage.getItem('wl_settings') ?? '{}');
+    return Number.isFinite(sfxVolume) ? Math.min(1, Math.max(0, sfxVolume / 100)) : DEFAULT_SFX_VOLUME;
+  } catch {
+    return DEFAULT_SFX_VOLUME;
+  }
+};
+
+export const applyCurrentSfxVolume = (): void => {
+  const volume = getSfxVolume01();
+  for (const apply of playing) apply(volume);
+};
+
+// For the life of the page.
+window.addEventListener(settingsChanged, applyCurrentSfxVolume);
+
+export const trackSoundVolume = (apply: Apply) => {
+  const refresh = () => apply(getSfxVolume01());
+  playing.add(apply);
+  refresh();
+  return { refresh, dispose: () => void playing.delete(apply) };
+};
+
+const ends = ['ended', 'pause', 'error', 'abort'] as const;
+
+/** Plays at once. Whoever wants the sound cut short pauses the element. */
+export const playSfx = (path: string): HTMLAudioElement => {
+  const audio = new Audio(path);
+  const binding = trackSoundVolume((volume) => {
+    audio.volume = volume;
+  });
+  const release = () => {
+    binding.dispose();
+    for (const end of ends) audio.removeEventListener(end, release);
+  };
+  for (const end of ends) audio.addEventListener(end, release);
+  audio.play().catch(release);
+  return audio;
+};

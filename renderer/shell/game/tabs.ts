@@ -1,0 +1,2 @@
+/** The screens of the running game. */
+export type AppTab = 'main' | 'myinfo' | 'company' | 'hangar' | 'staff' | 'map' | 'market' | 'shop' | 'leaderboard' | 'mission';
