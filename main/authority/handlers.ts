@@ -6,12 +6,14 @@ import { type AircraftIntentServices, createAircraftIntents } from './aircraftIn
 import type { AuthorityMirror } from './authorityMirror.ts';
 import { type CrewAssignmentServices, createCrewAssignmentHandlers } from './crewAssignments.ts';
 import { readRewardEventDisplay } from './rewardEvents.ts';
+import { createRewardMailHandlers, type RewardMailServices } from './rewardMails.ts';
 import { createRunEmployeeMirrorSync, type RosterSyncServices } from './rosterSync.ts';
 
 export type AuthorityHandlerServices = AuthorityMirror &
   AccountRenameServices &
   AircraftIntentServices &
   CrewAssignmentServices &
+  RewardMailServices &
   RosterSyncServices & { readonly onRewardEvents: (display: RewardEventDisplay | null) => void };
 
 export const createAuthorityHandlers = (services: AuthorityHandlerServices) =>
@@ -22,6 +24,7 @@ export const createAuthorityHandlers = (services: AuthorityHandlerServices) =>
     'v1:employee-mirror-sync': createRunEmployeeMirrorSync(services),
     'v1:account-rename': createAccountRename(services),
     ...createCrewAssignmentHandlers(services),
+    ...createRewardMailHandlers(services),
     /** Takes over money and events alone. */
     'v1:sync': async () => {
       const result = await services.v1Caller.get('stateSync');

@@ -41,7 +41,7 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     played,
   );
   const handlers = createAuthorityHandlers({
-    ...{ ...server, ...mirror, save, reference, clock: { now } },
+    ...{ ...server, ...mirror, save, reference, mailbox, clock: { now } },
     ...{ requestContext: played.requestContext, missionCrewCoordinator: played.missionCrewCoordinator },
     diagnostics: server.services.diagnostics,
     authorityStatus: () => ({ phase: 'READY' }),

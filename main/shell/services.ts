@@ -176,7 +176,7 @@ export const createServices = ({ desktop, env, clock, locale, quit, getShutdownC
       ...gameServer,
       ...authorityMirror,
       ...ownership,
-      ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+      ...{ save: saves, reference, mailbox, requestContext, missionCrewCoordinator, diagnostics, clock },
       onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
     }),
     ...mailbox.handlers,

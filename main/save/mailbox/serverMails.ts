@@ -67,10 +67,12 @@ export const validateRewardMails: (raw: unknown) => asserts raw is readonly Rewa
 
 const UUID_V4 = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 
+export const isCampaignId = (raw: unknown): raw is string => typeof raw === 'string' && UUID_V4.test(raw);
+
 const isRewardMail = (raw: unknown): boolean => {
   const { campaign_id, subject, body, special_amount, category, translations, created_at, claimed_at } = fieldsOf(raw);
   return (
-    UUID_V4.test(textOf(campaign_id)) &&
+    isCampaignId(campaign_id) &&
     [subject, body, created_at].every((text) => typeof text === 'string') &&
     Number.isSafeInteger(special_amount) &&
     Number(special_amount) >= 0 &&

@@ -1,0 +1,48 @@
+/** Mails that the server sends to the players, some with miles in them: listed and claimed. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { isCampaignId, projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { contextChanged, localFailure } from '../server/v1Response.ts';
+import type { MovementProjections } from './movementProjection.ts';
+
+export interface RewardMailServices extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly mailbox: Pick<Mailbox, 'notifyEmailAdded'>;
+  readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+}
+
+type RewardMailChannel = 'v1:reward-mail-list' | 'v1:reward-mail-claim';
+
+export const createRewardMailHandlers = (services: RewardMailServices): Pick<Handlers, RewardMailChannel> => {
+  const { save, v1Caller, requestContext } = services;
+  return {
+    'v1:reward-mail-list': async () => {
+      const context = requestContext.capture();
+      const version = services.movementCommitVersion();
+      const result = await v1Caller.get('rewardMailList');
+      if (!result.ok) return result;
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      // A mail of this list may have been claimed since the server wrote it.
+      if (services.movementCommitVersion() !== version) return result;
+      try {
+        const db = save.getGameStateDb();
+        projectRewardMails(db, result.data.mails, rewardMailSender(db));
+        services.raiseMovementCommitVersion();
+        services.mailbox.notifyEmailAdded();
+        return result;
+      } catch (error) {
+        console.error('[reward-mail] the list was not stored', error);
+        return localFailure('LOCAL_PROJECTION_FAILED', true);
+      }
+    },
+    // The mail and its miles are in the save before the answer comes back.
+    'v1:reward-mail-claim': async (campaign_id) =>
+      isCampaignId(campaign_id)
+        ? v1Caller.mutate('rewardMailClaim', { campaign_id }, `reward-mail:${campaign_id}`)
+        : { ...localFailure('INVALID_REQUEST', false), status: 400 },
+  };
+};
