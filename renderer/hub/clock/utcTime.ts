@@ -1,0 +1,58 @@
+/** The time in UTC, also on a machine whose clock is wrong. */
+import { outsideHosts } from '../../../rules/outsideHosts.ts';
+
+interface TimeSource {
+  readonly name: string;
+  readonly address: string;
+  /** In milliseconds since the epoch; not a number when the reply tells none. */
+  readonly read: (reply: string) => number;
+}
+
+const TIME_SOURCES: readonly TimeSource[] = [
+  {
+    name: 'world time service',
+    address: `https://${outsideHosts.time}/api/timezone/Etc/UTC`,
+    read: (reply) => Date.parse(JSON.parse(reply).utc_datetime),
+  },
+  {
+    name: 'time trace',
+    address: `https://${outsideHosts.timeTrace}/cdn-cgi/trace`,
+    read: (reply) => Number.parseFloat(/^ts=(.*)/m.exec(reply)?.[1] ?? '') * 1000,
+  },
+];
+
+let utcOffsetMs = 0;
+let offsetInitialized = false;
+
+const parseTime = ({ name, read }: TimeSource, reply: string): number => {
+  try {
+    const time = read(reply);
+    if (Number.isFinite(time)) return time;
+  } catch {
+    // Not even the form is that of a reply.
+  }
+  throw new Error(`${name}: parse failed`);
+};
+
+/** Finds out once how far this machine's clock is off. Until then, and when nobody answers, it is believed. */
+export const initUtcOffset = async (): Promise<void> => {
+  if (offsetInitialized) return;
+  offsetInitialized = true;
+  for (const source of TIME_SOURCES) {
+    try {
+      const before = Date.now();
+      const reply = await window.httpAPI.get(source.address);
+      // The reply was written half-way there and back.
+      const halfway = (before + Date.now()) / 2;
+      utcOffsetMs = parseTime(source, reply) - halfway;
+      console.log(`[UTC] synced via ${source.name} (offset ${Math.round(utcOffsetMs)}ms)`);
+      return;
+    } catch (error) {
+      console.warn(`[UTC] ${source.name} failed:`, error);
+    }
+  }
+  console.warn('[UTC] all sources failed — using system clock');
+};
+
+/** In milliseconds since the epoch. */
+export const getUtcNow = (): number => Date.now() + utcOffsetMs;
