@@ -1,20 +1,79 @@
-import { useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { HUD } from '../../hub/header/HUD.tsx';
 import { MainTab } from '../../hub/home/MainTab.tsx';
+import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
+import { WeatherSceneProvider } from '../../hub/weather/WeatherSceneProvider.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../texts/characters/visibility.ts';
+import { t } from '../../texts/texts.ts';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
+import { refreshUnreadCount, useUnreadMail } from '../effects/unreadMail.ts';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { leaveGame } from '../useGameEntry.ts';
+import { closeDialog, openDialog, useGameDialog } from './gameDialogs.ts';
+import { Place } from './Place.tsx';
+import { NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
+import { changeTab, goBack, useTabs } from './tabs.ts';
+import { useBackInputs } from './useBackInputs.ts';
+import './game.css';
 
 /** The running game: the header, the tabs and what lies over them. */
 export const GameView = () => {
-  const [showsSettings, setShowsSettings] = useState(false);
-  const ignore = () => undefined;
+  const { shown, changes } = useTabs();
+  const { open } = useGameDialog();
+  const { count } = useUnreadMail();
+  const isFlightOver = usePlayerStore(({ missionCompleteModalOpen }) => missionCompleteModalOpen);
+  const screen = useRef<HTMLDivElement>(null);
+  const isUncovered = open !== 'settings' && open !== 'mail';
+
+  useBackInputs();
+  useEffect(() => {
+    if (isFlightOver) changeTab('mission');
+  }, [isFlightOver]);
+  // The button that led here is gone. From the keyboard the next step then leads into the new screen.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it goes with the screen
+  useEffect(() => screen.current?.focus({ preventScroll: true }), [shown]);
+
   return (
-    <>
+    <WeatherSceneProvider>
       <CloudSaveStatus />
-      <HUD isMain onEmailClick={ignore} onSettingsClick={() => setShowsSettings(true)} />
-      <MainTab onNavigate={ignore} onAirportTypeChange={ignore} />
-      {showsSettings && <SettingsModal onClose={() => setShowsSettings(false)} onMainMenu={leaveGame} />}
-    </>
+      <div className="game">
+        <HUD
+          isMain={shown === 'main'}
+          unreadCount={count}
+          onEmailClick={() => openDialog('mail')}
+          onSettingsClick={() => openDialog('settings')}
+        />
+        <CharacterBubbleVisibility value={isUncovered}>
+          <CharacterPortraitVisibility value={isUncovered}>
+            <div className="screen" ref={screen} tabIndex={-1}>
+              {shown === 'main' && <MainTab onNavigate={changeTab} onAirportTypeChange={() => undefined} />}
+              {shown !== 'main' && shown !== 'mission' && <Place key={shown} tab={shown} />}
+              {/* Built once: a flight goes on behind the other screens. */}
+              <div hidden={shown !== 'mission'}>
+                <Place tab="mission" />
+              </div>
+              {shown !== 'main' && (
+                <button type="button" className="back" onClick={goBack}>
+                  {t('app_back_main')}
+                </button>
+              )}
+              {changes > 0 && <div key={changes} className="curtain" />}
+            </div>
+          </CharacterPortraitVisibility>
+        </CharacterBubbleVisibility>
+      </div>
+      {open === 'mail' && (
+        <EmailInbox
+          onClose={() => {
+            closeDialog();
+            void refreshUnreadCount();
+          }}
+        />
+      )}
+      {open === 'settings' && <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />}
+      {open === 'quit' && <QuitQuestion />}
+      {open === 'no-recruiter' && <NoRecruiter />}
+    </WeatherSceneProvider>
   );
 };

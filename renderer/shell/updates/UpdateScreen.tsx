@@ -1,16 +1,23 @@
 import type { UpdateState } from '../../../bridge/updates.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
-import { formatBytes, formatSpeed, isDownloadPhase, isForceUpdate, pickReleaseNotes, updateStatusKey } from './updateRules.ts';
+import {
+  canDismissUpdate,
+  formatBytes,
+  formatSpeed,
+  isDownloadPhase,
+  isForceUpdate,
+  pickReleaseNotes,
+  updateStatusKey,
+} from './updateRules.ts';
+import { useUpdateStore } from './useUpdateStore.ts';
+import './update.css';
 
-interface Props {
-  readonly state: UpdateState;
-  readonly onDownload: () => void;
-  readonly onRetry: () => void;
-  readonly onSkip?: () => void;
-}
+/** The outcome arrives as a state. */
+const run = (step: typeof window.updateAPI.check): void => void step().catch(() => undefined);
 
-export const UpdateScreen = ({ state, onDownload, onRetry, onSkip }: Props) => {
+export const UpdateScreen = () => {
+  const { state, setDismissed } = useUpdateStore();
   const { phase, currentVersion, latestVersion, error } = state;
   const isForced = isForceUpdate(state);
   const status = updateStatusKey(state);
@@ -18,7 +25,8 @@ export const UpdateScreen = ({ state, onDownload, onRetry, onSkip }: Props) => {
   const canRetry = phase === 'error' || (isForced && phase !== 'available' && !isDownloadPhase(state));
   return (
     <div className="title-backdrop">
-      <Dialog label={t('upd_title')}>
+      <Dialog label={t('upd_title')} className="update">
+        <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} draggable={false} />
         <h1>{t('upd_title')}</h1>
         <p className="versions">
           v{currentVersion}
@@ -38,18 +46,22 @@ export const UpdateScreen = ({ state, onDownload, onRetry, onSkip }: Props) => {
         )}
         {phase === 'error' && error && <p className="error">{error.message}</p>}
         <footer>
-          {onSkip && !isForced && phase === 'available' && (
-            <button type="button" className="quiet" onClick={onSkip}>
+          {canDismissUpdate(state) && (
+            <button type="button" className="quiet" onClick={() => setDismissed(true)}>
               {t('upd_btn_later')}
             </button>
           )}
           {phase === 'available' && (
-            <button type="button" className="primary" onClick={onDownload}>
+            <button type="button" className="primary" onClick={() => run(window.updateAPI.download)}>
               {t('upd_btn_update')}
             </button>
           )}
           {canRetry && (
-            <button type="button" className="primary" onClick={onRetry}>
+            <button
+              type="button"
+              className="primary"
+              onClick={() => run(latestVersion ? window.updateAPI.download : window.updateAPI.check)}
+            >
               {t('upd_btn_retry')}
             </button>
           )}

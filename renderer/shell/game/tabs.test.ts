@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type AppTab, changeTab, goBack, registerSubBackHandler, stepBack, useTabs } from './tabs.ts';
+
+const initial = useTabs.getInitialState();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  useTabs.setState(initial, true);
+});
+afterEach(() => {
+  registerSubBackHandler(null);
+  vi.useRealTimers();
+});
+
+const shown = () => useTabs.getState().shown;
+const visit = (...tabs: AppTab[]) => {
+  for (const tab of tabs) {
+    changeTab(tab);
+    vi.advanceTimersByTime(80);
+  }
+};
+
+test('the screen changes under the curtain, and a second choice in that time is not heard', () => {
+  changeTab('company');
+  vi.advanceTimersByTime(79);
+  changeTab('map');
+  goBack();
+  expect(shown()).toBe('main');
+  vi.advanceTimersByTime(1);
+  expect(useTabs.getState()).toEqual({ shown: 'company', isLeaving: false, changes: 1, history: ['main'] });
+});
+
+test('the way back leads over every screen, home included', () => {
+  visit('company', 'company', 'main');
+  const seen = [1, 2, 3].map(() => {
+    goBack();
+    vi.advanceTimersByTime(80);
+    return shown();
+  });
+  expect(seen).toEqual(['company', 'main', 'main']);
+});
+
+test.each([
+  ['what lies over the screen goes first', true, 'company'],
+  ['then the screen itself', false, 'main'],
+])('%s', (_rule, handles, expected) => {
+  visit('company');
+  registerSubBackHandler(() => handles);
+  stepBack();
+  vi.advanceTimersByTime(80);
+  expect(shown()).toBe(expected);
+});
