@@ -1,0 +1,79 @@
+import { useCallback, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import { useEventLogStore } from '../../state/eventLogStore.ts';
+import { t } from '../../texts/texts.ts';
+import { EventLogLine } from './EventLogLine.tsx';
+import './eventLog.css';
+import {
+  EVENT_LOG_FONT_SCALE_CLASS,
+  type EventLogFontScale,
+  fontScales,
+  loadEventLogFontScale,
+  saveEventLogFontScale,
+} from './fontScale.ts';
+
+const STICK_TO_BOTTOM_THRESHOLD_PX = 24;
+
+/** Entries that the player has seen appear. Lasts as long as the page: nothing is typed twice. */
+const typedEntryIds = new Set<number>();
+
+/** What happens in the company, written out line by line. */
+export const EventLogPanel = () => {
+  const events = useEventLogStore((store) => store.events);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const [scale, setScale] = useState(loadEventLogFontScale);
+  const list = useRef<HTMLOListElement>(null);
+  const follows = useRef(true);
+
+  // Found anew each time, so an entry that the store drops in the middle of a word holds up nobody.
+  const typing = events.find(({ id }) => !typedEntryIds.has(id));
+  const visible = events.filter((entry) => entry === typing || typedEntryIds.has(entry.id));
+
+  const keepToBottom = useCallback(() => {
+    if (follows.current) list.current?.scrollTo({ top: list.current.scrollHeight });
+  }, []);
+  const finish = useCallback((id: number) => {
+    typedEntryIds.add(id);
+    drawAgain();
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another line or size moves the end of the list
+  useLayoutEffect(keepToBottom, [visible.length, scale]);
+
+  const noteScroll = ({ currentTarget: { scrollHeight, scrollTop, clientHeight } }: React.UIEvent) => {
+    follows.current = scrollHeight - scrollTop - clientHeight <= STICK_TO_BOTTOM_THRESHOLD_PX;
+  };
+  const step = (by: 1 | -1) => fontScales.find((other) => other === scale + by);
+  const choose = (next: EventLogFontScale | undefined) => {
+    if (next === undefined) return;
+    setScale(next);
+    saveEventLogFontScale(next);
+  };
+
+  return (
+    <section className="event-log" data-panel="log">
+      <ol ref={list} role="log" aria-live="off" className={EVENT_LOG_FONT_SCALE_CLASS[scale]} onScroll={noteScroll}>
+        {visible.map((entry) => (
+          <EventLogLine key={entry.id} entry={entry} typing={entry === typing} onReveal={keepToBottom} onDone={finish} />
+        ))}
+      </ol>
+      <div className="log-sizes">
+        {(
+          [
+            ['+', 1, 'evlog_font_increase'],
+            ['−', -1, 'evlog_font_decrease'],
+          ] as const
+        ).map(([sign, by, label]) => (
+          <button
+            key={sign}
+            type="button"
+            title={t(label)}
+            aria-label={t(label)}
+            disabled={step(by) === undefined}
+            onClick={() => choose(step(by))}
+          >
+            {sign}
+          </button>
+        ))}
+      </div>
+    </section>
+  );
+};

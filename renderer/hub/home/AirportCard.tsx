@@ -1,0 +1,46 @@
+import type { AirportWithRunways, Runway } from '../../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../weather/airportLook.ts';
+import { countryName, regionalFlagSrc } from '../weather/countries.ts';
+
+const runwayEnds = ({ le_ident, he_ident }: Runway): string => (le_ident && he_ident ? `${le_ident}/${he_ident}` : le_ident || '—');
+
+interface Props {
+  readonly icao: string;
+  readonly airport: AirportWithRunways | null;
+  readonly isHub: boolean;
+}
+
+/** Where the player is. */
+export const AirportCard = ({ icao, airport, isHub }: Props) => {
+  const flag = regionalFlagSrc(airport?.iso_country);
+  const place = [airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(' · ');
+  return (
+    <div className="airport-card">
+      <p>
+        <strong>{msfsAirportCode(icao)}</strong>
+        {airport?.type && (
+          <span className="badge" style={{ color: AP_TYPE_COLOR[airport.type], background: AP_TYPE_BG[airport.type] }}>
+            {AP_TYPE_LABEL[airport.type]}
+          </span>
+        )}
+        {isHub && <span className="badge hub">★ HUB</span>}
+      </p>
+      <h2>{airport?.name || '—'}</h2>
+      <p className="place">
+        {place}
+        {flag && <img src={flag} alt="" />}
+      </p>
+      <ul>
+        {airport?.runways.map((runway) => (
+          <li key={`${runwayEnds(runway)} ${runway.length_ft}`}>
+            <b>{runwayEnds(runway)}</b>
+            <span>{runway.length_ft && `${runway.length_ft.toLocaleString(getIntlLocale())}ft`}</span>
+            <span>{runway.surface}</span>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+};

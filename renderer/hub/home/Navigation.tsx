@@ -1,0 +1,71 @@
+import { hasMaintenanceWaitingAircraft } from '../../../rules/fleet/crewStatus.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import type { AppTab } from '../../shell/game/tabs.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+import { playSfx } from '../soundEffects.ts';
+
+interface Target {
+  readonly id: AppTab;
+  readonly text: TextKey;
+  /** The name of its picture. */
+  readonly icon: string;
+}
+
+const HUB_BTNS: readonly Target[] = [
+  { id: 'myinfo', text: 'nav_myinfo', icon: 'myinfo' },
+  { id: 'company', text: 'nav_company', icon: 'company' },
+];
+const HANGAR_BTN: Target = { id: 'hangar', text: 'nav_hangar', icon: 'hangar' };
+const MARKET_BTNS: readonly Target[] = [
+  { id: 'market', text: 'nav_market', icon: 'aircraftmarket' },
+  { id: 'shop', text: 'nav_shop', icon: 'itemshop' },
+];
+const MAP_BTN: Target = { id: 'map', text: 'nav_map', icon: 'world' };
+const MISSION_BTN: Target = { id: 'mission', text: 'nav_mission', icon: 'mission' };
+
+interface Props {
+  readonly onNavigate: (tab: AppTab) => void;
+}
+
+/** The way to every other screen. */
+export const Navigation = ({ onNavigate }: Props) => {
+  const { aircraft, hubIcaos } = usePlayerStore();
+  const employees = useStaffStore((store) => store.employees);
+  const { activeMission, phase } = useMissionStore();
+  const hub = hubIcaos[0] ?? null;
+  const needsMechanic = hasMaintenanceWaitingAircraft(aircraft, employees, hub, activeMission, phase);
+
+  const button = ({ id, text, icon }: Target, needsCare = false) => (
+    <button key={id} type="button" className={`to-${id}`} onClick={() => onNavigate(id)}>
+      <img src={`/images/icons/menu/${icon}.png`} alt="" />
+      {t(text)}
+      {needsCare && <b>!</b>}
+    </button>
+  );
+  const openMap = () => {
+    playSfx('/sounds/ui/intomap.mp3');
+    onNavigate('map');
+  };
+  return (
+    <nav data-panel="navigation">
+      <div className="hub-box">
+        {hub && (
+          <p>
+            ★ HUB <strong>{msfsAirportCode(hub)}</strong>
+          </p>
+        )}
+        {HUB_BTNS.map((target) => button(target))}
+      </div>
+      {button(HANGAR_BTN, needsMechanic)}
+      {MARKET_BTNS.map((target) => button(target))}
+      <button type="button" data-no-click-sound onClick={openMap}>
+        <img src={`/images/icons/menu/${MAP_BTN.icon}.png`} alt="" />
+        {t(MAP_BTN.text)}
+      </button>
+      {button(MISSION_BTN)}
+    </nav>
+  );
+};
