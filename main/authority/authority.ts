@@ -9,12 +9,14 @@ import { type AssignmentSyncServices, createRunSyncAssignments } from './assignm
 import type { AuthorityState } from './authorityState.ts';
 import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
 import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
+import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
 
 /** What the parts give each other. */
 type OwnServices =
   | 'starts'
   | 'runAiReconcile'
   | 'applyServerSync'
+  | 'latestMaintenanceSessions'
   | 'releaseUnsentAiDispatchesAfterBootstrap'
   | 'resumeCompletedAiHubMoveReservations'
   | 'rebaseAiSessionsOnce'
@@ -27,6 +29,7 @@ export type AuthorityServices = Omit<
     AuthoritySyncServices &
     FullSnapshotServices &
     HubReturnServices &
+    MaintenanceReconcileServices &
     ProgressAnchorServices &
     StartMissionServices,
   OwnServices
@@ -41,6 +44,7 @@ type Channel =
   | 'v1:authority-logout'
   | 'v1:mark-recovery-mode'
   | 'v1:employee-sync-assignments'
+  | 'v1:maintenance-reconcile-plan'
   | 'v1:ai-start'
   | 'v1:ai-commit-progress'
   | 'v1:ai-runtime-gate'
@@ -61,6 +65,7 @@ export const createAuthority = (services: AuthorityServices) => {
     ...sync.handlers,
     ...progress.handlers,
     'v1:employee-sync-assignments': createRunSyncAssignments(services),
+    'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
     'v1:ai-start': starts.startAiDispatch,
     'v1:ai-reconcile-plan': async () => {
       const planned = await reconciliation.buildAiReconcilePlan();

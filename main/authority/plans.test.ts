@@ -3,10 +3,11 @@ import type { ServerMaintenanceSession } from '../../rules/records/server/autono
 import type { ServerCompany, ServerEmployee } from '../../rules/records/server/company.ts';
 import type { MasterEmployee } from '../../rules/records/staff.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
+import type { PendingOperation } from '../server/pendingQueue.ts';
 import { buildPurchaseTransitDisplay } from './aircraftMirror.ts';
 import { planCompanyReconcile, readLocalStateSnapshot } from './companyState.ts';
 import { planEmployeeMirror } from './employeeMirror.ts';
-import { planMaintenanceReconcile } from './maintenancePlan.ts';
+import { createMaintenanceReconcilePlan, planMaintenanceReconcile } from './maintenancePlan.ts';
 import { applyInventoryMirror } from './possessions.ts';
 import { readRewardEventDisplay } from './rewardEvents.ts';
 
@@ -87,4 +88,31 @@ test('somebody whom the server names twice is hired once', () => {
   const pilot = { instance_id: 'p', local_id: null, employee_type_id: 'PLT001', contract_status: 'CONTRACTED' } as ServerEmployee;
   const catalogue = { name: 'Kim' } as MasterEmployee;
   expect(planEmployeeMirror([pilot, pilot], [], () => catalogue).insert).toHaveLength(1);
+});
+
+test('the page learns of the workshop once the server has told, and of finished work until it has taken it over', () => {
+  const { gameState } = createPlayedSave();
+  gameState.exec("INSERT INTO owned_aircraft (aircraft_id, name, server_instance_id) VALUES ('SP002', '', 'a')");
+  const completed = (type: string, instance_id: string, isKept = true) =>
+    ({ type, ...(isKept && { localResult: { ok: true, data: { aircraft: { instance_id } } } }) }) as PendingOperation;
+  const operations = [
+    completed('MAINTENANCE_COMPLETE', 'a'),
+    completed('MAINTENANCE_COMPLETE', 'a', false),
+    completed('MAINTENANCE_COMPLETE', 'sold'),
+    completed('AIRCRAFT_TRANSIT_ARRIVAL', 'a'),
+  ];
+  let sessions: readonly ServerMaintenanceSession[] | null = null;
+  const plan = createMaintenanceReconcilePlan({
+    save: { getGameStateDb: () => gameState },
+    latestMaintenanceSessions: () => sessions,
+    requestContext: { capture: () => ({ accountId: 'account:7', generation: 0 }) },
+    pendingQueue: { listForAccount: (accountId) => (accountId === 'account:7' ? operations : []) },
+  });
+  expect(plan()).toEqual({ ok: false, code: 'NO_SYNC' });
+  sessions = [];
+  expect(plan()).toMatchObject({
+    ok: true,
+    sessions,
+    completionReceipts: [{ localId: 1, result: { aircraft: { instance_id: 'a' } } }],
+  });
 });

@@ -1,0 +1,63 @@
+/** Brings the kept maintenance sessions in line with what the main process says of the server's workshop. */
+import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import { gameProgressStorage } from '../state/gameProgressStorage.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import {
+  isInWorkshop,
+  maintenanceKey,
+  readMaintenanceSession,
+  recordMaintenanceSession,
+  removeMaintenanceSession,
+  startedMaintenance,
+  useMaintenanceStore,
+} from './maintenanceSessions.ts';
+
+/** Without a session's id only when the aircraft has really left the workshop. */
+const leaveWorkshop = (localId: number, sessionId?: string): void => {
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
+  const hasLeft = !aircraft || !isInWorkshop(aircraft);
+  const session = readMaintenanceSession(localId);
+  if (session && (sessionId || hasLeft)) removeMaintenanceSession(localId, sessionId ?? session.sessionId);
+  // What is stored there can't be read.
+  if (!session && !sessionId && hasLeft) gameProgressStorage.removeItem(maintenanceKey(localId));
+};
+
+/** After a state of the whole company has come from the server. */
+export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
+  const answer = await window.v1API.maintenanceReconcilePlan();
+  if (!answer.ok) return;
+  const { plan, sessions, completionReceipts } = answer;
+  refreshMovementProjection();
+  const awaitsPlayer = new Set(completionReceipts.map(({ localId }) => localId));
+  for (const { localId, sessionId } of plan.shouldEnterMaintenance) {
+    const session = sessions.find(({ session_id }) => session_id === sessionId);
+    if (session) recordMaintenanceSession(startedMaintenance(localId, session));
+  }
+  for (const localId of plan.shouldLeaveMaintenance) {
+    if (!awaitsPlayer.has(localId)) leaveWorkshop(localId);
+  }
+  for (const { localId, result } of completionReceipts) {
+    recordMaintenanceSession(startedMaintenance(localId, result.session), { completionResult: result });
+  }
+
+  const active = new Set(sessions.flatMap((each) => (each.status === 'ACTIVE' ? each.aircraft_instance_id : [])));
+  const inWork = usePlayerStore.getState().aircraft.filter(({ server_instance_id: id }) => id && active.has(id));
+  const stays = new Set([...awaitsPlayer, ...inWork.map(({ id }) => id)]);
+  for (const { localId, sessionId } of Object.values(useMaintenanceStore.getState().maintenanceSessions)) {
+    if (!stays.has(localId)) removeMaintenanceSession(localId, sessionId);
+  }
+};
+
+/** An operation of the workshop that had to wait for the server. */
+export const applyMaintenanceSyncedEvent = (event: SyncedMaintenance): void => {
+  const { localId } = event;
+  refreshMovementProjection();
+  if (event.op === 'COMPLETE') {
+    recordMaintenanceSession(startedMaintenance(localId, event.result.session), { completionResult: event.result });
+    return;
+  }
+  if (event.op === 'START') recordMaintenanceSession(startedMaintenance(localId, event.session), { quote: event.quote });
+  else leaveWorkshop(localId, event.sessionId);
+  usePlayerStore.getState().applyServerEconomy(event.economy);
+};

@@ -1,0 +1,149 @@
+/**
+ * What the server does in its workshop for each aircraft, kept so that nobody has to ask for it: in memory, and in the
+ * save for the next page. Whether an aircraft is in the workshop at all is for the movement projection to say.
+ */
+import { create } from 'zustand';
+import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { gameProgressStorage } from '../state/gameProgressStorage.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { parseStored } from '../state/saveAccess.ts';
+
+export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
+
+/** As the server sent it. */
+export interface StartedMaintenance {
+  /** `owned_aircraft.id` */
+  readonly localId: number;
+  readonly sessionId: string;
+  readonly started_at: string;
+  readonly due_at: string;
+  readonly cost: number;
+}
+
+export interface MaintenanceDetails {
+  readonly quote?: MaintenanceQuote;
+  /** The server has finished, and the player has not been told yet. */
+  readonly completionResult?: MaintenanceCompletion;
+}
+
+export interface MaintenanceSession extends StartedMaintenance, MaintenanceDetails {
+  /** Milliseconds since the epoch. */
+  readonly startMs: number;
+  readonly totalMs: number;
+  readonly timeMin: number;
+  /** This and the rest tell of the aircraft as it came in. */
+  readonly hobbsH: number;
+  readonly acName: string;
+  readonly airportIcao: string;
+  readonly aircraftName: string;
+  readonly aircraftRegistration: string;
+  readonly aircraftCategory: string;
+  readonly aircraftImage: string;
+}
+
+interface MaintenanceStore {
+  /** By the aircraft's local id. */
+  readonly maintenanceSessions: Readonly<Record<number, MaintenanceSession>>;
+}
+
+export const useMaintenanceStore = create<MaintenanceStore>(() => ({ maintenanceSessions: {} }));
+
+export const maintenanceKey = (localId: number): string => `wl_maint_${localId}`;
+
+const tellOfChange = () => window.dispatchEvent(new Event('wl:maintenance-synced'));
+
+/** Null when one of the times can't be read. */
+export const sessionTimesMs = (
+  startedAt: string,
+  dueAt: string,
+): { readonly startMs: number; readonly totalMs: number } | null => {
+  const startMs = parseServerTimeMs(startedAt);
+  const totalMs = Math.max(0, parseServerTimeMs(dueAt) - startMs);
+  return Number.isFinite(totalMs) ? { startMs, totalMs } : null;
+};
+
+const isoText = (ms: unknown): string => {
+  const time = new Date(typeof ms === 'number' ? ms : Number.NaN);
+  return Number.isNaN(time.getTime()) ? '' : time.toISOString();
+};
+
+/** Earlier versions stored the times as numbers alone. */
+export const persistedSession = (localId: number): MaintenanceSession | null => {
+  const stored = parseStored(gameProgressStorage.getItem(maintenanceKey(localId))) as Partial<MaintenanceSession> | null;
+  if (typeof stored?.sessionId !== 'string' || !stored.sessionId || !Number.isFinite(stored.cost)) return null;
+  const { startMs = Number.NaN, totalMs = Number.NaN } = stored;
+  const started_at = stored.started_at ?? isoText(startMs);
+  const due_at = stored.due_at ?? isoText(startMs + totalMs);
+  const times = sessionTimesMs(started_at, due_at);
+  return times && ({ ...stored, ...times, localId, started_at, due_at } as MaintenanceSession);
+};
+
+export const readMaintenanceSession = (localId: number): MaintenanceSession | null =>
+  useMaintenanceStore.getState().maintenanceSessions[localId] ?? persistedSession(localId);
+
+const describeAircraft = (aircraft: OwnedAircraft) => ({
+  hobbsH: aircraft.hobbs_hours,
+  acName: aircraft.short_name || aircraft.name || '',
+  airportIcao: aircraft.parked_icao,
+  aircraftName: aircraft.name,
+  aircraftRegistration: aircraft.registration || aircraft.reg || '',
+  aircraftCategory: aircraft.category,
+  aircraftImage: aircraft.image,
+});
+
+export const isInWorkshop = ({ status }: Pick<OwnedAircraft, 'status'>): boolean => status === '정비중';
+
+/** By the fleet as the stores show it now. Null when there is nothing to be recorded. */
+export const recordMaintenanceSession = (
+  started: StartedMaintenance,
+  details: MaintenanceDetails = {},
+): MaintenanceSession | null => {
+  const { localId, sessionId, started_at, due_at, cost } = started;
+  const times = sessionTimesMs(started_at, due_at);
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
+  if (!times || !sessionId || !Number.isFinite(cost) || !aircraft) return null;
+  const previous = readMaintenanceSession(localId);
+  const isSame = previous?.sessionId === sessionId;
+  if (!details.completionResult && !isInWorkshop(aircraft)) return null;
+  // It has come in again since: the completion is of an earlier time.
+  if (details.completionResult && previous && !isSame && isInWorkshop(aircraft)) return null;
+
+  const session: MaintenanceSession = {
+    ...(isSame && previous),
+    ...describeAircraft(aircraft),
+    ...details,
+    ...{ localId, sessionId, started_at, due_at, cost },
+    ...times,
+    timeMin: Math.round(times.totalMs / 60_000),
+  };
+  useMaintenanceStore.setState(({ maintenanceSessions }) => ({
+    maintenanceSessions: { ...maintenanceSessions, [localId]: session },
+  }));
+  try {
+    gameProgressStorage.setItem(maintenanceKey(localId), JSON.stringify(session));
+  } catch (error) {
+    console.error('[maintenance] session cache write failed', error);
+  }
+  tellOfChange();
+  return session;
+};
+
+/** Another session of the same aircraft stays. */
+export const removeMaintenanceSession = (localId: number, sessionId: string): void => {
+  const { maintenanceSessions } = useMaintenanceStore.getState();
+  if (maintenanceSessions[localId]?.sessionId === sessionId) {
+    const { [localId]: _, ...others } = maintenanceSessions;
+    useMaintenanceStore.setState({ maintenanceSessions: others });
+  }
+  if (persistedSession(localId)?.sessionId === sessionId) gameProgressStorage.removeItem(maintenanceKey(localId));
+  tellOfChange();
+};
+
+export const startedMaintenance = (
+  localId: number,
+  { session_id, started_at, due_at, cost }: Pick<ServerMaintenanceSession, 'session_id' | 'started_at' | 'due_at' | 'cost'>,
+): StartedMaintenance => ({ localId, sessionId: session_id, started_at, due_at, cost });
