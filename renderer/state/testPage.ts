@@ -21,7 +21,10 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
         },
     },
   );
-  const names = ['gameStateAPI', 'emailsAPI', 'diagnosticsAPI', 'aircraftAuditAPI', 'aiMissionsAPI', 'cloudSaveAPI', 'v1API'];
+  const names = [
+    ...['gameStateAPI', 'emailsAPI', 'diagnosticsAPI', 'aircraftAuditAPI', 'aiMissionsAPI', 'cloudSaveAPI', 'v1API'],
+    ...['appAPI', 'authAPI', 'airportsAPI', 'aircraftAPI', 'flightLogAPI', 'leaderboardAPI', 'mapTilesAPI', 'marketAPI'],
+  ];
   vi.resetModules();
   vi.stubGlobal('window', {
     ...Object.fromEntries(names.map((name) => [name, bridgeObject])),

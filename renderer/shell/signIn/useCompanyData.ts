@@ -1,45 +1,62 @@
 /** The company as the server knows it. True once the stores show it, or once it is clear that they can't. */
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import type { AuthorityStatus } from '../../../rules/records/server/connection.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { applyMaintenanceLoginReconcile } from '../../hangar/maintenanceReconcile.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { isNewGame } from '../entryFlags.ts';
+import { useGameEntry } from '../useGameEntry.ts';
 import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
 
-let status: AuthorityStatus = { phase: 'OFFLINE', step: null, errorCode: null, syncedAt: null, retryable: false };
+/** A step that fails costs what it would have brought, but never keeps the player waiting. */
+const attempt = async (step: string, work: () => unknown): Promise<void> => {
+  try {
+    await work();
+  } catch (error) {
+    console.error(`[company data] ${step} failed`, error);
+  }
+};
+
+/** The main process has brought the save in line: the stores follow it. */
+export const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
+  const isReady = phase === 'READY';
+  await attempt('staff', useStaffStore.getState().reloadFromDb);
+  await attempt('player', usePlayerStore.getState().reloadFromDb);
+  if (isReady) await attempt('mission', useMissionStore.getState().reconcilePersistedMissionPresence);
+  await attempt('maintenance', applyMaintenanceLoginReconcile);
+  if (!isCurrent()) return;
+  if (isNewGame && isReady) await attempt('upload', triggerCloudSaveUpload);
+  useGameEntry.setState({ isCompanyLoaded: true });
+};
+
+/** Until the result is called. Tries again when the server comes back, or the player does. */
+export const keepCompanyInLine = (): (() => void) => {
+  const recovery = createAuthoritySyncRecovery({
+    sync: () => window.v1API.authoritySync(),
+    getStatus: () => useAuthorityStore.getState().status,
+    setStatus: useAuthorityStore.getState().setStatus,
+    settled: takeOverCompany,
+  });
+  const onFocus = () => void recovery.recover('focus');
+  const onConnection = () => void recovery.recover('connection');
+  const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
+    if (availability.status === 'online' && before.availability.status !== 'online') onConnection();
+  });
+  window.addEventListener('focus', onFocus);
+  window.addEventListener('online', onConnection);
+  void recovery.start();
+  return () => {
+    recovery.dispose();
+    unsubscribe();
+    window.removeEventListener('focus', onFocus);
+    window.removeEventListener('online', onConnection);
+  };
+};
 
 export const useCompanyData = (isSignedIn: boolean): boolean => {
-  const [isLoaded, setIsLoaded] = useState(false);
-  useEffect(() => {
-    if (!isSignedIn) return;
-    const recovery = createAuthoritySyncRecovery({
-      sync: () => window.v1API.authoritySync(),
-      getStatus: () => status,
-      setStatus: (next) => {
-        status = next;
-      },
-      settled: ({ phase }) => {
-        try {
-          usePlayerStore.getState().reloadFromDb();
-          if (isNewGame && phase === 'READY') triggerCloudSaveUpload();
-        } finally {
-          // Whatever fails: the player must not wait for ever.
-          setIsLoaded(true);
-        }
-      },
-    });
-    const onFocus = () => void recovery.recover('focus');
-    const onConnection = () => void recovery.recover('connection');
-    window.addEventListener('focus', onFocus);
-    window.addEventListener('online', onConnection);
-    const unsubscribe = window.v1API.onServerAvailability(onConnection);
-    void recovery.start();
-    return () => {
-      recovery.dispose();
-      window.removeEventListener('focus', onFocus);
-      window.removeEventListener('online', onConnection);
-      unsubscribe();
-    };
-  }, [isSignedIn]);
-  return isLoaded;
+  useEffect(() => (isSignedIn ? keepCompanyInLine() : undefined), [isSignedIn]);
+  return useGameEntry(({ isCompanyLoaded }) => isCompanyLoaded);
 };

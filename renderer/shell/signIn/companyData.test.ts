@@ -1,0 +1,81 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { AuthorityStatus } from '../../../rules/records/server/connection.ts';
+import { loadPage } from '../../state/testPage.ts';
+
+const log = vi.spyOn(console, 'error').mockReturnValue();
+afterEach(() => {
+  log.mockClear();
+});
+
+const status = (phase: AuthorityStatus['phase'], retryable = false): AuthorityStatus => ({
+  ...{ phase, retryable, step: null, syncedAt: null },
+  errorCode: phase === 'SYNC_ERROR' ? 'NETWORK_ERROR' : null,
+});
+
+const signIn = async (answers: Parameters<typeof loadPage>[1]) => {
+  const page = await loadPage(null, answers);
+  const triggers = new EventTarget();
+  Object.assign(window, {
+    addEventListener: triggers.addEventListener.bind(triggers),
+    removeEventListener: triggers.removeEventListener.bind(triggers),
+  });
+  const { keepCompanyInLine } = await import('./useCompanyData.ts');
+  const { useGameEntry } = await import('../useGameEntry.ts');
+  const stores = await import('../../state/statusStores.ts');
+  return { ...page, ...stores, triggers, keepCompanyInLine, useGameEntry };
+};
+
+test('the game opens whatever fails, and the log says what did', async () => {
+  const { keepCompanyInLine, useGameEntry, useStaffStore, usePlayerStore } = await signIn({
+    authoritySync: async () => status('READY'),
+    maintenanceReconcilePlan: () => Promise.reject(new Error('WINDOW_CLOSED')),
+  });
+  const fail = () => {
+    throw new Error('SAVE_UNREADABLE');
+  };
+  useStaffStore.setState({ reloadFromDb: fail });
+  usePlayerStore.setState({ reloadFromDb: fail });
+  const stop = keepCompanyInLine();
+  await vi.waitFor(() => expect(useGameEntry.getState().isCompanyLoaded).toBe(true));
+  expect(log.mock.calls.map(([line]) => line)).toEqual([
+    '[company data] staff failed',
+    '[company data] player failed',
+    '[company data] maintenance failed',
+  ]);
+  stop();
+});
+
+test('the company is read anew when the server comes back, and never for somebody who has signed out', async () => {
+  vi.useFakeTimers();
+  let answer = status('SYNC_ERROR', true);
+  const page = await signIn({
+    authoritySync: async () => answer,
+    maintenanceReconcilePlan: async () => ({ ok: false, code: 'NO_SYNC' }),
+  });
+  const { keepCompanyInLine, useGameEntry, useServerAvailabilityStore, useAuthorityStore, triggers, takeCalls } = page;
+  const syncs = async () => {
+    await vi.advanceTimersByTimeAsync(10_000);
+    return takeCalls().filter(([member]) => member === 'authoritySync').length;
+  };
+  const become = (state: 'online' | 'offline') =>
+    useServerAvailabilityStore.setState({ availability: { status: state, checkedAt: null, lastErrorCode: null } });
+  const stop = keepCompanyInLine();
+  expect(await syncs()).toBe(3);
+  // A server that never answers doesn't keep the player out.
+  expect(useGameEntry.getState().isCompanyLoaded).toBe(true);
+  become('offline');
+  triggers.dispatchEvent(new Event('focus'));
+  expect(await syncs()).toBe(0);
+  answer = status('READY');
+  become('online');
+  expect(await syncs()).toBe(1);
+  triggers.dispatchEvent(new Event('online'));
+  expect(await syncs()).toBe(0);
+  stop();
+  useAuthorityStore.setState({ status: status('SYNC_ERROR', true) });
+  become('offline');
+  become('online');
+  triggers.dispatchEvent(new Event('online'));
+  expect(await syncs()).toBe(0);
+  vi.useRealTimers();
+});
