@@ -1,0 +1,19 @@
+/** Occasions that the newest flight gives to several characters. */
+import type { DialogueContext } from '../dialogue.ts';
+
+type Occasion = (context: DialogueContext) => boolean;
+
+const landed =
+  (...grades: readonly string[]): Occasion =>
+  ({ lastFlight }) =>
+    grades.includes(lastFlight?.landing_grade ?? '');
+
+export const wreckedAircraft = landed('Crash', 'Gear');
+export const landedHard = landed('Hard');
+export const landedSmoothly = landed('Excellent', 'Good');
+
+export const flewInBadWeather: Occasion = ({ lastFlight }) => ['IFR', 'LIFR'].includes(lastFlight?.weather_cat ?? '');
+
+/** At least 60 % of the aircraft's range. */
+export const flewFar: Occasion = ({ lastFlight: { distance_nm, aircraft_range_nm } = {} }) =>
+  !!distance_nm && !!aircraft_range_nm && distance_nm / aircraft_range_nm >= 0.6;

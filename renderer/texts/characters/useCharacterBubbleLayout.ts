@@ -1,0 +1,23 @@
+import { useContext, useLayoutEffect } from 'react';
+import type { CharacterBubbleScreenKey } from './bubbleScreens.ts';
+import { keepBubblePlaced } from './placeBubble.ts';
+import { CharacterBubbleVisibility } from './visibility.ts';
+
+/**
+ * Keeps the screen's speech bubble beside its character while there is a text. `portraitKey` changes with the
+ * character.
+ */
+export const useCharacterBubbleLayout = (
+  root: HTMLElement | null,
+  text: string | null,
+  portraitKey: string,
+  screen: CharacterBubbleScreenKey = 'hangar',
+  active = true,
+): void => {
+  const visible = useContext(CharacterBubbleVisibility);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another character stands in another frame
+  useLayoutEffect(
+    () => (root && text && active && visible ? keepBubblePlaced(root, screen) : undefined),
+    [root, text, portraitKey, screen, active, visible],
+  );
+};
