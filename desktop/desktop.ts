@@ -35,16 +35,20 @@ export interface WindowOptions {
   /** Width by height, kept for the content area. */
   readonly aspectRatio: number;
   readonly background: string;
-  readonly icon: string;
   /** Language tag of the page engine. */
   readonly locale: string;
-  /** Source text of the script that runs before the page's own scripts, at every load. */
-  readonly bridgeScript: string;
-  readonly schemes: Readonly<Record<string, SchemeHandler>>;
   /** The window is on its way: whoever has something long to do can do it meanwhile. */
   readonly onStarting?: () => void;
   /** The window stays empty until then, and goes when this fails. */
-  readonly loadAfter?: Promise<unknown>;
+  readonly contents: Promise<WindowContents>;
+}
+
+/** The page, and who hears of it. */
+export interface WindowContents {
+  readonly icon: string;
+  /** Source text of the script that runs before the page's own scripts, at every load. */
+  readonly bridgeScript: string;
+  readonly schemes: Readonly<Record<string, SchemeHandler>>;
   readonly onCall: (call: PageCall) => unknown;
   /** The player wants to close the window. It stays until `destroy`. */
   readonly onCloseRequested: () => void;

@@ -1,5 +1,5 @@
 /** Loads the page into the window and keeps it there. */
-import type { WindowOptions } from '../desktop.ts';
+import type { WindowContents } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import type { Browser } from './browser.ts';
 import { type DevtoolsSession, unlessGone } from './devtools.ts';
@@ -21,7 +21,7 @@ export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie'
     }),
   ]);
 
-export const loadPage = async (page: DevtoolsSession, { locale, bridgeScript }: WindowOptions): Promise<void> => {
+export const loadPage = async (page: DevtoolsSession, locale: string, bridgeScript: string): Promise<void> => {
   const source = `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`;
   // Awaited, since the old page's process takes these and the browser's own the next: a busy computer would swap them.
   await Promise.all([
@@ -32,7 +32,7 @@ export const loadPage = async (page: DevtoolsSession, { locale, bridgeScript }: 
   if (errorText) throw new Error(errorText);
 };
 
-export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowOptions): void => {
+export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowContents): void => {
   let crashedAt = Number.NEGATIVE_INFINITY;
   unlessGone(page.send('Page.enable'));
   page.on('Page.frameNavigated', ({ frame }) => {

@@ -13,7 +13,12 @@ let cookie: string;
 
 beforeAll(async () => {
   const link = createPageLink(() => undefined);
-  server = await startPageServer({ schemes: { app: answerAddress, tiles: answerAddress }, icon: 'none', link });
+  server = await startPageServer();
+  const schemes = new Map([
+    ['app', answerAddress],
+    ['tiles', answerAddress],
+  ]);
+  server.serve({ schemes, icon: 'none', link });
   cookie = `${server.cookie.name}=${server.cookie.value}`;
 });
 afterEach(() => warn.mockClear());

@@ -15,8 +15,8 @@ import type { PageLink, TextLine } from '../messages/pageLink.ts';
 import { pageOrigin } from '../page/origin.ts';
 import { fileResponse } from '../system/fileResponse.ts';
 
-export interface PageServerOptions {
-  readonly schemes: Readonly<Record<string, SchemeHandler>>;
+export interface ServedPage {
+  readonly schemes: ReadonlyMap<string, SchemeHandler>;
   readonly icon: string;
   readonly link: PageLink;
 }
@@ -24,6 +24,8 @@ export interface PageServerOptions {
 export interface PageServer {
   readonly port: number;
   readonly cookie: { readonly name: string; readonly value: string };
+  /** Nobody gets anything before. */
+  serve(page: ServedPage): void;
   /** Loads what the first requests need. Node.js takes 60 ms for it, which the browser's own start leaves free. */
   warmUp(): void;
   /** The lines for messages end with their link. */
@@ -36,9 +38,9 @@ const cookieName = 'launch';
 // The page may do everything but open windows, which would show the browser.
 const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads';
 
-export const startPageServer = async ({ schemes, icon, link }: PageServerOptions): Promise<PageServer> => {
+export const startPageServer = async (): Promise<PageServer> => {
   const secret = randomBytes(32).toString('base64url');
-  const handlers = new Map(Object.entries(schemes));
+  let served: ServedPage | undefined;
   let sockets: Promise<WebSocketServer> | undefined;
   const openSockets = () => {
     sockets ??= import('ws').then((ws) => new ws.WebSocketServer({ noServer: true }));
@@ -51,15 +53,17 @@ export const startPageServer = async ({ schemes, icon, link }: PageServerOptions
     if (refusal) {
       logRefusal(refusal, request);
       response.writeHead(403).end();
+    } else if (!served) {
+      response.writeHead(404).end();
     } else if (path === '/-/sync' && request.method === 'POST') {
-      response.end(link.answerSync(await text(request)));
+      response.end(served.link.answerSync(await text(request)));
     } else if (request.method !== 'GET' && request.method !== 'HEAD') {
       response.writeHead(405).end();
     } else if (path === '/favicon.ico') {
-      await sendResponse(await fileResponse(icon, toRequest(request, `${pageOrigin}${path}`)), response);
+      await sendResponse(await fileResponse(served.icon, toRequest(request, `${pageOrigin}${path}`)), response);
     } else {
       const address = toSchemeAddress(path);
-      const handler = handlers.get(new URL(address).protocol.slice(0, -1));
+      const handler = served.schemes.get(new URL(address).protocol.slice(0, -1));
       if (handler) await sendResponse(await handler(toRequest(request, address)), response);
       else response.writeHead(404).end();
     }
@@ -81,13 +85,13 @@ export const startPageServer = async ({ schemes, icon, link }: PageServerOptions
   server.on('upgrade', async (request, socket, head) => {
     // A broken line is told by its end.
     socket.on('error', () => undefined);
-    const refusal = findRefusal(request, secret) ?? (request.url === '/-/messages' ? null : 'address');
+    const refusal = findRefusal(request, secret) ?? (request.url === '/-/messages' && served ? null : 'address');
     if (refusal) {
       logRefusal(refusal, request);
       socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
       return;
     }
-    (await openSockets()).handleUpgrade(request, socket, head, (webSocket) => link.attachLine(toLine(webSocket)));
+    (await openSockets()).handleUpgrade(request, socket, head, (webSocket) => served?.link.attachLine(toLine(webSocket)));
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(0, '127.0.0.1', resolve);
@@ -96,6 +100,9 @@ export const startPageServer = async ({ schemes, icon, link }: PageServerOptions
   return {
     port: (server.address() as AddressInfo).port,
     cookie: { name: cookieName, value: secret },
+    serve: (page) => {
+      served = page;
+    },
     warmUp: () => {
       openSockets();
       new Request(pageOrigin);

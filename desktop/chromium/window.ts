@@ -22,27 +22,35 @@ export interface ChromiumWindow extends DesktopWindow {
 }
 
 export const openWindow = async (options: WindowOptions, setup: BrowserSetup): Promise<ChromiumWindow> => {
-  const link = createPageLink((call) =>
-    call.channel.startsWith('desktop:') ? answerPage(call) : options.onCall({ ...call, window }),
-  );
-  const server = await startPageServer({ ...options, link });
-  let destroyed = false;
-  const cutOff = () => {
-    destroyed = true;
-    link.close();
-    server.close();
-  };
+  const server = await startPageServer();
   const look = { ...setup, ...options, serverPort: server.port };
   const starting = startBrowser(setup.program, setup.profile, look, (devtools) => admitPage(devtools, server.cookie));
   server.warmUp();
   options.onStarting?.();
   const browser = await starting.catch((error) => {
-    cutOff();
+    server.close();
     throw error;
   });
   const { devtools, page, ended } = browser;
   const place = createWindowPlace(browser, options.size, options);
+  const fail = async (cause: unknown): Promise<never> => {
+    server.close();
+    browser.close();
+    await ended;
+    throw new Error('The window was closed, or could not load its page, while the game was starting.', { cause });
+  };
+  const placed = browser.isNew ? place.centre() : undefined;
+  const [contents] = await Promise.all([options.contents, placed]).catch(fail);
 
+  let destroyed = false;
+  const link = createPageLink((call) =>
+    call.channel.startsWith('desktop:') ? answerPage(call) : contents.onCall({ ...call, window }),
+  );
+  const cutOff = () => {
+    destroyed = true;
+    link.close();
+    server.close();
+  };
   const answerPage = ({ channel, args: [width, height, minimised] }: LinkCall): unknown => {
     if (channel === 'desktop:release-memory') {
       return devtools.send('Memory.simulatePressureNotification', { level: 'critical' });
@@ -84,19 +92,17 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     showMessage: (title, message) => showMessage(page, title, message),
   };
 
-  watchPage(browser, options);
-  try {
-    if (browser.isNew) await place.centre();
-    await options.loadAfter;
-    await Promise.all([place.setContentSize(options.size), loadPage(page, options)]);
-  } catch (cause) {
-    window.destroy();
-    await ended;
-    throw new Error('The window was closed, or could not load its page, while the game was starting.', { cause });
-  }
+  watchPage(browser, contents);
+  server.serve({ ...contents, schemes: new Map(Object.entries(contents.schemes)), link });
+  await Promise.all([place.setContentSize(options.size), loadPage(page, options.locale, contents.bridgeScript)]).catch(
+    (cause) => {
+      cutOff();
+      return fail(cause);
+    },
+  );
   ended.then(() => {
     cutOff();
-    options.onClosed();
+    contents.onClosed();
   });
   return window;
 };

@@ -1,17 +1,17 @@
 import { existsSync } from 'node:fs';
 import { afterAll, expect, test, vi } from 'vitest';
-import type { WindowOptions } from '../desktop.ts';
+import type { WindowContents, WindowOptions } from '../desktop.ts';
 import { createMemoryDesktop, createMemoryMachine } from './memoryDesktop.ts';
 
 const machine = createMemoryMachine();
 afterAll(machine.remove);
 
-const windowOptions = {
-  size: { width: 1280, height: 720 },
+const contents = {
   onCall: vi.fn(({ args }) => args),
   onCloseRequested: vi.fn(),
   onClosed: vi.fn(),
-} as unknown as WindowOptions;
+} as unknown as WindowContents;
+const windowOptions = { size: { width: 1280, height: 720 }, contents: Promise.resolve(contents) } as WindowOptions;
 
 test('a window speaks with its page until it is destroyed, across reloads', async () => {
   const desktop = createMemoryDesktop({ machine });
@@ -19,13 +19,13 @@ test('a window speaks with its page until it is destroyed, across reloads', asyn
   const page = () => desktop.windows[0]?.page;
 
   await expect(page()?.request('ask', [1])).resolves.toEqual([1]);
-  expect(windowOptions.onCall).toHaveBeenCalledWith({ kind: 'request', channel: 'ask', args: [1], window });
+  expect(contents.onCall).toHaveBeenCalledWith({ kind: 'request', channel: 'ask', args: [1], window });
   const heardBefore = vi.fn();
   page()?.on('news', heardBefore);
   page()?.send('last words', []);
   page()?.send('desktop:view', []);
   await window.reload();
-  expect(windowOptions.onCall).toHaveBeenLastCalledWith(expect.objectContaining({ channel: 'last words' }));
+  expect(contents.onCall).toHaveBeenLastCalledWith(expect.objectContaining({ channel: 'last words' }));
   const heard = vi.fn();
   page()?.on('news', heard);
   expect(page()?.sync('first', [])).toEqual([]);
@@ -34,11 +34,11 @@ test('a window speaks with its page until it is destroyed, across reloads', asyn
   expect(heardBefore).not.toHaveBeenCalled();
 
   desktop.windows[0]?.closeByPlayer();
-  expect(windowOptions.onCloseRequested).toHaveBeenCalledOnce();
+  expect(contents.onCloseRequested).toHaveBeenCalledOnce();
   expect(window.destroyed).toBe(false);
   window.destroy();
   expect(() => page()?.sync('late', [])).toThrow('WINDOW_CLOSED');
-  await vi.waitFor(() => expect(windowOptions.onClosed).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(contents.onClosed).toHaveBeenCalledOnce(), 10_000);
 });
 
 test('programs on one machine share its lock, its folders and the key of its secrets', async () => {

@@ -94,8 +94,7 @@ export const createMemoryDesktop = (options: MemoryDesktopOptions = {}): MemoryD
     },
     openWindow: async (windowOptions) => {
       windowOptions.onStarting?.();
-      await windowOptions.loadAfter;
-      const window = createMemoryWindow(windowOptions);
+      const window = createMemoryWindow(windowOptions.size, await windowOptions.contents);
       windows.push(window);
       return window;
     },

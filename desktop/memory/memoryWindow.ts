@@ -1,5 +1,5 @@
 /** A window without a picture. The page's end of its messages is at hand, joined through the real link. */
-import type { DesktopWindow, SaveFilter, Size, WindowOptions } from '../desktop.ts';
+import type { DesktopWindow, SaveFilter, Size, WindowContents } from '../desktop.ts';
 import { createPageLink } from '../messages/pageLink.ts';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { joinPage } from './joinPage.ts';
@@ -11,7 +11,6 @@ export interface SavedFile {
 }
 
 export interface MemoryWindow extends DesktopWindow {
-  readonly options: WindowOptions;
   /** Another one after each reload. */
   readonly page: FlushablePageMessages;
   minimised: boolean;
@@ -23,16 +22,15 @@ export interface MemoryWindow extends DesktopWindow {
   closeByPlayer(): void;
 }
 
-export const createMemoryWindow = (options: WindowOptions): MemoryWindow => {
+export const createMemoryWindow = (size: Size, contents: WindowContents): MemoryWindow => {
   // What the page says to the desktop itself never reaches the main process.
-  const link = createPageLink((call) => (call.channel.startsWith('desktop:') ? undefined : options.onCall({ ...call, window })));
+  const link = createPageLink((call) => (call.channel.startsWith('desktop:') ? undefined : contents.onCall({ ...call, window })));
   const savedFiles: SavedFile[] = [];
   let page = joinPage(link);
-  let contentSize = options.size;
+  let contentSize = size;
   let destroyed = false;
 
   const window: MemoryWindow = {
-    options,
     minimised: false,
     focused: true,
     clipboard: {},
@@ -48,7 +46,7 @@ export const createMemoryWindow = (options: WindowOptions): MemoryWindow => {
       return destroyed;
     },
     closeByPlayer: () => {
-      if (!destroyed) options.onCloseRequested();
+      if (!destroyed) contents.onCloseRequested();
     },
     setOuterSize: async (size: Size) => {
       contentSize = size;
@@ -67,7 +65,7 @@ export const createMemoryWindow = (options: WindowOptions): MemoryWindow => {
       if (destroyed) return;
       destroyed = true;
       link.close();
-      queueMicrotask(options.onClosed);
+      queueMicrotask(contents.onClosed);
     },
     push: link.push,
     saveFile: async (name, filter, bytes) => {

@@ -1,14 +1,14 @@
 /** The one window of the program. */
-import type { Desktop, DesktopWindow, Size, WindowOptions } from '../../desktop/desktop.ts';
-import { smallestContentSize, type WindowState } from './windowState.ts';
+import type { Desktop, DesktopWindow, Size, WindowContents } from '../../desktop/desktop.ts';
+import { createWindowState, smallestContentSize } from './windowState.ts';
 
 export interface MainWindow {
   /** Null before the window is there and after it is gone. */
   readonly current: DesktopWindow | null;
   /** Lets the window start, which takes a while, and comes back at once. It stays empty. */
-  startWindow(): Promise<void>;
+  startWindow(locale: string): Promise<void>;
   /** Shows the page. */
-  createWindow(): Promise<void>;
+  createWindow(contents: WindowContents): Promise<void>;
   /** Stores the size for the next start. */
   captureWindowState(): void;
   /** Sets the size of the whole window, frame included, and centres it. */
@@ -17,18 +17,11 @@ export interface MainWindow {
   destroy(): void;
 }
 
-type SetByMainWindow = 'title' | 'size' | 'minimumSize' | 'aspectRatio' | 'background' | 'onStarting' | 'loadAfter';
-
-export interface MainWindowOptions {
-  readonly desktop: Pick<Desktop, 'openWindow'>;
-  readonly windowState: WindowState;
-  readonly options: Omit<WindowOptions, SetByMainWindow>;
-}
-
-export const createMainWindow = ({ desktop, windowState, options }: MainWindowOptions): MainWindow => {
+export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'>): MainWindow => {
+  const windowState = () => createWindowState(desktop.folders.userData);
   let opening: Promise<DesktopWindow> | undefined;
   let opened: DesktopWindow | null = null;
-  let showPage = (): void => undefined;
+  let fill = (_contents: WindowContents): void => undefined;
   let giveUp = (): void => undefined;
   let over = false;
   const current = () => (opened?.destroyed ? null : opened);
@@ -37,40 +30,42 @@ export const createMainWindow = ({ desktop, windowState, options }: MainWindowOp
     get current() {
       return current();
     },
-    startWindow: () =>
+    startWindow: (locale) =>
       new Promise((onStarting) => {
-        const loadAfter = new Promise<void>((resolve, reject) => {
-          showPage = resolve;
+        const contents = new Promise<WindowContents>((resolve, reject) => {
+          fill = resolve;
           giveUp = () => reject(new Error('WINDOW_NOT_WANTED'));
         });
         opening = desktop.openWindow({
-          ...options,
           title: 'Wingloom',
-          size: windowState.loadWindowState(),
+          size: windowState().loadWindowState(),
           minimumSize: smallestContentSize,
           aspectRatio: 16 / 9,
           background: '#000000',
+          locale,
           onStarting,
-          loadAfter,
-          onCall: (call) => {
-            // The page may speak before `openWindow` has answered.
-            opened ??= call.window;
-            return options.onCall(call);
-          },
+          contents,
         });
         // `createWindow` tells of failures; whoever gave up wants to hear of none.
         opening.catch(() => onStarting());
-        loadAfter.catch(() => undefined);
+        contents.catch(() => undefined);
       }),
-    createWindow: async () => {
-      showPage();
+    createWindow: async (contents) => {
+      fill({
+        ...contents,
+        onCall: (call) => {
+          // The page may speak before `openWindow` has answered.
+          opened ??= call.window;
+          return contents.onCall(call);
+        },
+      });
       opened = (await opening) ?? null;
       // The program was asked to end meanwhile.
       if (over) opened?.destroy();
     },
     captureWindowState: () => {
       const window = current();
-      if (window) windowState.saveWindowState(window.contentSize);
+      if (window) windowState().saveWindowState(window.contentSize);
     },
     resize: async (size) => {
       await current()?.setOuterSize(size);

@@ -1,6 +1,6 @@
 /** What the window can load: the interface's own files, and the tiles of its map. */
 import path from 'node:path';
-import type { SchemeHandler, WindowOptions } from '../../desktop/desktop.ts';
+import type { SchemeHandler, WindowContents } from '../../desktop/desktop.ts';
 import { fileResponse } from '../../desktop/system/fileResponse.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createAppFilesHandler, rendererDevRootUrl } from './appFiles.ts';
@@ -18,7 +18,7 @@ export interface SchemeServices {
   readonly devPageUrl?: string;
 }
 
-export const createSchemes = ({ bundles, tileCache, route, devPageUrl }: SchemeServices): WindowOptions['schemes'] => ({
+export const createSchemes = ({ bundles, tileCache, route, devPageUrl }: SchemeServices): WindowContents['schemes'] => ({
   app: devPageUrl ? createDevPageHandler(devPageUrl) : createAppFilesHandler(path.join(bundles, 'renderer'), fileResponse),
   'stadia-tile': createTileHandler({
     vectorTileHost: outsideHosts.vectorTiles,

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Desktop } from '../../desktop/desktop.ts';
+import type { Desktop, WindowContents } from '../../desktop/desktop.ts';
 import { createReference } from '../../reference/reference.ts';
 import { createAuthority } from '../authority/authority.ts';
 import { createAuthorityMirror } from '../authority/authorityMirror.ts';
@@ -34,27 +34,25 @@ import { createSignIn } from '../server/signIn/signIn.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { createLinkHandlers } from './externalLinks.ts';
-import { createMainWindow } from './mainWindow.ts';
+import type { MainWindow } from './mainWindow.ts';
 import { createMissionCheckpoint } from './missionCheckpoint.ts';
 import { findOutsideAddresses } from './outsideAddresses.ts';
 import { createShareHandlers } from './recruitmentShare.ts';
 import { createSchemes } from './schemes.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
-import { createWindowState } from './windowState.ts';
 
 export interface ServiceSurroundings {
   readonly desktop: Desktop;
   readonly env: Record<string, string | undefined>;
   readonly clock: Clock;
-  /** The language of the page engine. */
-  readonly locale: string;
+  readonly mainWindow: MainWindow;
   /** Ends the program in order. */
   readonly quit: () => void;
   /** Made of these services, and so there only after them. */
   readonly getShutdownCoordinator: () => ShutdownCoordinator;
 }
 
-export const createServices = ({ desktop, env, clock, locale, quit, getShutdownCoordinator }: ServiceSurroundings) => {
+export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutdownCoordinator }: ServiceSurroundings) => {
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
   const outside = findOutsideAddresses(desktop.packaged, env);
@@ -71,28 +69,6 @@ export const createServices = ({ desktop, env, clock, locale, quit, getShutdownC
     refuseWhenSealed: () => getShutdownCoordinator().refuseWhenSealed(),
   });
 
-  const mainWindow = createMainWindow({
-    desktop,
-    windowState: createWindowState(userData),
-    options: {
-      icon: path.join(application, 'resources', 'icon.ico'),
-      locale,
-      bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
-      schemes: createSchemes({ ...outside, bundles, tileCache, devPageUrl: desktop.packaged ? undefined : env.WL_DEV_PAGE_URL }),
-      onCall: (call) => answerCall(call),
-      onCloseRequested: () => {
-        mainWindow.captureWindowState();
-        quit();
-      },
-      onClosed: () => {
-        simulatorLink.disconnect();
-        // During a shutdown whoever asked for it ends the program: for an update that is the updater.
-        if (getShutdownCoordinator().phase === 'idle') quit();
-      },
-      // An address that may not be opened is dropped.
-      onNewWindowRefused: (url) => void links['shell:open-external'](url).catch(() => undefined),
-    },
-  });
   const pushToWindow = createPushToWindow(() => mainWindow.current);
   const missionCheckpoint = createMissionCheckpoint({
     hasPage: () => mainWindow.current !== null,
@@ -196,7 +172,23 @@ export const createServices = ({ desktop, env, clock, locale, quit, getShutdownC
     (handler) =>
     (...args) =>
       requestContext.run(() => handler(...args));
-  const answerCall = registerHandlers(handlers, { contextBound, clock });
+  const contents: WindowContents = {
+    icon: path.join(application, 'resources', 'icon.ico'),
+    bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
+    schemes: createSchemes({ ...outside, bundles, tileCache, devPageUrl: desktop.packaged ? undefined : env.WL_DEV_PAGE_URL }),
+    onCall: registerHandlers(handlers, { contextBound, clock }),
+    onCloseRequested: () => {
+      mainWindow.captureWindowState();
+      quit();
+    },
+    onClosed: () => {
+      simulatorLink.disconnect();
+      // During a shutdown whoever asked for it ends the program: for an update that is the updater.
+      if (getShutdownCoordinator().phase === 'idle') quit();
+    },
+    // An address that may not be opened is dropped.
+    onNewWindowRefused: (url) => void links['shell:open-external'](url).catch(() => undefined),
+  };
 
   return {
     ...{
@@ -204,12 +196,11 @@ export const createServices = ({ desktop, env, clock, locale, quit, getShutdownC
       cloud,
       diagnostics,
       gameServer,
-      mainWindow,
       missionCheckpoint,
       pushToWindow,
       reference,
       retryPendingOperations,
     },
-    ...{ saves, simulatorLink, tileCache },
+    ...{ saves, simulatorLink, tileCache, contents },
   };
 };

@@ -1,0 +1,185 @@
+/** The main process once its window is on its way: the steps of its start and of its end in their order. */
+import type { Desktop } from '../../desktop/desktop.ts';
+import { systemClock } from '../clock.ts';
+import { startDeliveryChecks } from '../save/deliveries.ts';
+import { syncStaffSkills } from '../save/staffSkills.ts';
+import { startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
+import type { MainWindow } from './mainWindow.ts';
+import type { Program, Surroundings } from './program.ts';
+import { createServices } from './services.ts';
+import { createShutdownCoordinator } from './shutdownCoordinator.ts';
+import { showSaveFailure } from './startFailure.ts';
+import { later, type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
+import { startTileCacheSweeps } from './tiles/sweep.ts';
+
+interface RunSurroundings extends Surroundings {
+  readonly runStep: RunStep;
+}
+
+const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
+
+export const runProgram = async (
+  desktop: Desktop,
+  mainWindow: MainWindow,
+  { env, clock = systemClock, runStep }: RunSurroundings,
+): Promise<Program> => {
+  const services = createServices({
+    ...{ desktop, mainWindow, env, clock },
+    quit: () => void quit(),
+    getShutdownCoordinator: () => shutdownCoordinator,
+  });
+  const { authority, cloud, diagnostics, gameServer, missionCheckpoint, pushToWindow, reference, saves } = services;
+  const { simulatorLink } = services;
+
+  // What could not be opened is neither uploaded nor sealed: it may be the only copy.
+  let isSaveOpen = false;
+  let stopPowerWatch = (): void => undefined;
+  let stopDeliveryChecks = (): void => undefined;
+  let stopRetrying = (): void => undefined;
+
+  const uploadSequence: readonly Step[] = [
+    { name: 'ask the page to save its mission', run: missionCheckpoint.requestRendererMissionCheckpoint },
+    {
+      name: 'upload the cloud save',
+      run: async () => {
+        if (!isSaveOpen || !cloud.getCloudAuth()) return;
+        pushToWindow('cloudSave:quit-upload-start');
+        await cloud.performCloudUpload();
+      },
+    },
+  ];
+  const stopSequence: readonly Step[] = [
+    {
+      name: 'forget the departure sample',
+      run: () => {
+        diagnostics.simulatorState.departureGroundSample = null;
+      },
+    },
+    { name: 'stop watching power events', run: () => stopPowerWatch() },
+    later('stop the server maintenance controller'),
+    later('stop the server event connection'),
+    {
+      name: 'stop retrying durable operations',
+      run: () => {
+        stopRetrying();
+        gameServer.dispose();
+      },
+    },
+    { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
+    { name: 'stop the checkpoints of autonomous missions', run: authority.stopCheckpoints },
+    { name: 'stop the simulator backend', run: simulatorLink.stopBackend },
+    { name: 'store the size of the window', run: mainWindow.captureWindowState },
+    { name: 'destroy the window', run: mainWindow.destroy },
+  ];
+  const shutdownCoordinator = createShutdownCoordinator({
+    uploadTimeoutMs: QUIT_CLOUD_UPLOAD_TIMEOUT_MS,
+    logger: console,
+    clock,
+    steps: {
+      uploadCloudSave: () => runSteps(uploadSequence, runStep),
+      stopRuntime: () => runEachStep(stopSequence, runStep),
+      saveAiSnapshots: async () => {
+        if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: authority.saveAiSnapshots });
+      },
+      finalizeSaves: () => {
+        reference.close();
+        if (isSaveOpen) runStep({ name: 'seal the save', run: saves.finalizeAllSaves });
+      },
+    },
+  });
+
+  const quit = async (): Promise<void> => {
+    if (!shutdownCoordinator.isReady) {
+      await shutdownCoordinator.request('normal');
+      if (shutdownCoordinator.isUpdateInstallPending) return;
+    }
+    desktop.exit(0);
+  };
+  desktop.onQuitRequested(quit);
+
+  const readySequence: readonly Step[] = [
+    {
+      name: 'retry durable operations every 30 s',
+      run: () => {
+        stopRetrying = startRetryingPendingOperations(services.retryPendingOperations, clock);
+      },
+    },
+    { name: 'start the development audit', run: diagnostics.wlAudit.start },
+    { name: 'delete old diagnostics', run: diagnostics.localDiagnostics.cleanup },
+    {
+      name: 'watch power events',
+      run: () => {
+        stopPowerWatch = diagnostics.runtimeDiagnostics.attachPower(desktop);
+      },
+    },
+    later('index the aircraft installed in the simulator'),
+    { name: 'sweep the tile cache', run: () => startTileCacheSweeps(services.tileCache) },
+  ];
+  const saveSequence: readonly Step[] = [
+    {
+      name: 'move a save of the old layout',
+      run: () => {
+        if (saves.migrateLegacySlot1IfNeeded() === 'migrationFailed') {
+          console.error('[migration] The old save stays where it is; the next start tries again');
+        }
+      },
+    },
+    { name: 'prepare the save folder', run: saves.ensureCanonicalSaveDir },
+    { name: 'bring the skills of HR staff up to date', run: () => syncStaffSkills(saves, reference, 'HR') },
+    { name: 'bring the skills of dispatchers up to date', run: () => syncStaffSkills(saves, reference, 'DISPATCHER') },
+    { name: 'bring the skills of mechanics up to date', run: () => syncStaffSkills(saves, reference, 'MECHANIC') },
+    {
+      name: 'open the game state',
+      run: () => {
+        saves.getGameStateDb();
+      },
+    },
+  ];
+  const windowSequence: readonly Step[] = [
+    { name: 'check the development audit', run: diagnostics.wlAudit.runAuditSelfCheck },
+    { name: 'open the window', run: () => mainWindow.createWindow(services.contents) },
+    { name: 'start the simulator backend', run: simulatorLink.startBackend },
+    { name: 'connect the window to the simulator backend', run: simulatorLink.connect },
+    {
+      name: 'check deliveries every 30 s',
+      run: () => {
+        stopDeliveryChecks = startDeliveryChecks({ ...saves, pushToWindow, clock });
+      },
+    },
+    {
+      name: 'take up autonomous missions again',
+      run: () => {
+        authority.rebaseAiSessionsOnce().catch((error) => console.error('[ai:rebase]', error));
+      },
+    },
+  ];
+  // Asked to end while it starts, the program opens nothing more.
+  const runWhileUp: RunStep = (step) => (shutdownCoordinator.phase === 'idle' ? runStep(step) : 'stop');
+
+  try {
+    await runSteps(readySequence, runWhileUp);
+    isSaveOpen = await runSteps(saveSequence, runWhileUp).catch(async (error) => {
+      mainWindow.destroy();
+      await showSaveFailure(desktop, error);
+      throw error;
+    });
+    await runSteps(windowSequence, runWhileUp);
+  } catch (error) {
+    await shutdownCoordinator.request('normal');
+    throw error;
+  }
+
+  return {
+    shutdownCoordinator,
+    prepareForUpdateShutdown: () => shutdownCoordinator.request('update'),
+    quitAndInstall: (silent, runAfterwards) => {
+      try {
+        desktop.updater.quitAndInstall(silent, runAfterwards);
+      } catch (error) {
+        // No window is left, and nobody else would end the program.
+        desktop.exit(1);
+        throw error;
+      }
+    },
+  };
+};
