@@ -16,7 +16,7 @@ const linkAssets: Plugin = {
       symlinkSync(folder, path.resolve('dist/renderer', name), 'junction');
     };
     link(pictures, 'images');
-    for (const name of ['data', 'fonts', 'sound', 'sounds', 'videos']) {
+    for (const name of ['data', 'sound', 'sounds', 'videos']) {
       const folder = path.resolve('renderer', name);
       if (existsSync(folder)) link(folder, name);
     }
@@ -29,5 +29,15 @@ export default defineConfig({
   plugins: [react(), linkAssets],
   // The map's worker is a module.
   worker: { format: 'es' },
-  build: { outDir: '../dist/renderer', emptyOutDir: true, copyPublicDir: false, target: 'chrome120' },
+  build: {
+    outDir: '../dist/renderer',
+    emptyOutDir: true,
+    copyPublicDir: false,
+    target: 'chrome120',
+    rolldownOptions: {
+      output: {
+        assetFileNames: ({ names }) => `${names[0]?.endsWith('.woff2') ? 'fonts' : 'assets'}/[name]-[hash][extname]`,
+      },
+    },
+  },
 });

@@ -27,6 +27,8 @@ export const mountRenderer = (onReady: () => void, onError: (error: unknown) => 
       if (isCommitted) return;
       isCommitted = true;
       onReady();
+      // A long list that no first paint has to wait for.
+      import('../fonts/fonts.css').catch((error: unknown) => console.error('[Fonts] Load failed:', error));
     };
     root.render(
       <StartupBoundary committed={() => isCommitted} onError={onError}>
