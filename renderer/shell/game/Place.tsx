@@ -40,8 +40,10 @@ export const Place = ({ tab }: { readonly tab: PlaceTab }) => {
   return (
     <section className="place">
       <img src={getPicture({ ...scenes, officeLevel, isAtHub })} alt="" draggable={false} />
-      <h1>{t(name)}</h1>
-      <p>{t('app_place_later')}</p>
+      <div className="panel">
+        <h1>{t(name)}</h1>
+        <p className="hint">{t('app_place_later')}</p>
+      </div>
     </section>
   );
 };
