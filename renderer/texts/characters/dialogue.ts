@@ -66,9 +66,14 @@ export const pickRandom = (lines: DialogueLines, memory: LineMemory): string => 
   return typeof line === 'string' ? line : (line[getLang()] ?? line.ko);
 };
 
+/** Of the first occasion that holds. */
 export const findOccasion = ({ CONDITIONAL = [] }: DialogueSet, context: DialogueContext): DialogueLines | undefined =>
   CONDITIONAL.find(({ condition }) => condition(context))?.lines;
 
-/** By the company's state; it never speaks of the weather. */
+/** When a screen opens. Without an occasion they speak of the weather, where it is told, else of anything. */
+export const findOpeningLines = (set: DialogueSet, context: DialogueContext, weather?: FlightCategory): DialogueLines =>
+  findOccasion(set, context) ?? (weather && set.WEATHER?.[weather]) ?? set.IDLE;
+
+/** By the company's state alone. */
 export const resolveDialogue = (set: DialogueSet, context: DialogueContext, memory: LineMemory): string =>
-  pickRandom(findOccasion(set, context) ?? set.IDLE, memory);
+  pickRandom(findOpeningLines(set, context), memory);
