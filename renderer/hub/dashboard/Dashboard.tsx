@@ -31,7 +31,7 @@ export const Dashboard = () => {
             <DashboardMoney amount={earnings.week} />
           </dd>
         </div>
-        <div>
+        <div className="listed">
           <dt>{t('main_dash_fleet')}</dt>
           <dd>
             {t('main_dash_flying')} <b>{flying}</b>
@@ -43,7 +43,7 @@ export const Dashboard = () => {
             {t('main_dash_maint')} <b>{maint}</b>
           </dd>
         </div>
-        <div>
+        <div className="listed">
           <dt>{t('main_dash_ops')}</dt>
           <dd>
             <b>{operations.flights}</b>

@@ -84,10 +84,7 @@ export const renderMessageParts = (text: string): ReactNode[] => {
   const pieces: ReactNode[] = [];
   let end = 0;
   for (const { 0: span, 1: amount, index } of text.matchAll(HIGHLIGHT_REGEX)) {
-    pieces.push(
-      ...renderMessageWithRegHighlight(text.slice(end, index), end),
-      <strong key={`${index}-amount`}>{amount}</strong>,
-    );
+    pieces.push(...renderMessageWithRegHighlight(text.slice(end, index), end), <strong key={`${index}-amount`}>{amount}</strong>);
     end = index + span.length;
   }
   return [...pieces, ...renderMessageWithRegHighlight(text.slice(end), end)];

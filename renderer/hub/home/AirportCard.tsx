@@ -3,8 +3,10 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../weather/airportLook.ts';
 import { countryName, regionalFlagSrc } from '../weather/countries.ts';
+import './airport.css';
 
-const runwayEnds = ({ le_ident, he_ident }: Runway): string => (le_ident && he_ident ? `${le_ident}/${he_ident}` : le_ident || '—');
+const runwayEnds = ({ le_ident, he_ident }: Runway): string =>
+  le_ident && he_ident ? `${le_ident}/${he_ident}` : le_ident || '—';
 
 interface Props {
   readonly icao: string;
@@ -17,8 +19,8 @@ export const AirportCard = ({ icao, airport, isHub }: Props) => {
   const flag = regionalFlagSrc(airport?.iso_country);
   const place = [airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(' · ');
   return (
-    <div className="airport-card">
-      <p>
+    <div>
+      <p className="airport-code">
         <strong>{msfsAirportCode(icao)}</strong>
         {airport?.type && (
           <span className="badge" style={{ color: AP_TYPE_COLOR[airport.type], background: AP_TYPE_BG[airport.type] }}>
@@ -28,11 +30,11 @@ export const AirportCard = ({ icao, airport, isHub }: Props) => {
         {isHub && <span className="badge hub">★ HUB</span>}
       </p>
       <h2>{airport?.name || '—'}</h2>
-      <p className="place">
+      <p className="airport-place">
         {place}
         {flag && <img src={flag} alt="" />}
       </p>
-      <ul>
+      <ul className="airport-runways">
         {airport?.runways.map((runway) => (
           <li key={`${runwayEnds(runway)} ${runway.length_ft}`}>
             <b>{runwayEnds(runway)}</b>

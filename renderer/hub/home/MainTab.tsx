@@ -57,7 +57,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
       </section>
       <EventLogPanel />
       <Dashboard />
-      <div className="side-ways" data-panel="more">
+      <div className="more" data-panel="more">
         <button type="button">{t('btn_event')}</button>
         <button type="button" onClick={() => onNavigate('leaderboard')}>
           🏆 {t('nav_leaderboard')}

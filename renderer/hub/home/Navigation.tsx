@@ -6,6 +6,7 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { playSfx } from '../soundEffects.ts';
+import './navigation.css';
 
 interface Target {
   readonly id: AppTab;
@@ -30,6 +31,20 @@ interface Props {
   readonly onNavigate: (tab: AppTab) => void;
 }
 
+interface WayProps extends Target, Props {
+  readonly needsCare?: boolean;
+  /** The button makes no click. */
+  readonly hasOwnSound?: boolean;
+}
+
+const Way = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: WayProps) => (
+  <button type="button" className="way" data-no-click-sound={hasOwnSound} onClick={() => onNavigate(id)}>
+    <img src={`/images/icons/menu/${icon}.png`} alt="" />
+    {t(text)}
+    {needsCare && <b className="needs-care">!</b>}
+  </button>
+);
+
 /** The way to every other screen. */
 export const Navigation = ({ onNavigate }: Props) => {
   const { aircraft, hubIcaos } = usePlayerStore();
@@ -38,34 +53,28 @@ export const Navigation = ({ onNavigate }: Props) => {
   const hub = hubIcaos[0] ?? null;
   const needsMechanic = hasMaintenanceWaitingAircraft(aircraft, employees, hub, activeMission, phase);
 
-  const button = ({ id, text, icon }: Target, needsCare = false) => (
-    <button key={id} type="button" className={`to-${id}`} onClick={() => onNavigate(id)}>
-      <img src={`/images/icons/menu/${icon}.png`} alt="" />
-      {t(text)}
-      {needsCare && <b>!</b>}
-    </button>
-  );
   const openMap = () => {
     playSfx('/sounds/ui/intomap.mp3');
     onNavigate('map');
   };
   return (
-    <nav data-panel="navigation">
-      <div className="hub-box">
-        {hub && (
-          <p>
-            ★ HUB <strong>{msfsAirportCode(hub)}</strong>
-          </p>
-        )}
-        {HUB_BTNS.map((target) => button(target))}
-      </div>
-      {button(HANGAR_BTN, needsMechanic)}
-      {MARKET_BTNS.map((target) => button(target))}
-      <button type="button" data-no-click-sound onClick={openMap}>
-        <img src={`/images/icons/menu/${MAP_BTN.icon}.png`} alt="" />
-        {t(MAP_BTN.text)}
-      </button>
-      {button(MISSION_BTN)}
-    </nav>
+    <>
+      <nav className="ways" data-panel="ways">
+        <div className="hub-box">
+          {hub && <p>★ HUB {msfsAirportCode(hub)}</p>}
+          {HUB_BTNS.map((target) => (
+            <Way key={target.id} {...target} onNavigate={onNavigate} />
+          ))}
+        </div>
+        <Way {...HANGAR_BTN} needsCare={needsMechanic} onNavigate={onNavigate} />
+        {MARKET_BTNS.map((target) => (
+          <Way key={target.id} {...target} onNavigate={onNavigate} />
+        ))}
+        <Way {...MAP_BTN} onNavigate={openMap} hasOwnSound />
+      </nav>
+      <nav className="mission" data-panel="mission">
+        <Way {...MISSION_BTN} onNavigate={onNavigate} />
+      </nav>
+    </>
   );
 };

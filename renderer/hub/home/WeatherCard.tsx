@@ -26,7 +26,7 @@ export const WeatherCard = ({ icao, scene, metar, report }: Props) => {
     ['☁', t('wx_ceiling'), ceilingText(report, raw)],
   ] as const;
   return (
-    <div className="weather-card">
+    <div className="weather-report">
       <p>
         <span className="badge" style={{ color: catColor[flightCat], background: catBg[flightCat] }}>
           {flightCat}
@@ -38,7 +38,7 @@ export const WeatherCard = ({ icao, scene, metar, report }: Props) => {
           </span>
         ))}
         {nearestIcao && (
-          <span className="nearest" title={fill(t('wx_nearest_tip'), { icao: msfsAirportCode(icao) })}>
+          <span title={fill(t('wx_nearest_tip'), { icao: msfsAirportCode(icao) })}>
             📍 {msfsAirportCode(nearestIcao)} {t('wx_nearest_ref')} ({nearestDistNm}nm)
           </span>
         )}
