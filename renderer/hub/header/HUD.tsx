@@ -1,5 +1,18 @@
-import { usePlayerStore } from '../../state/playerStore.ts';
+import { useState } from 'react';
 import { t } from '../../texts/texts.ts';
+import { initUtcOffset } from '../clock/utcTime.ts';
+import { Clocks } from './Clocks.tsx';
+import { CompanyFigures } from './CompanyFigures.tsx';
+import { ConnectionWarning } from './ConnectionWarning.tsx';
+import { formatUnread } from './hudFigures.ts';
+import { MailIcon, SettingsIcon } from './icons.tsx';
+import { LinkSigns, PendingSettlements } from './LinkSigns.tsx';
+import { MoneyFigures } from './MoneyFigures.tsx';
+import { NameChangeModal } from './NameChangeModal.tsx';
+import './hud.css';
+
+// Once for each page, and long before anybody reads a clock.
+void initUtcOffset();
 
 interface Props {
   /** Lies over the home screen's picture instead of above the content. */
@@ -10,15 +23,34 @@ interface Props {
 }
 
 /** Who the player is, what he owns, and how the links to simulator and server stand. */
-export const HUD = ({ isMain = false, onSettingsClick }: Props) => {
-  const { companyName, balance } = usePlayerStore();
+export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsClick }: Props) => {
+  const [editing, setEditing] = useState(false);
   return (
-    <header className={isMain ? 'hud over-picture' : 'hud'}>
-      <b>{companyName}</b>
-      <strong>${balance.toLocaleString()}</strong>
-      <button type="button" className="quiet" onClick={onSettingsClick}>
-        {t('common_settings')}
-      </button>
-    </header>
+    <>
+      <header className={isMain ? 'hud over-picture' : 'hud'}>
+        <CompanyFigures onRename={() => setEditing(true)} />
+        <MoneyFigures />
+        <section className="world">
+          <button type="button" className="sign" aria-label={t('email_title')} title={t('email_title')} onClick={onEmailClick}>
+            <MailIcon />
+            {unreadCount > 0 && <b>{formatUnread(unreadCount)}</b>}
+          </button>
+          <Clocks />
+          <PendingSettlements />
+          <LinkSigns />
+          <button
+            type="button"
+            className="sign"
+            aria-label={t('common_settings')}
+            title={t('common_settings')}
+            onClick={onSettingsClick}
+          >
+            <SettingsIcon />
+          </button>
+        </section>
+      </header>
+      <ConnectionWarning />
+      {editing && <NameChangeModal target="company_name" onClose={() => setEditing(false)} />}
+    </>
   );
 };

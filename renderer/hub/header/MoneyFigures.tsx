@@ -1,0 +1,58 @@
+import { useMemo } from 'react';
+import { getReputationGrade } from '../../../rules/fleet/reputation.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { t } from '../../texts/texts.ts';
+import { useUtcClock } from '../clock/useUtcClock.ts';
+import { Figure } from './Figure.tsx';
+import { estimateWeeklyExpense, formatExpense, getCountdownToSettlement } from './hudFigures.ts';
+import { RewardEventBadge } from './RewardEventBadge.tsx';
+import { useRewardEventBadges } from './useRewardEventBadges.ts';
+
+const WeeklyExpense = () => {
+  const { loanAmount, reputation, nextSettlementAt } = usePlayerStore();
+  const { employees } = useStaffStore();
+  const grade = getReputationGrade(reputation);
+  const expense = useMemo(() => estimateWeeklyExpense(loanAmount, grade, employees), [loanAmount, grade, employees]);
+  // The time left is counted anew with each minute.
+  useUtcClock();
+  return (
+    <Figure label={t('hud_weekly_expense')} isTall>
+      {formatExpense(expense)}
+      <small>{getCountdownToSettlement(nextSettlementAt)}</small>
+    </Figure>
+  );
+};
+
+const Balance = () => {
+  const { balance } = usePlayerStore();
+  const { cash } = useRewardEventBadges();
+  return (
+    <div className="balance">
+      <Figure label={t('hud_cash')}>
+        ${balance.toLocaleString(getIntlLocale())}
+        <RewardEventBadge axis="cash" badge={cash} />
+      </Figure>
+    </div>
+  );
+};
+
+const Miles = () => {
+  const { specialCurrency } = usePlayerStore();
+  return (
+    <b className="miles" title={t('hud_contract_mile')}>
+      <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />
+      {specialCurrency.toLocaleString(getIntlLocale())}
+    </b>
+  );
+};
+
+/** What the company has, and what the week will take. */
+export const MoneyFigures = () => (
+  <section className="money">
+    <WeeklyExpense />
+    <Balance />
+    <Miles />
+  </section>
+);
