@@ -1,4 +1,5 @@
 /** Keeps the stores at what the main process says. Each function gives the one that ends it. */
+import { applyMaintenanceSyncedEvent } from '../hangar/maintenanceReconcile.ts';
 import { applyMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from './statusStores.ts';
@@ -16,6 +17,9 @@ export const followMainProcess = (): (() => void) => {
     v1API.onPendingSettlementCount(setCount),
     v1API.onAircraftInstanceMap(usePlayerStore.getState().applyAircraftInstanceMap),
     v1API.onMovementProjection(applyMovementProjection),
+    v1API.onMaintenanceSynced(applyMaintenanceSyncedEvent),
+    // Its lessor has taken an aircraft back.
+    v1API.onLeaseReturned(() => usePlayerStore.getState().reloadFromDb()),
   ];
   // What isn't answered now comes with the next news.
   v1API.getServerAvailability().then(setAvailability, () => undefined);

@@ -5,5 +5,18 @@ export const useUnreadMail = create<{ readonly count: number }>(() => ({ count: 
 
 /** After whatever may have changed the mailbox, its closing included. */
 export const refreshUnreadCount = async (): Promise<void> => {
-  useUnreadMail.setState({ count: await window.emailsAPI.getUnreadCount() });
+  // Unanswered, the count stays as it is until the next mail.
+  const count = await window.emailsAPI.getUnreadCount().catch(() => null);
+  if (count !== null) useUnreadMail.setState({ count });
+};
+
+/** Mails come from the main process and from the page itself. */
+export const followMailbox = (): (() => void) => {
+  const refresh = () => void refreshUnreadCount();
+  const unsubscribe = window.emailsAPI.onAdded(refresh);
+  window.addEventListener('wl:email-added', refresh);
+  return () => {
+    unsubscribe();
+    window.removeEventListener('wl:email-added', refresh);
+  };
 };

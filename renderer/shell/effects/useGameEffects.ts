@@ -1,8 +1,72 @@
 /** The work that goes on whatever screen shows: the main process's news, and what starts with the game. */
-import { useEffect } from 'react';
-import { followMainProcess } from '../../state/mainProcessNews.ts';
+import { type EffectCallback, useEffect } from 'react';
+import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
+import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
+import { followMainProcess, followMovements } from '../../state/mainProcessNews.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { saveUser } from '../../state/saveAccess.ts';
+import { useAuthorityStore } from '../../state/statusStores.ts';
+import { getLang } from '../../texts/language.ts';
+import { isNewGame } from '../entryFlags.ts';
+import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { useGameEntry } from '../useGameEntry.ts';
+import { followArrivals, watchArrivals } from './arrivals.ts';
+import { keepTransitsRepaired, repairCrewStates } from './fleetRepairs.ts';
+import { followMissions } from './missionNews.ts';
+import { completeOlderFleet } from './olderFleet.ts';
+import { followServerMaintenance } from './serverMaintenance.ts';
+import { logSessionSummary } from './startSummary.ts';
+import { followMailbox, refreshUnreadCount } from './unreadMail.ts';
+
+/** Ends the work when the condition no longer holds, and starts it anew with another account. */
+const useWhile = (holds: boolean, start: EffectCallback, account?: string): void => {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another account is another start
+  useEffect(() => (holds ? start() : undefined), [holds, start, account]);
+};
+
+const followNews: EffectCallback = () => {
+  const ends = [followMainProcess, followServerMaintenance, followMissions, followArrivals, followMailbox].map((follow) =>
+    follow(),
+  );
+  return () => {
+    for (const end of ends) end();
+  };
+};
+
+const enterGame: EffectCallback = () => {
+  void refreshUnreadCount();
+  saveUser({ language: getLang() });
+  completeOlderFleet().catch((error) => console.error('[older fleet]', error));
+};
+
+const continueGame: EffectCallback = () => {
+  void submitCurrentLeaderboardSnapshot();
+  void recordCurrentNetWorthSnapshot();
+};
+
+const meetCrews: EffectCallback = () => {
+  repairCrewStates();
+  void logSessionSummary();
+};
+
+const mailCheckRides: EffectCallback = () => {
+  ensureCheckRideEmailNotices().catch((error) => console.error('[CheckRideEmail]', error));
+};
 
 /** For the root view alone, once. It also answers the main process's wish to save the flight. */
 export const useGameEffects = (): void => {
-  useEffect(followMainProcess, []);
+  const { isStarted, isCompanyLoaded } = useGameEntry();
+  const isSignedIn = useAccountGate(({ state }) => state === 'ready');
+  const account = useAccountGate(({ identity }) => identity?.google_sub);
+  const isServerReady = useAuthorityStore(({ status }) => status.phase === 'READY');
+  const areCrewsKnown = usePlayerStore(({ aiActiveMissionsLoaded }) => aiActiveMissionsLoaded);
+
+  useWhile(true, followNews);
+  useWhile(isStarted, enterGame);
+  useWhile(isStarted && !isNewGame, continueGame);
+  useWhile(isStarted, keepTransitsRepaired);
+  useWhile(isStarted, watchArrivals);
+  useWhile(isStarted && isSignedIn, followMovements, account);
+  useWhile(isStarted && areCrewsKnown, meetCrews);
+  useWhile(isStarted && isCompanyLoaded && isServerReady, mailCheckRides);
 };

@@ -1,5 +1,5 @@
 /** Publishes names and career to the server's profile and leaderboard. */
-import type { LeaderboardCategory } from '../../../bridge/leaderboard.ts';
+import type { LeaderboardCategory, LeaderboardSubmission } from '../../../bridge/leaderboard.ts';
 import type { ServerReply } from '../../../bridge/serverRoutes.ts';
 
 export interface Profile {
@@ -25,6 +25,20 @@ const read = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Objec
 const isAccepted = ({ success, reason }: Readonly<Record<string, unknown>>) =>
   success === true || reason === 'paid_change_required';
 
+export const leaderboardEntry = (profile: Omit<Profile, 'playerName' | 'companyName'>): LeaderboardSubmission => {
+  const records: Readonly<Record<LeaderboardCategory, number>> = {
+    total_assets: profile.totalAssets,
+    total_distance: profile.totalDistanceNm,
+    total_flight_time: profile.totalFlightTime,
+    total_missions_completed: profile.totalFlights,
+  };
+  const categories = Object.keys(records) as LeaderboardCategory[];
+  return {
+    google_sub: profile.googleSub,
+    global_records: categories.map((category) => ({ category, value: records[category] })),
+  };
+};
+
 export const syncProfile = async (
   auth: AuthBridge,
   leaderboard: Pick<Window['leaderboardAPI'], 'submit'>,
@@ -40,18 +54,7 @@ export const syncProfile = async (
     const company = read(await auth.setCompanyName(googleSub, companyName));
     if (!isAccepted(company)) return failed('network');
     if (typeof company.company_tag === 'string') local.saveCompanyTag?.(company.company_tag);
-
-    const records: Readonly<Record<LeaderboardCategory, number>> = {
-      total_assets: profile.totalAssets,
-      total_distance: profile.totalDistanceNm,
-      total_flight_time: profile.totalFlightTime,
-      total_missions_completed: profile.totalFlights,
-    };
-    const global_records = (Object.keys(records) as LeaderboardCategory[]).map((category) => ({
-      category,
-      value: records[category],
-    }));
-    const submitted = read(await leaderboard.submit({ google_sub: googleSub, global_records }));
+    const submitted = read(await leaderboard.submit(leaderboardEntry(profile)));
     if (submitted.success !== true) return failed('network');
     await auth.markProfileSynced();
     return { ok: true, profileSynced: true };

@@ -1,0 +1,33 @@
+/** Notes what the company is worth today: for its own chart, and for the players' leaderboard. */
+import { calcTotalAssets } from '../../rules/market/valuation.ts';
+import { leaderboardEntry } from '../shell/signIn/syncProfile.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+const readTotalAssets = async (): Promise<number> => {
+  const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));
+  const { aircraft, balance, loanAmount } = usePlayerStore.getState();
+  return calcTotalAssets((id) => types.get(id), aircraft, balance, loanAmount);
+};
+
+/** One for each day in UTC: the last one stays. */
+export const recordCurrentNetWorthSnapshot = async (): Promise<void> => {
+  try {
+    const date = new Date().toISOString().slice(0, 10);
+    await window.flightLogAPI.upsertNetWorth({ date, net_worth: await readTotalAssets() });
+  } catch (error) {
+    console.error('[recordNetWorthSnapshot]', error);
+  }
+};
+
+export const submitCurrentLeaderboardSnapshot = async (): Promise<void> => {
+  try {
+    const status = await window.authAPI.getStatus();
+    if (!status.loggedIn || !status.google_sub) return;
+    const totalAssets = await readTotalAssets();
+    const { totalDistanceNm, totalFlightTime, totalFlights } = usePlayerStore.getState().careerStats;
+    const career = { totalDistanceNm, totalFlightTime, totalFlights };
+    await window.leaderboardAPI.submit(leaderboardEntry({ googleSub: status.google_sub, totalAssets, ...career }));
+  } catch (error) {
+    console.error('[submitLeaderboardSnapshot]', error);
+  }
+};

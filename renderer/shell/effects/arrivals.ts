@@ -1,0 +1,62 @@
+/** Aircraft that arrive: the log tells of them beforehand, and the server hears of it. */
+import type { DeliveryCompletion } from '../../../bridge/market.ts';
+import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
+import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { formatAircraftLabel } from '../../state/eventLogLines.ts';
+import { refreshMovementProjection } from '../../state/movementProjection.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from '../../state/proximityNotices.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { refreshUnreadCount } from './unreadMail.ts';
+
+const INTERVAL_MS = 10_000;
+
+/** Hired crews get on only while the player flies: their flight counts its own seconds, whatever the clock says. */
+export const describeCrewFlight = (mission: AiMissionRow) => {
+  const { employees } = useStaffStore.getState();
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.aircraft_own_id);
+  const nameOf = (hiredId: number | null) => {
+    const employee = employees.find(({ hired_id }) => hired_id === hiredId);
+    return employee && getEmpName(employee);
+  };
+  const crew = { captainName: nameOf(mission.pilot_hired_id), copilotName: nameOf(mission.copilot_hired_id) };
+  return {
+    missionId: mission.id,
+    acName: aircraft ? formatAircraftLabel(aircraft, crew) : mission.aircraft_id,
+    toIcao: mission.to_icao,
+    remainMs: Math.max(0, mission.total_sec - mission.elapsed_sec) * 1000,
+  };
+};
+
+const tellOfArrivals = (): void => {
+  const { aiActiveMissions, aircraft, hubIcaos } = usePlayerStore.getState();
+  checkAiMissionProximity(aiActiveMissions.map(describeCrewFlight));
+  const moving = getAllTransitingAircraft(aircraft, hubIcaos[0] ?? null);
+  checkFerryProximity(toFerryProximityTargets(moving, Date.now()));
+};
+
+export const watchArrivals = (): (() => void) => {
+  tellOfArrivals();
+  const timer = setInterval(tellOfArrivals, INTERVAL_MS);
+  return () => clearInterval(timer);
+};
+
+/** One after the other. Whatever fails is due again at the main process's next look. */
+const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<void> => {
+  for (const { id, destIcao, etaIso } of arrived) {
+    const answer = await window.v1API.transitArrive(id, destIcao, etaIso ?? '').catch(() => null);
+    if (answer?.ok) refreshMovementProjection();
+  }
+};
+
+export const followArrivals = (): (() => void) => {
+  const { marketAPI } = window;
+  const subscriptions = [
+    marketAPI.onTransitCompleted((arrived) => void confirmArrivals(arrived)),
+    marketAPI.onDeliveryCompleted((arrived) => void confirmArrivals(arrived).then(refreshUnreadCount)),
+  ];
+  return () => {
+    for (const unsubscribe of subscriptions) unsubscribe();
+  };
+};

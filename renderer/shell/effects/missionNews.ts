@@ -1,0 +1,81 @@
+/** What the main process tells of the player's missions, whatever screen he looks at. */
+import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
+import { createMissionXpTiming, freezeMissionXpTiming } from '../../../rules/flight/xpTiming.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
+import { settlementPrepPhase } from '../../state/missionSettlement.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { applyMovementProjection, refreshMovementProjection } from '../../state/movementProjection.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { parseStored } from '../../state/saveAccess.ts';
+import { clearCheckRide } from './serverMaintenance.ts';
+
+const receiveAcceptance = (status: MissionAcceptanceState): void => {
+  if (status.state === 'NONE') return;
+  const { beginMissionAcceptance, activatePersistedMission, finishMissionAcceptance } = useMissionStore.getState();
+  if (status.state === 'PENDING') {
+    beginMissionAcceptance(status.missionId);
+    return;
+  }
+  const mission = status.state === 'ACCEPTED' ? (parseStored(status.missionJson) as ActiveMission | null) : null;
+  if (mission) activatePersistedMission(mission);
+  finishMissionAcceptance(status.missionId);
+  if (status.state === 'ACCEPTED') window.dispatchEvent(new Event('wl:email-added'));
+};
+
+/** Operations that had to wait for the server. */
+const receiveCompletion = (completed: CompletedGameplay): void => {
+  const { activeMission, settlementPrep, abandonMission } = useMissionStore.getState();
+  const { applyServerEconomy, reloadFromDb } = usePlayerStore.getState();
+  if (completed.kind === 'LEASE_ABANDON') {
+    // A flight that is about to be paid isn't broken off any more.
+    const isPaid = settlementPrepPhase(settlementPrep) === 'READY';
+    if (activeMission?.token === completed.offerToken && !isPaid) abandonMission();
+    return;
+  }
+  if (completed.result.economy) applyServerEconomy(completed.result.economy);
+  if (completed.kind === 'COMPETITIVE_ABANDON' && activeMission?.competitiveContractId === completed.contractId) {
+    abandonMission();
+  }
+  if (completed.kind === 'USED_MARKET_PURCHASE') {
+    refreshMovementProjection();
+    reloadFromDb();
+    const { listingId } = completed;
+    window.dispatchEvent(new CustomEvent('wl:used-market-finalized', { detail: { listingId } }));
+  }
+};
+
+const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): void => {
+  const { pilot_rating_index: rating, economy } = result;
+  if (projection) applyMovementProjection(projection);
+  usePlayerStore.getState().applyServerEconomy(economy);
+  usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
+  clearCheckRide(offerToken);
+  if (useMissionStore.getState().endCheckRide(offerToken)) usePlayerStore.getState().setMissionCompleteModalOpen(false);
+};
+
+/** Before the program ends, or the server's shutdown ends the flight. Fails when the save refuses it. */
+export const saveFlight = async (): Promise<void> => {
+  // Whoever can't tell doesn't settle anything: the flight is saved all the same.
+  const maintenance = await window.appAPI.getMaintenanceState().catch(() => null);
+  const { activeMission, rewardTiming, saveProgressSnapshot } = useMissionStore.getState();
+  if (maintenance?.phase === 'settling' && activeMission && !activeMission.isCheckRide) {
+    rewardTiming.xpTiming ??= createMissionXpTiming();
+    freezeMissionXpTiming(rewardTiming.xpTiming, performance.now());
+  }
+  if ((await saveProgressSnapshot(true)) === false) throw new Error('MISSION_CHECKPOINT_REJECTED');
+};
+
+export const followMissions = (): (() => void) => {
+  const { v1API, appAPI } = window;
+  const subscriptions = [
+    v1API.onMissionAcceptanceState(receiveAcceptance),
+    v1API.onDurableGameplayCompleted(receiveCompletion),
+    v1API.onCheckRideGrantCompleted(receiveGrant),
+    appAPI.onMissionCheckpointRequested(saveFlight),
+  ];
+  v1API.missionAcceptanceStatus().then(receiveAcceptance, () => undefined);
+  return () => {
+    for (const unsubscribe of subscriptions) unsubscribe();
+  };
+};
