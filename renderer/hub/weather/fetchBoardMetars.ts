@@ -1,7 +1,7 @@
 /** Reports for a whole board of missions in two requests: one for its airports, one for the neighbours of those without. */
 import type { Position } from '../../../rules/records/columns.ts';
 import { distinctCodes, fetchMetarsWithStatus, sortNeighbours } from './fetchMetars.ts';
-import { getFreshCachedMetar, markUnknown, setFallbackMetar } from './metarCache.ts';
+import { getFreshCachedMetar, hasFreshOwnMetar, markUnknown, setFallbackMetar } from './metarCache.ts';
 import type { MetarFetchStatus } from './metarService.ts';
 
 const METAR_NEARBY_PER_AIRPORT = 30;
@@ -48,7 +48,7 @@ export const fetchBoardMetars = async (
   if (status !== 'ok' && status !== 'fallback') return status;
 
   const borrow = (icao: string, nearby: readonly string[]): boolean => {
-    const source = nearby.find((neighbour) => getFreshCachedMetar(neighbour, now));
+    const source = nearby.find((neighbour) => hasFreshOwnMetar(neighbour, now));
     if (source) setFallbackMetar(icao, source);
     return source !== undefined;
   };

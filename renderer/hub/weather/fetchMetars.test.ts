@@ -106,7 +106,7 @@ test('an airport without a station gets the report of the nearest one, and tells
   // Its neighbour's report is still fresh: no need to ask.
   await page.fetchMetars(['TWIN2'], now, false, place('TWIN2', 2));
   expect(page.takeAsked()).toEqual(['TWIN2']);
-  expect(page.getCachedMetar('TWIN2')?.raw).toMatch(/^NEAR /);
+  expect(page.getCachedMetar('TWIN2')).toBe(page.getCachedMetar('NEAR'));
 });
 
 test('a lonely airport is not searched again until it reports itself', async () => {
@@ -136,17 +136,22 @@ test('out of reach of the first service, the nearest station that has a file len
 
 test('a board borrows reports within 50 miles, all with one request', async () => {
   const page = await loadPage({
-    airports: { AAAA: 0, BBBB: 49, CCCC: 98, DDDD: 147, LONE: 600, MUTE: 700, MUTE2: 710 },
+    airports: { AAAA: 0, BBBB: 49, CCCC: 98, DDDD: 147, EEEE: 190, LONE: 600, MUTE: 700, MUTE2: 710 },
     reports: { AAAA: report('AAAA'), CCCC: report('CCCC') },
   });
   const airports = Object.fromEntries(
-    [place('BBBB', 49), place('DDDD', 147), place('LONE', 600), place('MUTE', 700)].map((one) => [one.icao, one]),
+    [place('BBBB', 49), place('DDDD', 147), place('EEEE', 190), place('LONE', 600), place('MUTE', 700)].map((one) => [
+      one.icao,
+      one,
+    ]),
   );
-  expect(await page.fetchBoardMetars(['AAAA', 'BBBB', 'DDDD', 'LONE', 'MUTE', 'ELSE'], airports, now)).toBe('ok');
-  expect(page.takeAsked()).toEqual(['AAAA,BBBB,DDDD,LONE,MUTE,ELSE', 'CCCC,MUTE2']);
+  expect(await page.fetchBoardMetars(['AAAA', 'BBBB', 'DDDD', 'EEEE', 'LONE', 'MUTE', 'ELSE'], airports, now)).toBe('ok');
+  expect(page.takeAsked()).toEqual(['AAAA,BBBB,DDDD,EEEE,LONE,MUTE,ELSE', 'EEEE,DDDD,MUTE2,CCCC']);
   expect(page.getCachedMetar('BBBB')?.raw).toMatch(/^AAAA /);
   expect(page.getCachedMetar('DDDD')?.raw).toMatch(/^CCCC /);
-  expect(['LONE', 'MUTE', 'ELSE'].map(page.isUnknown)).toEqual([true, true, false]);
+  // Not even by way of its neighbour, who borrowed it.
+  expect(page.getCachedMetar('EEEE')).toBeUndefined();
+  expect(['EEEE', 'LONE', 'MUTE', 'ELSE'].map(page.isUnknown)).toEqual([true, true, true, false]);
 });
 
 test('when a board has too many neighbours, each airport gets its nearest ones', async () => {

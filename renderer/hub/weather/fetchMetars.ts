@@ -1,7 +1,15 @@
 /** Brings the reports of airports into the cache. An airport without a station gets the report of the nearest one. */
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import type { Airport, AirportPlace } from '../../../rules/records/airports.ts';
-import { getFreshCachedMetar, isUnknown, markUnknown, setFallbackMetar, storeMetar, storeNearestMetar } from './metarCache.ts';
+import {
+  getFreshCachedMetar,
+  hasFreshOwnMetar,
+  isUnknown,
+  markUnknown,
+  setFallbackMetar,
+  storeMetar,
+  storeNearestMetar,
+} from './metarCache.ts';
 import { fetchNoaaStation, type MetarFetchStatus, requestMetars } from './metarService.ts';
 
 export type MetarPlace = Pick<AirportPlace, 'icao' | 'lat' | 'lon'>;
@@ -89,7 +97,7 @@ export const fetchNearestMetar = async (place: MetarPlace, now: number): Promise
   const neighbours = await findNeighbours(place).catch(() => null);
   if (!neighbours) return 'unavailable';
 
-  const known = neighbours.find(({ icao }) => getFreshCachedMetar(icao, now));
+  const known = neighbours.find(({ icao }) => hasFreshOwnMetar(icao, now));
   if (known) {
     setFallbackMetar(place.icao, known.icao);
     return 'ok';

@@ -1,5 +1,6 @@
 /** The latest weather report of each airport, for the whole page. Screens read it at once and fetch beforehand. */
 import type { FlightCategory } from '../../../rules/records/mission.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { parseFlightCategory } from './metarReport.ts';
 
 export interface CachedMetar {
@@ -29,6 +30,10 @@ export const getFreshCachedMetar = (icao: string, now: number): CachedMetar | un
   const metar = cache.get(icao);
   return metar && !isStale(metar, now) ? metar : undefined;
 };
+
+/** Whether it can lend its report. One that it borrowed itself would wander from airport to airport. */
+export const hasFreshOwnMetar = (icao: string, now: number): boolean =>
+  getFreshCachedMetar(icao, now)?.raw.startsWith(`${msfsAirportCode(icao)} `) ?? false;
 
 /** No station reports from there or nearby. */
 export const isUnknown = (icao: string): boolean => unknownSet.has(icao);
