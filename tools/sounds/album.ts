@@ -1,0 +1,17 @@
+/** Everything that can be heard in the game, but for the clicks of buttons. */
+import { aircraftSounds } from './effects/aircraft.ts';
+import { hangarSounds } from './effects/hangar.ts';
+import { interfaceSounds } from './effects/interface.ts';
+import { opening } from './effects/opening.ts';
+import { rainSounds } from './effects/rain.ts';
+import { staffSounds } from './effects/staff.ts';
+import type { Recording } from './recording.ts';
+
+export const album: readonly Recording[] = [
+  ...interfaceSounds,
+  ...staffSounds,
+  ...hangarSounds,
+  ...rainSounds,
+  ...aircraftSounds,
+  opening,
+];

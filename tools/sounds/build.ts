@@ -1,0 +1,52 @@
+/**
+ * Makes music and sounds and keeps them in `renderer/`. They are committed, as this needs `ffmpeg`.
+ *
+ * `node --import tsx tools/sounds/build.ts [part of a path] [--cores 3]`
+ */
+import { execFile, execFileSync } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import path from 'node:path';
+import { parseArgs, promisify } from 'node:util';
+import { album } from './album.ts';
+import type { Recording } from './recording.ts';
+import { level } from './studio/master.ts';
+import { rate, type Stereo } from './studio/signal.ts';
+
+const { values, positionals } = parseArgs({ options: { cores: { type: 'string', default: '3' } }, allowPositionals: true });
+const chosen = album.filter((recording) => recording.path.includes(positionals[0]?.normalize('NFC') ?? ''));
+
+const encode = (sound: Stereo, { path: name, thrift }: Recording): void => {
+  const file = path.join('renderer', name);
+  mkdirSync(path.dirname(file), { recursive: true });
+  const samples = new Float32Array(sound.left.length * 2);
+  for (let i = 0; i < sound.left.length; i++) {
+    samples[2 * i] = sound.left[i] ?? 0;
+    samples[2 * i + 1] = sound.right[i] ?? 0;
+  }
+  const codec = name.endsWith('.ogg') ? ['libvorbis', '-q:a', '5'] : ['libmp3lame', '-q:a', String(thrift)];
+  const from = ['-f', 'f32le', '-ar', String(rate), '-ac', '2', '-i', '-'];
+  const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact', '-id3v2_version', '0'];
+  execFileSync(
+    'ffmpeg',
+    ['-v', 'error', '-y', ...from, '-c:a', ...codec, ...(name.endsWith('.ogg') ? plain.slice(0, 6) : plain), file],
+    {
+      input: Buffer.from(samples.buffer),
+    },
+  );
+};
+
+const [only] = chosen;
+if (chosen.length === 1 && only) {
+  encode(level(only.make(), ...only.loudness), only);
+  console.log(only.path);
+} else {
+  // Each recording has a process of its own.
+  const queue = chosen.values();
+  const work = async (): Promise<void> => {
+    for (const { path: name } of queue) {
+      const { stdout } = await promisify(execFile)(process.execPath, ['--import', 'tsx', import.meta.filename, name]);
+      process.stdout.write(stdout);
+    }
+  };
+  await Promise.all(Array.from({ length: Number(values.cores) }, work));
+}

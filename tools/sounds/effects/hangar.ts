@@ -1,0 +1,177 @@
+/** Tools and the air of a large hangar. */
+import { woodBar } from '../instruments/bars.ts';
+import { type Mode, ring } from '../instruments/note.ts';
+import type { Recording } from '../recording.ts';
+import { bandPass, highPass, lowPass } from '../studio/filters.ts';
+import { echo, hall } from '../studio/room.ts';
+import { scene, strike } from '../studio/scene.ts';
+import {
+  asLoop,
+  between,
+  type Chance,
+  chanceFrom,
+  eachSide,
+  fadeEnds,
+  mix,
+  noise,
+  put,
+  rate,
+  type Stereo,
+  shape,
+  silence,
+} from '../studio/signal.ts';
+
+/** A piece of steel: the larger, the lower and longer. */
+const steel = (hertz: number, seconds: number, chance: Chance): Float32Array => {
+  const modes: Mode[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
+    hertz: hertz * ratio * (0.98 + chance() * 0.04),
+    level: 0.5 / (index + 1.2),
+    seconds: seconds / (1 + index * 0.5),
+  }));
+  const samples = ring(modes, seconds);
+  const touch = shape(bandPass(1500, 0.6)(noise(0.02, chance)), (now) => Math.min(1, now * 1500) * Math.exp(-now * 260));
+  for (let i = 0; i < touch.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (touch[i] ?? 0) * 0.7;
+  return lowPass(4200)(shape(samples, (now) => Math.min(1, now * 1500)));
+};
+
+/** A ratchet turns: quick, even clicks that slow down. */
+const ratchet = (into: Stereo, chance: Chance, at: number, clicks: number, level: number, place = 0): void => {
+  for (let click = 0, now = at; click < clicks; click++, now += 0.052 + 0.022 * (click / clicks) ** 2 + chance() * 0.004)
+    put(into, steel(980 + chance() * 60, 0.045, chance), now, level * (0.75 + chance() * 0.25), place);
+};
+
+const clunk = (into: Stereo, chance: Chance, at: number, level: number, place = 0): void => {
+  put(into, steel(330, 0.16, chance), at, level, place);
+  put(
+    into,
+    lowPass(500)(shape(noise(0.09, chance), (now) => Math.min(1, now * 400) * Math.exp(-now * 60))),
+    at,
+    level * 0.9,
+    place,
+  );
+};
+
+/** A cordless driver: its motor comes up to speed, then the clutch slips. */
+const driver = (into: Stereo, chance: Chance, at: number, seconds: number, level: number, place: number): void => {
+  let turned = 0;
+  const samples = noise(seconds, chance).map((air, i) => {
+    const now = i / rate;
+    const speed = 70 + 190 * between(0, 0.35, now) - 60 * between(seconds - 0.25, seconds, now);
+    turned += (2 * Math.PI * speed) / rate;
+    const motor = Math.sin(turned) + 0.5 * Math.sin(2 * turned) + 0.35 * Math.sin(3 * turned) + 0.25 * Math.sin(5 * turned);
+    return (motor * 0.3 + air * 0.25) * between(0, 0.12, now) * (1 - between(seconds - 0.2, seconds, now));
+  });
+  put(into, lowPass(1500)(samples), at, level, place);
+};
+
+/** People at work somewhere in the hall. Each list says when and what. */
+type Job = readonly [at: number, work: 'ratchet' | 'clunk' | 'driver' | 'hammer', place: number];
+
+const work = (path: string, seconds: number, jobs: readonly Job[]): Recording => ({
+  path: `sounds/hangar/${path}`,
+  loudness: ['loudest', -18],
+  thrift: 6,
+  make: () => {
+    const chance = chanceFrom(seconds);
+    const near = silence(seconds);
+    for (const [at, kind, place] of jobs) {
+      if (kind === 'ratchet') ratchet(near, chance, at, 7 + Math.floor(chance() * 6), 0.4, place);
+      if (kind === 'clunk') clunk(near, chance, at, 0.5, place);
+      if (kind === 'driver') driver(near, chance, at, 0.9 + chance() * 0.8, 0.5, place);
+      if (kind === 'hammer')
+        for (let blow = 0; blow < 4; blow++)
+          put(near, steel(420, 0.22, chance), at + blow * (0.42 + chance() * 0.04), 0.3 + chance() * 0.1, place);
+    }
+    const sound = silence(seconds);
+    mix(sound, near, 0.55);
+    echo(near, hall, sound, 0.75);
+    return fadeEnds(eachSide(eachSide(sound, lowPass(3800)), highPass(90)), 0.4, 2);
+  },
+});
+
+const loopLength = 96;
+
+const air = (): Stereo => {
+  const chance = chanceFrom(96);
+  const overlap = 5;
+  const bed = silence(loopLength + overlap);
+  // Ventilation under the roof.
+  eachSide(bed, (samples) =>
+    samples.set(lowPass(330, 0.5)(lowPass(700, 0.5)(highPass(70)(noise(loopLength + overlap, chance))))),
+  );
+  const sound = asLoop(bed, overlap, 'crossfaded');
+  eachSide(sound, (samples) => shape(samples, (now) => 0.25 * (1 + 0.1 * Math.sin((2 * Math.PI * 5 * now) / loopLength))));
+  // Something small happens every few seconds, far away and everywhere alike.
+  const ringing = 6;
+  const far = silence(loopLength + ringing);
+  const events = 24;
+  for (let event = 0; event < events; event++) {
+    const at = ((event + 0.15 + chance() * 0.6) * loopLength) / events;
+    const place = chance() * 1.4 - 0.7;
+    const kind = event % 4;
+    if (kind === 0) ratchet(far, chance, at, 5 + Math.floor(chance() * 5), 0.3, place);
+    if (kind === 1) clunk(far, chance, at, 0.4, place);
+    if (kind === 2) put(far, steel(500 + chance() * 300, 0.3, chance), at, 0.2, place);
+    if (kind === 3) driver(far, chance, at, 0.8, 0.3, place);
+  }
+  const heard = silence(loopLength + ringing);
+  echo(far, hall, heard, 0.14);
+  mix(sound, asLoop(eachSide(heard, lowPass(1900)), ringing, 'ringing'));
+  return sound;
+};
+
+export const hangarSounds: readonly Recording[] = [
+  {
+    path: 'sounds/hangar/click.mp3',
+    loudness: ['loudest', -21],
+    thrift: 4,
+    make: () =>
+      scene({ seconds: 1.95, wet: 0.35, fade: 0.5 }, (dry, chance) => {
+        // The tool box opens, and the first nut comes loose.
+        clunk(dry, chance, 0, 0.6, -0.15);
+        clunk(dry, chance, 0.11, 0.35, 0.15);
+        ratchet(dry, chance, 0.42, 7, 0.42, 0.1);
+        ratchet(dry, chance, 1.18, 5, 0.36, -0.1);
+      }),
+  },
+  {
+    path: 'sounds/hangar/click02.mp3',
+    loudness: ['loudest', -23],
+    thrift: 4,
+    make: () =>
+      scene({ seconds: 0.5, wet: 0.3, fade: 0.25 }, (dry, chance) => {
+        clunk(dry, chance, 0, 0.45);
+        put(dry, steel(1150, 0.12, chance), 0.035, 0.4);
+        strike(dry, chance, [{ by: woodBar, pitch: 62, strength: 0.2 }]);
+      }),
+  },
+  work('hangar_ambience01.mp3', 26, [
+    [0.8, 'ratchet', -0.3],
+    [2.3, 'ratchet', -0.3],
+    [4.1, 'clunk', -0.2],
+    [6, 'driver', 0.4],
+    [8.4, 'driver', 0.4],
+    [10.9, 'ratchet', -0.3],
+    [12.2, 'ratchet', -0.3],
+    [14, 'hammer', 0.1],
+    [17.2, 'clunk', 0.3],
+    [18.6, 'ratchet', -0.1],
+    [20.6, 'driver', 0.4],
+    [22.6, 'clunk', -0.3],
+  ]),
+  work('hangar_ambience02.mp3', 28, [
+    [0.6, 'driver', 0.3],
+    [2.9, 'driver', 0.3],
+    [5.2, 'clunk', 0.1],
+    [6.6, 'hammer', -0.4],
+    [9.6, 'hammer', -0.4],
+    [12.4, 'ratchet', 0.2],
+    [14, 'ratchet', 0.2],
+    [15.6, 'ratchet', 0.2],
+    [18, 'clunk', -0.2],
+    [19.4, 'driver', 0.3],
+    [22, 'hammer', -0.4],
+    [24.6, 'ratchet', 0.1],
+  ]),
+  { path: 'sounds/hangar/hangar_ambience_random.mp3', loudness: ['whole', -23], thrift: 6, make: air },
+];

@@ -1,0 +1,77 @@
+/** The sound of the film `gacha.webp`: a lamp comes on, and a personnel file comes sliding onto the desk. */
+import { celesta, vibraphone, woodBar } from '../instruments/bars.ts';
+import { strings } from '../instruments/sustained.ts';
+import type { Recording } from '../recording.ts';
+import { bandPass, highPass, lowPass } from '../studio/filters.ts';
+import { scene, strike } from '../studio/scene.ts';
+import { between, noise, put, rate, shape } from '../studio/signal.ts';
+
+/** What the film shows, and when. */
+const seen = { flicker: 0.4, dark: 0.55, lit: 0.72, slides: 1.9, rests: 3.28, near: 4.2, end: 4.834 };
+
+export const opening: Recording = {
+  path: 'videos/gacha/gacha.ogg',
+  loudness: ['loudest', -19],
+  thrift: 5,
+  make: () =>
+    scene({ seconds: seen.end, wet: 0.42, fade: 0.35 }, (dry, chance) => {
+      const tick = (at: number, level: number): void =>
+        put(
+          dry,
+          lowPass(3200)(shape(noise(0.03, chance), (now) => Math.min(1, now * 1500) * Math.exp(-now * 190))),
+          at,
+          level,
+          -0.35,
+        );
+      tick(seen.flicker - 0.02, 0.35);
+      tick(seen.lit - 0.02, 0.28);
+      // The wire hums while it warms up.
+      const hum = new Float32Array(Math.round(2.4 * rate)).map((_, i) => {
+        const now = i / rate + seen.flicker;
+        const wave = [2, 4, 6, 10].reduce((sum, n) => sum + Math.sin(2 * Math.PI * 60 * n * now) / n, 0);
+        const bright = now < seen.dark ? 1 : 0.25 + 0.5 * between(seen.lit, 1, now);
+        return wave * bright * between(seen.flicker, seen.flicker + 0.03, now) * (1 - between(1.2, 2.6, now));
+      });
+      put(dry, lowPass(900)(hum), seen.flicker, 0.05, -0.35);
+      // Cardboard on wood: as loud as it is fast.
+      const slide = noise(seen.rests - seen.slides, chance);
+      const middle = (seen.rests - seen.slides) / 2;
+      const speed = (now: number): number => Math.max(0, 1 - ((now - middle * 0.9) / (middle * 1.1)) ** 2) ** 1.3;
+      const rough = lowPass(45)(noise(seen.rests - seen.slides, chance));
+      shape(lowPass(2600)(highPass(260)(bandPass(850, 0.5)(slide))), speed);
+      const halfway = 0.6;
+      const sliding = slide.map((sample, i) => sample * (1 + 5 * (rough[i] ?? 0)));
+      put(
+        dry,
+        shape(Float32Array.from(sliding), (now) => 1 - between(0.2, halfway + 0.4, now)),
+        seen.slides,
+        0.3,
+        0.7,
+      );
+      put(
+        dry,
+        shape(sliding, (now) => between(0.2, halfway + 0.4, now)),
+        seen.slides,
+        0.3,
+        0.05,
+      );
+      const thump = shape(lowPass(380)(noise(0.16, chance)), (now) => Math.min(1, now * 300) * Math.exp(-now * 38));
+      put(dry, thump, seen.rests - 0.03, 0.8);
+      strike(dry, chance, [
+        // Who may it be? A chord that doesn't say.
+        { by: strings, pitch: 38, at: 0.7, strength: 0.35, seconds: 3.3 },
+        { by: strings, pitch: 45, at: 0.9, strength: 0.35, seconds: 3.1, place: -0.4 },
+        { by: strings, pitch: 57, at: 1.5, strength: 0.35, seconds: 2.5, place: 0.4 },
+        { by: strings, pitch: 64, at: 2.1, strength: 0.4, seconds: 2, place: -0.2 },
+        { by: strings, pitch: 71, at: 2.8, strength: 0.45, seconds: 1.4, place: 0.2 },
+        { by: vibraphone, pitch: 62, at: 1, strength: 0.25, seconds: 1.5, place: -0.3 },
+        { by: vibraphone, pitch: 69, at: 1.75, strength: 0.28, seconds: 1.5, place: 0.1 },
+        { by: woodBar, pitch: 50, at: seen.rests, strength: 0.7 },
+        { by: vibraphone, pitch: 64, at: seen.rests, strength: 0.45, seconds: 1.4, place: -0.1 },
+        { by: vibraphone, pitch: 71, at: seen.rests + 0.12, strength: 0.45, seconds: 1.3, place: 0.15 },
+        { by: celesta, pitch: 76, at: seen.rests + 0.36, strength: 0.35, seconds: 1, place: -0.2 },
+        { by: celesta, pitch: 81, at: seen.rests + 0.6, strength: 0.35, seconds: 1, place: 0.2 },
+        { by: celesta, pitch: 88, at: seen.near, strength: 0.3, seconds: 0.6 },
+      ]);
+    }),
+};

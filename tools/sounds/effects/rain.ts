@@ -1,0 +1,76 @@
+/** Rain that goes on without end: thousands of drops, each of its own, over a soft hiss. */
+import { ring } from '../instruments/note.ts';
+import type { Recording } from '../recording.ts';
+import { bandPass, highPass, highShelf, lowPass } from '../studio/filters.ts';
+import { asLoop, type Chance, chanceFrom, eachSide, mix, noise, put, type Stereo, shape, silence } from '../studio/signal.ts';
+
+const length = 64;
+const overlap = 4;
+
+/** Slow gusts. Their periods fit into the loop, so that its end meets its beginning. */
+const gusts = (now: number, depth: number): number =>
+  1 +
+  depth *
+    (0.5 * Math.sin((2 * Math.PI * 3 * now) / length + 1) +
+      0.3 * Math.sin((2 * Math.PI * 7 * now) / length + 4) +
+      0.2 * Math.sin((2 * Math.PI * 17 * now) / length));
+
+interface Surface {
+  readonly perSecond: number;
+  /** Lowest and highest tone of a drop. */
+  readonly tones: readonly [number, number];
+  readonly seconds: number;
+  readonly level: number;
+}
+
+const drops = (into: Stereo, chance: Chance, { perSecond, tones: [low, high], seconds, level }: Surface): void => {
+  for (let drop = 0; drop < perSecond * (length + overlap); drop++) {
+    const hertz = low * (high / low) ** chance();
+    // A few are near, most are far.
+    const near = (0.12 + chance() ** 6) * level;
+    const splash = ring(
+      [
+        { hertz, level: near, seconds },
+        { hertz: hertz * (1.4 + chance()), level: near * 0.6, seconds: seconds * 0.6 },
+      ],
+      seconds * 1.2,
+    );
+    put(into, splash, chance() * (length + overlap - seconds * 1.2), 1, chance() * 1.6 - 0.8);
+  }
+};
+
+const hiss = (into: Stereo, chance: Chance, colour: (samples: Float32Array) => Float32Array, level: number): void => {
+  const side = (): Float32Array => shape(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
+  // Both ears hear some of the same.
+  const shared = side();
+  mix(into, { left: shared, right: shared }, 0.5);
+  mix(into, { left: side(), right: side() }, 0.75);
+};
+
+const rain = (path: string, fall: (into: Stereo, chance: Chance) => void): Recording => ({
+  path: `sounds/environ/${path}`,
+  loudness: ['whole', -27],
+  thrift: 5,
+  make: () => {
+    const sound = silence(length + overlap);
+    fall(sound, chanceFrom(path.length));
+    return asLoop(eachSide(sound, highPass(70)), overlap, 'crossfaded');
+  },
+});
+
+export const rainSounds: readonly Recording[] = [
+  rain('rain_outside.mp3', (into, chance) => {
+    hiss(into, chance, (samples) => lowPass(6500, 0.5)(bandPass(1300, 0.35)(samples)), 0.2);
+    hiss(into, chance, (samples) => lowPass(420)(highPass(90)(samples)), 0.12);
+    drops(into, chance, { perSecond: 420, tones: [700, 4200], seconds: 0.012, level: 0.5 });
+    drops(into, chance, { perSecond: 14, tones: [900, 2400], seconds: 0.05, level: 0.12 });
+    eachSide(into, highShelf(3200, -5));
+  }),
+  rain('rain_indoor.mp3', (into, chance) => {
+    hiss(into, chance, (samples) => lowPass(900, 0.5)(lowPass(700, 0.5)(highPass(110)(samples))), 0.3);
+    // On the roof, and now and then on the sill.
+    drops(into, chance, { perSecond: 130, tones: [170, 700], seconds: 0.035, level: 0.28 });
+    drops(into, chance, { perSecond: 9, tones: [500, 1300], seconds: 0.03, level: 0.16 });
+    eachSide(into, lowPass(2600));
+  }),
+];

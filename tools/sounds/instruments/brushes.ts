@@ -1,0 +1,58 @@
+/** A small drum set, played with brushes, and what a bossa nova needs. The pitch only chooses the part. */
+import { bandPass, highPass, lowPass } from '../studio/filters.ts';
+import { noise, shape } from '../studio/signal.ts';
+import { type Instrument, ring } from './note.ts';
+
+/** The brush is drawn across the skin. */
+export const sweep: Instrument = ({ strength, seconds }, chance) => {
+  const samples = bandPass(2300, 0.5)(noise(seconds + 0.06, chance));
+  shape(samples, (now) => Math.sin(Math.PI * Math.min(1, now / (seconds + 0.06))) ** 1.4 * (0.8 + 0.2 * Math.sin(now * 61)));
+  return lowPass(5200)(samples).map((sample) => sample * strength * 0.16);
+};
+/** The brush falls on the skin. */
+export const tap: Instrument = ({ strength }, chance) => {
+  const samples = bandPass(1900, 0.45)(noise(0.2, chance));
+  shape(samples, (now) => Math.min(1, now * 400) * (Math.exp(-now * 38) + 0.25 * Math.exp(-now * 16)));
+  const skin = ring(
+    [
+      { hertz: 192, level: 0.32, seconds: 0.16 },
+      { hertz: 318, level: 0.12, seconds: 0.1 },
+    ],
+    0.2,
+  );
+  return lowPass(5600)(samples.map((sample, i) => sample * 0.5 + (skin[i] ?? 0))).map((sample) => sample * strength * 0.5);
+};
+export const kick: Instrument = ({ strength }) => {
+  const samples = ring(
+    [
+      { hertz: 54, level: 1, seconds: 0.3 },
+      { hertz: 83, level: 0.4, seconds: 0.12 },
+    ],
+    0.34,
+  );
+  return shape(samples, (now) => Math.min(1, now * 180)).map((sample) => sample * strength * 0.6);
+};
+/** The stick lies on the skin and strikes the rim. */
+export const rim: Instrument = ({ strength }, chance) => {
+  const wood = [
+    { hertz: 760 + chance() * 12, level: 0.5, seconds: 0.07 },
+    { hertz: 1540, level: 0.25, seconds: 0.045 },
+    { hertz: 430, level: 0.3, seconds: 0.07 },
+  ];
+  return shape(ring(wood, 0.12), (now) => Math.min(1, now * 1200)).map((sample) => sample * strength * 0.34);
+};
+export const shaker: Instrument = ({ strength }, chance) => {
+  const samples = highPass(2600)(lowPass(6200)(noise(0.11, chance)));
+  return shape(samples, (now) => Math.min(1, now / 0.025) ** 2 * Math.exp(-Math.max(0, now - 0.025) * 48)).map(
+    (sample) => sample * strength * 0.16,
+  );
+};
+/** A cymbal hardly touched: no single tone stands out of it. */
+export const ride: Instrument = ({ strength }, chance) => {
+  const modes = Array.from({ length: 26 }, () => {
+    const hertz = 900 + 5200 * chance() ** 1.3;
+    return { hertz, level: 0.05 * (chance() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4200), seconds: 0.5 + 1100 / hertz };
+  });
+  const samples = ring(modes, 1.1);
+  return shape(samples, (now) => Math.min(1, now * 300) * Math.min(1, (1.1 - now) * 4)).map((sample) => sample * strength * 0.5);
+};

@@ -1,0 +1,59 @@
+import { type Chance, rate, samplesIn } from '../studio/signal.ts';
+
+export interface Note {
+  /** 60 is the middle C, a semitone is 1. */
+  readonly pitch: number;
+  /** From 0 to 1. */
+  readonly strength: number;
+  /** Until the finger lifts. */
+  readonly seconds: number;
+}
+/** Every instrument plays one note at a time, to be laid over the others. */
+export type Instrument = (note: Note, chance: Chance) => Float32Array;
+
+export const hertzOf = (pitch: number): number => 440 * 2 ** ((pitch - 69) / 12);
+
+/** A sine that dies away: bars, strings and boxes are made of these. */
+export interface Mode {
+  readonly hertz: number;
+  readonly level: number;
+  /** Until it is 60 dB softer. */
+  readonly seconds: number;
+}
+
+export const ring = (modes: readonly Mode[], seconds: number): Float32Array => {
+  const samples = new Float32Array(samplesIn(seconds));
+  for (const { hertz, level, seconds: decay } of modes) {
+    if (hertz > 12_000 || Math.abs(level) < 1e-5) continue;
+    const angle = (2 * Math.PI * hertz) / rate;
+    const loss = 10 ** (-3 / (decay * rate));
+    const [cos, sin] = [Math.cos(angle) * loss, Math.sin(angle) * loss];
+    // Turns a hand of a clock: much faster than asking for each sine.
+    let [x, y] = [level, 0];
+    const end = Math.min(samples.length, samplesIn(decay * 1.3));
+    for (let i = 0; i < end; i++) {
+      samples[i] = (samples[i] ?? 0) + y;
+      const turned = x * cos - y * sin;
+      y = x * sin + y * cos;
+      x = turned;
+    }
+  }
+  return samples;
+};
+
+/** Rounds the attack over `attack`, and lets the damper fall when the finger lifts. */
+export const held = (samples: Float32Array, attack: number, lifted: number, damper: number): Float32Array => {
+  const soft = samplesIn(attack);
+  for (let i = 0; i < soft && i < samples.length; i++) samples[i] = (samples[i] ?? 0) * Math.sin((Math.PI / 2) * (i / soft)) ** 2;
+  const from = samplesIn(lifted);
+  const loss = 10 ** (-3 / (damper * rate));
+  const last = samplesIn(0.01);
+  for (let i = from, left = 1; i < samples.length; i++, left *= loss)
+    samples[i] = (samples[i] ?? 0) * left * Math.min(1, (samples.length - i) / last);
+  return samples;
+};
+
+/** Adds a soft knock of felt or fingers to the beginning of a note. */
+export const knock = (samples: Float32Array, sound: Float32Array, level: number): void => {
+  for (let i = 0; i < sound.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (sound[i] ?? 0) * level;
+};

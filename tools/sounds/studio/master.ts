@@ -1,0 +1,45 @@
+/** The last step of every recording: its loudness, and room for the peaks. */
+import { asHeard } from './filters.ts';
+import { eachSide, type Stereo, samplesIn } from './signal.ts';
+
+/** Loudness in LUFS (ITU-R BS.1770): of the whole, without its pauses, and of the loudest 0.4 s. */
+export const loudness = (sound: Stereo): { whole: number; loudest: number } => {
+  const [left, right] = [asHeard(sound.left), asHeard(sound.right)];
+  const step = samplesIn(0.1);
+  const powers = Array.from({ length: Math.max(1, Math.ceil(left.length / step)) }, (_, index) => {
+    let sum = 0;
+    for (let i = index * step; i < Math.min(left.length, (index + 4) * step); i++)
+      sum += (left[i] ?? 0) ** 2 + (right[i] ?? 0) ** 2;
+    return sum / (4 * step);
+  });
+  const decibels = (power: number): number => -0.691 + 10 * Math.log10(power + 1e-12);
+  const mean = (values: readonly number[]): number => values.reduce((sum, value) => sum + value, 0) / Math.max(1, values.length);
+  const audible = powers.filter((power) => decibels(power) > -70);
+  const threshold = decibels(mean(audible)) - 10;
+  return {
+    whole: decibels(mean(audible.filter((power) => decibels(power) > threshold))),
+    loudest: decibels(Math.max(...powers)),
+  };
+};
+
+const highest = (sound: Stereo): number => {
+  let top = 0;
+  for (const samples of [sound.left, sound.right]) for (const sample of samples) top = Math.max(top, Math.abs(sample));
+  return top;
+};
+
+/** Soft like tape: loud moments are rounded, quiet ones stay as they are. `drive` is how hard the tape is driven. */
+export const onTape = (sound: Stereo, drive: number): Stereo => {
+  const strength = drive / Math.max(1e-6, highest(sound));
+  return eachSide(sound, (samples) => {
+    for (let i = 0; i < samples.length; i++) samples[i] = Math.tanh((samples[i] ?? 0) * strength);
+  });
+};
+
+export const level = (sound: Stereo, measure: 'whole' | 'loudest', lufs: number): Stereo => {
+  // The encoder adds up to 1 dB between the samples.
+  const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
+  return eachSide(sound, (samples) => {
+    for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * gain;
+  });
+};

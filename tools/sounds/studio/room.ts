@@ -1,0 +1,46 @@
+/** Rooms that everything sounds in. Their echo is made once as an impulse: first the walls, then a tail that grows dark. */
+import { convolve } from './convolve.ts';
+import { highPass, movingLowPass } from './filters.ts';
+import { bell, type Chance, chanceFrom, type Stereo, samplesIn, shape } from './signal.ts';
+
+export interface Room {
+  /** Until the echo is 60 dB softer; at most 3 s. */
+  readonly seconds: number;
+  /** Way of the first echoes, in metres. */
+  readonly size: number;
+  /** Highest frequency at the beginning and at the end of the echo. */
+  readonly bright: number;
+  readonly dark: number;
+}
+
+export const cafe: Room = { seconds: 0.9, size: 5, bright: 6500, dark: 1800 };
+export const lobby: Room = { seconds: 1.7, size: 11, bright: 6000, dark: 1500 };
+export const hall: Room = { seconds: 2.4, size: 17, bright: 5500, dark: 1300 };
+
+const impulse = (room: Room, chance: Chance): Float32Array => {
+  const length = room.seconds;
+  const samples = new Float32Array(samplesIn(length)).map(() => bell(chance));
+  const first = room.size / 343;
+  shape(
+    samples,
+    (now) => 10 ** ((-3 * now) / room.seconds) * Math.min(1, now / (first * 3)) ** 2 * Math.min(1, (length - now) / 0.25),
+  );
+  for (let wall = 0; wall < 9; wall++) {
+    const way = first * (1 + chance() * 3.5);
+    const at = samplesIn(way);
+    samples[at] = (samples[at] ?? 0) + (14 * first * (chance() < 0.8 ? 1 : -1)) / way;
+  }
+  movingLowPass(samples, (now) => room.dark + (room.bright - room.dark) * Math.exp((-4 * now) / room.seconds));
+  highPass(170)(samples);
+  const energy = Math.sqrt(samples.reduce((sum, sample) => sum + sample * sample, 0));
+  return samples.map((sample) => sample / energy);
+};
+
+/** Adds the echo of `sound` to `into`. Left and right have walls of their own, which makes the room wide. */
+export const echo = (sound: Stereo, room: Room, into: Stereo, level = 1): void => {
+  const chance = chanceFrom(Math.round(room.seconds * 100));
+  const impulses = [0, 1, 2, 3].map(() => impulse(room, chance).map((sample) => sample * level * Math.SQRT1_2));
+  const [near = new Float32Array(1), across = near, acrossToo = near, nearToo = near] = impulses;
+  convolve(sound.left, { left: near, right: across }, into);
+  convolve(sound.right, { left: acrossToo, right: nearToo }, into);
+};

@@ -1,0 +1,40 @@
+/** Lays struck notes into a room: the way all short sounds are made. */
+import type { Instrument } from '../instruments/note.ts';
+import { highPass } from './filters.ts';
+import { cafe, echo, type Room } from './room.ts';
+import { type Chance, chanceFrom, eachSide, fadeEnds, mix, put, type Stereo, silence } from './signal.ts';
+
+export interface Stroke {
+  readonly by: Instrument;
+  readonly pitch: number;
+  readonly at?: number;
+  readonly strength?: number;
+  readonly seconds?: number;
+  readonly place?: number;
+}
+
+export const strike = (into: Stereo, chance: Chance, strokes: readonly Stroke[]): void => {
+  for (const { by, pitch, at = 0, strength = 0.5, seconds = 1, place = 0 } of strokes)
+    put(into, by({ pitch, strength, seconds }, chance), at, 1, place);
+};
+
+interface Scene {
+  readonly seconds: number;
+  readonly room?: Room;
+  /** Level of the echo. */
+  readonly wet?: number;
+  /** Time to fall silent in. */
+  readonly fade?: number;
+}
+
+export const scene = (
+  { seconds, room = cafe, wet = 0.3, fade = 0.3 }: Scene,
+  fill: (dry: Stereo, chance: Chance) => void,
+): Stereo => {
+  const dry = silence(seconds);
+  fill(dry, chanceFrom(Math.round(seconds * 1000)));
+  const sound = silence(seconds);
+  mix(sound, dry);
+  echo(dry, room, sound, wet);
+  return fadeEnds(eachSide(sound, highPass(40)), 0.001, fade);
+};

@@ -1,0 +1,92 @@
+/** Sound as numbers: what everything here makes, places and joins. Times are in seconds. */
+
+export const rate = 44_100;
+
+export interface Stereo {
+  readonly left: Float32Array;
+  readonly right: Float32Array;
+}
+
+export const samplesIn = (seconds: number): number => Math.round(seconds * rate);
+export const silence = (seconds: number): Stereo => ({
+  left: new Float32Array(samplesIn(seconds)),
+  right: new Float32Array(samplesIn(seconds)),
+});
+export const eachSide = (sound: Stereo, change: (samples: Float32Array) => void): Stereo => {
+  change(sound.left);
+  change(sound.right);
+  return sound;
+};
+
+/** Chance that falls the same way at every build. */
+export type Chance = () => number;
+export const chanceFrom = (seed: number): Chance => {
+  let state = seed * 7919 + 17;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296;
+  };
+};
+/** Mostly near 0, hardly ever beyond 3. */
+export const bell = (chance: Chance): number => (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
+
+export const noise = (seconds: number, chance: Chance): Float32Array =>
+  new Float32Array(samplesIn(seconds)).map(() => chance() * 2 - 1);
+
+/** Changes the level over time: `level` gets the seconds since the beginning. */
+export const shape = (samples: Float32Array, level: (now: number) => number): Float32Array => {
+  for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * level(i / rate);
+  return samples;
+};
+
+/** `place` goes from -1, left, to 1, right, with the same loudness everywhere. */
+export const put = (into: Stereo, samples: Float32Array, at: number, level = 1, place = 0): void => {
+  const start = samplesIn(at);
+  const angle = ((place + 1) * Math.PI) / 4;
+  const [toLeft, toRight] = [Math.cos(angle) * level, Math.sin(angle) * level];
+  for (let i = Math.max(0, -start), to = start + i; i < samples.length && to < into.left.length; i++, to++) {
+    const sample = samples[i] ?? 0;
+    into.left[to] = (into.left[to] ?? 0) + sample * toLeft;
+    into.right[to] = (into.right[to] ?? 0) + sample * toRight;
+  }
+};
+
+export const mix = (into: Stereo, sound: Stereo, level = 1, at = 0): void => {
+  const start = samplesIn(at);
+  for (const side of ['left', 'right'] as const)
+    for (let i = 0; i < sound[side].length && start + i < into[side].length; i++)
+      into[side][start + i] = (into[side][start + i] ?? 0) + (sound[side][i] ?? 0) * level;
+};
+
+/** From 0 to 1 between two moments, slow at both ends. */
+export const between = (from: number, to: number, now: number): number => {
+  const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
+  return share * share * (3 - 2 * share);
+};
+
+/** No sound begins or ends with a step. */
+export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo => {
+  const end = sound.left.length / rate;
+  return eachSide(sound, (samples) =>
+    shape(samples, (now) => between(0, fadeIn, now + 1 / rate) * (1 - between(end - fadeOut, end - 1 / rate, now))),
+  );
+};
+
+/**
+ * Lays the last seconds over the first ones, so that the end leads into the beginning. Noise needs a cross-fade there;
+ * what rings out is simply added.
+ */
+export const asLoop = (sound: Stereo, overlap: number, ends: 'crossfaded' | 'ringing'): Stereo => {
+  const length = sound.left.length - samplesIn(overlap);
+  const fade = (i: number): number => (ends === 'ringing' ? 1 : Math.sin((Math.PI / 2) * (i / (sound.left.length - length))));
+  const join = (samples: Float32Array): Float32Array => {
+    const joined = samples.slice(0, length);
+    for (let i = 0; length + i < samples.length; i++)
+      joined[i] =
+        (joined[i] ?? 0) * fade(i) + (samples[length + i] ?? 0) * (ends === 'ringing' ? 1 : fade(samples.length - length - i));
+    return joined;
+  };
+  return { left: join(sound.left), right: join(sound.right) };
+};
