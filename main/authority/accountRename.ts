@@ -1,6 +1,7 @@
 /** The player buys a new name for himself or his company. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
+import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { fieldsOf, textOf } from '../save/untypedFields.ts';
@@ -17,14 +18,8 @@ export interface AccountRenameServices {
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
-const LONGEST_NAME = 25;
-const shortest = { nickname: 2, company_name: 1 } as const;
-
 const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', retryable: false };
 const changePending: V1Failure = { ok: false, status: 409, code: 'NAME_CHANGE_PENDING', retryable: false };
-
-/** As a reader counts them: each emoji is one. */
-const lengthOf = (name: string): number => [...name].length;
 
 export const createAccountRename =
   ({ save, v1Caller, accountRequests }: AccountRenameServices): Handlers['v1:account-rename'] =>
@@ -33,13 +28,13 @@ export const createAccountRename =
     const { target } = input;
     const given = textOf(fieldsOf(input).name);
     const name = given.trim();
-    const isName = Object.hasOwn(shortest, target) && name !== '' && lengthOf(given) <= LONGEST_NAME;
+    const isName = Object.hasOwn(SHORTEST_NAME, target) && name !== '' && countCharacters(given) <= LONGEST_NAME;
     if (!isName) return invalid;
 
     const fingerprint = nameChangeFingerprint(target, name);
     return v1Caller.mutate('accountRename', { target, name }, fingerprint, undefined, () => {
       const pending = accountRequests().find(({ endpoint }) => endpoint === V1_MUTATIONS.accountRename);
       if (pending) return pending.fingerprint === fingerprint ? undefined : changePending;
-      return lengthOf(name) < shortest[target] ? invalid : undefined;
+      return countCharacters(name) < SHORTEST_NAME[target] ? invalid : undefined;
     });
   };
