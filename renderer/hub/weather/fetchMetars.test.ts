@@ -47,13 +47,17 @@ afterEach(() => vi.unstubAllGlobals());
 test('a report is asked for once in each half hour', async () => {
   const page = await loadPage({ reports: { EDDF: report('EDDF', '0400 FG') } });
   expect(await page.fetchMetarsWithStatus(['EDDF', '', 'EDDF'], now)).toBe('ok');
-  expect(page.getCachedMetar('EDDF')).toMatchObject({ raw: report('EDDF', '0400 FG').slice(6), flightCat: 'LIFR' });
-  await page.fetchMetars(['EDDF'], Date.parse('2026-05-01T12:29:59.999Z'));
   expect(page.takeAsked()).toEqual(['EDDF']);
-  await page.fetchMetars(['EDDF'], Date.parse('2026-05-01T12:30:00Z'));
-  await page.fetchMetars(['EDDF'], Date.parse('2026-05-01T12:59:59Z'));
-  await page.fetchMetars(['EDDF'], Date.parse('2026-05-01T12:59:59Z'), true);
-  expect(page.takeAsked()).toEqual(['EDDF', 'EDDF']);
+  expect(page.getCachedMetar('EDDF')).toMatchObject({ raw: report('EDDF', '0400 FG').slice(6), flightCat: 'LIFR' });
+  const askedAt = async (time: string, force = false): Promise<number> => {
+    page.takeAsked();
+    await page.fetchMetars(['EDDF'], Date.parse(`2026-05-01T${time}Z`), force);
+    return page.takeAsked().length;
+  };
+  expect(await askedAt('12:29:59.999')).toBe(0);
+  expect(await askedAt('12:30:00')).toBe(1);
+  expect(await askedAt('12:59:59')).toBe(0);
+  expect(await askedAt('12:59:59', true)).toBe(1);
 });
 
 test('the services know Tashkent South by another code', async () => {
