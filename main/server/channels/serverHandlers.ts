@@ -9,10 +9,12 @@ import type { RequestJournal } from '../requestJournal.ts';
 import { type AccountNewGameServices, createAccountNewGame } from './accountNewGame.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from './competitiveContracts.ts';
+import { createMaintenanceOperations, type MaintenanceOperationServices } from './maintenanceOperations.ts';
 import { createPing, type PingServices } from './ping.ts';
 
 export interface ServerHandlerServices
   extends CompetitiveContractServices,
+    MaintenanceOperationServices,
     Omit<PingServices, 'v1Caller' | 'requestContext'>,
     Pick<AccountNewGameServices, 'getCloudAuth' | 'getCloudSaveStatus'>,
     Pick<EconomyMirror, 'applyEconomyMirror'> {
@@ -33,6 +35,7 @@ const leasePart = (value: unknown): string => {
 export const createServerHandlers = (services: ServerHandlerServices) => {
   const { v1Caller, requestContext, requestJournal } = services;
   const { handlers: contractHandlers, retryAbandon } = createCompetitiveContracts(services);
+  const maintenance = createMaintenanceOperations(services);
 
   const handlers = {
     'v1:ping': createPing(services),
@@ -46,6 +49,7 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     'v1:account-new-game': createAccountNewGame(services),
     ...createCompanyCallHandlers(v1Caller),
     ...contractHandlers,
+    ...maintenance.handlers,
     'v1:competitive-active-claim': async () => {
       const result = await v1Caller.get('competitiveActiveClaim');
       if (result.ok && result.data.economy) services.applyEconomyMirror(result.data.economy);
@@ -62,5 +66,5 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     'v1:ai-dev-fast-forward': forbidden,
     'v1:dev-grant': forbidden,
   } satisfies Partial<Handlers>;
-  return { handlers, retrySenders: { COMPETITIVE_MISSION_ABANDON: retryAbandon } };
+  return { handlers, retrySenders: { COMPETITIVE_MISSION_ABANDON: retryAbandon, ...maintenance.retrySenders } };
 };
