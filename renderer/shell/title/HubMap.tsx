@@ -1,6 +1,8 @@
-import 'maplibre-gl/dist/maplibre-gl.css';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
+import { playSfx } from '../../hub/soundEffects.ts';
+import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
+import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../../map/baseLayers.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
@@ -14,6 +16,8 @@ const typeNames: Record<AirportType, TextKey> = {
   small_airport: 'ss_small_airport',
 };
 
+const layers = createMapTileOptions(14);
+
 /** The first hub is chosen on a map of the world. */
 const HubMap = () => {
   const place = useRef<HTMLDivElement>(null);
@@ -21,12 +25,17 @@ const HubMap = () => {
   const [chosen, setChosen] = useState<Candidate | null>(null);
   const [code, setCode] = useState('');
   const [isMissing, setIsMissing] = useState(false);
+  const [theme, setTheme] = useState(normalizeMapTileTheme);
 
   useEffect(() => {
     if (!place.current) return;
-    map.current = createAirportMap(place.current, setChosen);
+    map.current = createAirportMap(place.current, (airport) => {
+      playSfx('/sounds/ui/click_airport.mp3');
+      setChosen(airport);
+    });
     return () => map.current?.remove();
   }, []);
+  useEffect(() => map.current?.showBaseLayer(layers.find(({ key }) => key === theme) ?? layers[0]), [theme]);
 
   const search = async (event: FormEvent) => {
     event.preventDefault();
@@ -41,35 +50,36 @@ const HubMap = () => {
   };
   return (
     <div className="hub-map">
-      <div ref={place} className="map" />
-      <header className="panel">
-        <h1>{t('ss_hub_hint')}</h1>
-        <p>{t('ss_hub_hint_sub')}</p>
-      </header>
-      <form className="panel" onSubmit={search}>
-        <label htmlFor="airport-code">{t('map_search_title')}</label>
+      <header>
+        <img src="/images/title.png" alt="Wingloom" draggable={false} />
         <div>
-          <input
-            id="airport-code"
-            value={code}
-            maxLength={4}
-            spellCheck={false}
-            placeholder={t('map_search_placeholder')}
-            onChange={({ target }) => {
-              setCode(target.value.toUpperCase());
-              setIsMissing(false);
-            }}
-          />
-          <button type="submit" className="primary" disabled={code.length < 2}>
-            {t('map_search_go')}
-          </button>
+          <h1>🌍 {t('ss_hub_hint')}</h1>
+          <p>{t('ss_hub_hint_sub')}</p>
         </div>
+      </header>
+      <form onSubmit={search}>
+        <label htmlFor="airport-code">{t('map_search_title')}</label>
+        <input
+          id="airport-code"
+          value={code}
+          maxLength={4}
+          spellCheck={false}
+          placeholder={t('map_search_placeholder')}
+          onChange={({ target }) => {
+            setCode(target.value.toUpperCase());
+            setIsMissing(false);
+          }}
+        />
+        <button type="submit" className="primary" disabled={code.length < 2}>
+          {t('map_search_go')}
+        </button>
         {isMissing && (
           <p className="error" role="alert">
             {t('map_not_found')}
           </p>
         )}
       </form>
+      <div ref={place} className="map" />
       <aside className="panel">
         {(Object.keys(typeNames) as AirportType[]).map((type) => (
           <span key={type} className={`airport-type ${type}`}>
@@ -78,6 +88,14 @@ const HubMap = () => {
         ))}
         <p className="hint">{t('ss_hub_legend_note')}</p>
       </aside>
+      <BaseLayerPicker
+        options={layers}
+        chosen={theme}
+        onChoose={({ key }) => {
+          saveMapTileTheme(key);
+          setTheme(key);
+        }}
+      />
       {chosen && <HubQuestion key={chosen.icao} airport={chosen} onClose={() => setChosen(null)} />}
     </div>
   );

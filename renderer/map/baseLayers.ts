@@ -1,0 +1,98 @@
+/** What every map of the game is drawn on. The player's choice holds for all of them. */
+import { maplibreGL } from '@maplibre/maplibre-gl-leaflet';
+import { type Layer, tileLayer } from 'leaflet';
+import { setWorkerUrl } from 'maplibre-gl';
+import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
+import { outsideHosts } from '../../rules/outsideHosts.ts';
+import { cachedTileAddress } from '../../rules/tileAddress.ts';
+import './map.css';
+
+setWorkerUrl(workerUrl);
+
+const keys = ['dark', 'fiord', 'positron', 'terrain'] as const;
+export type MapTileTheme = (typeof keys)[number];
+
+export interface MapTileOption {
+  readonly key: MapTileTheme;
+  readonly label: string;
+  readonly maxZoom: number;
+  /** Of the vector layers. */
+  readonly style?: string;
+  /** Of the raster layer. */
+  readonly url?: string;
+  readonly attribution?: string;
+  readonly subdomains?: string;
+  readonly dimFilter?: boolean;
+}
+
+/** The first stands in when the saved choice is none of them. */
+export const createMapTileOptions = (maxZoom: number): readonly [MapTileOption, ...MapTileOption[]] => {
+  const vector = (key: MapTileTheme, label: string): MapTileOption => ({
+    ...{ key, label, maxZoom },
+    style: `https://${outsideHosts.vectorTiles}/styles/${key}`,
+  });
+  return [
+    vector('dark', 'Dark'),
+    vector('fiord', 'Fiord'),
+    vector('positron', 'Positron'),
+    {
+      ...{ key: 'terrain', label: 'OpenTopoMap', maxZoom },
+      url: `https://{s}.${outsideHosts.terrainTiles}/{z}/{x}/{y}.png`,
+      attribution: '© OpenTopoMap (CC-BY-SA)',
+      subdomains: 'abc',
+      dimFilter: true,
+    },
+  ];
+};
+
+/** Through the main process, which keeps what it has fetched. */
+const ownAddress = (address: string): string => location.origin + cachedTileAddress(address);
+
+export const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
+  url: url.startsWith(`https://${outsideHosts.vectorTiles}/`) ? ownAddress(url) : url,
+});
+
+let queued = false;
+
+/** Once for all layers that go in the same moment. */
+export const releaseUnusedImageCache = (): void => {
+  if (queued) return;
+  queued = true;
+  queueMicrotask(() => {
+    queued = false;
+    window.appAPI.clearUnusedImageCache();
+  });
+};
+
+const createVectorLayer = (style: string, maxZoom: number): Layer => {
+  const layer = maplibreGL({ style: ownAddress(style), maxZoom, transformRequest: cacheOpenFreeMapRequest });
+  const read = layer.getAttribution?.bind(layer);
+  let shown = '';
+  // Taken off its map, the layer no longer knows whom it named there, and the names would stay.
+  layer.getAttribution = () => {
+    shown = read?.() || shown;
+    return shown;
+  };
+  return layer;
+};
+
+export const createMapBaseLayer = ({ style, url = '', ...option }: MapTileOption): Layer => {
+  const layer = style
+    ? createVectorLayer(style, option.maxZoom)
+    : tileLayer(ownAddress(url), {
+        ...{ maxZoom: option.maxZoom, attribution: option.attribution, subdomains: option.subdomains },
+        className: option.dimFilter ? 'dimmed-tiles' : '',
+      });
+  return layer.on('remove', releaseUnusedImageCache);
+};
+
+const storageKey = 'wl_map_tile';
+
+export const normalizeMapTileTheme = (): MapTileTheme => {
+  const saved = localStorage.getItem(storageKey);
+  const known = keys.find((key) => key === saved);
+  if (saved !== null && !known) saveMapTileTheme('dark');
+  return known ?? 'dark';
+};
+
+export const saveMapTileTheme = (theme: MapTileTheme): void => localStorage.setItem(storageKey, theme);

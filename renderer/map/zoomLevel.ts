@@ -1,0 +1,19 @@
+import { Control, DomUtil, type Map as LeafletMap } from 'leaflet';
+
+const ZoomLevel = Control.extend({
+  options: { position: 'topleft' },
+  onAdd: (map: LeafletMap) => {
+    const element = DomUtil.create('output', 'zoom-level');
+    const show = () => {
+      element.textContent = String(map.getZoom());
+    };
+    map.on('zoomend', show);
+    show();
+    return element;
+  },
+});
+
+/** Shows how far the map is zoomed in, below its buttons. */
+export const attachZoomLevelIndicator = (map: LeafletMap): void => {
+  new ZoomLevel().addTo(map);
+};
