@@ -3,6 +3,7 @@ import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 import {
   isInWorkshop,
   maintenanceKey,
@@ -54,7 +55,9 @@ export const applyMaintenanceSyncedEvent = (event: SyncedMaintenance): void => {
   const { localId } = event;
   refreshMovementProjection();
   if (event.op === 'COMPLETE') {
-    recordMaintenanceSession(startedMaintenance(localId, event.result.session), { completionResult: event.result });
+    const { result } = event;
+    const session = recordMaintenanceSession(startedMaintenance(localId, result.session), { completionResult: result });
+    if (session) void completeMaintenanceFromStoredEntry(localId);
     return;
   }
   if (event.op === 'START') recordMaintenanceSession(startedMaintenance(localId, event.session), { quote: event.quote });

@@ -23,7 +23,17 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
   );
   const names = [
     ...['gameStateAPI', 'emailsAPI', 'diagnosticsAPI', 'aircraftAuditAPI', 'aiMissionsAPI', 'cloudSaveAPI', 'v1API'],
-    ...['appAPI', 'authAPI', 'airportsAPI', 'aircraftAPI', 'flightLogAPI', 'leaderboardAPI', 'mapTilesAPI', 'marketAPI'],
+    ...[
+      'appAPI',
+      'authAPI',
+      'airportsAPI',
+      'aircraftAPI',
+      'flightLogAPI',
+      'itemsAPI',
+      'leaderboardAPI',
+      'mapTilesAPI',
+      'marketAPI',
+    ],
   ];
   vi.resetModules();
   vi.stubGlobal('window', {

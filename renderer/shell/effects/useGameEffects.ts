@@ -1,6 +1,7 @@
 /** The work that goes on whatever screen shows: the main process's news, and what starts with the game. */
 import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
+import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
 import { followMainProcess, followMovements } from '../../state/mainProcessNews.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -68,5 +69,7 @@ export const useGameEffects = (): void => {
   useWhile(isStarted, watchArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);
   useWhile(isStarted && areCrewsKnown, meetCrews);
-  useWhile(isStarted && isCompanyLoaded && isServerReady, mailCheckRides);
+  const isInLine = isStarted && isCompanyLoaded && isServerReady;
+  useWhile(isInLine, mailCheckRides);
+  useWhile(isInLine, followMaintenance);
 };

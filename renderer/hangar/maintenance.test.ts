@@ -1,0 +1,150 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+import type { MaintenanceCompletion } from './maintenanceSessions.ts';
+
+const log = vi.spyOn(console, 'error').mockReturnValue();
+const noon = Date.parse('2026-05-04T12:00:00Z');
+vi.useFakeTimers({ now: noon, toFake: ['Date'] });
+afterEach(() => {
+  vi.setSystemTime(noon);
+  log.mockClear();
+});
+
+/** Ten minutes for 900 dollars. */
+const session = (session_id: string, aircraft_instance_id = 'a1') => ({
+  ...{ session_id, aircraft_instance_id, status: 'ACTIVE', cost: 900, duration_sec: 600, instant: false, due: false },
+  ...{ started_at: '2026-05-04 11:55:00', due_at: '2026-05-04T12:05:00Z' },
+});
+const completion = (session_id: string) =>
+  partly<MaintenanceCompletion>({
+    session: { ...session(session_id), status: 'COMPLETED' },
+    mechanics: [],
+    drops: ['IT01'],
+  });
+const aircraft = (id: number, status: OwnedAircraftRow['status']) =>
+  partly<OwnedAircraftRow>({ id, status, server_instance_id: `a${id}`, parked_icao: 'RKSI', short_name: `C${id}`, name: '' });
+
+const openHangar = async (
+  fleet: readonly OwnedAircraftRow[],
+  stored: Readonly<Record<string, object>> = {},
+  answers: Parameters<typeof loadPage>[1] = {},
+) => {
+  let sequence = 0;
+  const page = await loadPage(
+    { aircraft: fleet },
+    {
+      getMovementProjection: () => ({ epoch: 'A', sequence: ++sequence, aircraft: fleet, employees: [], aiMissions: [] }),
+      writeProgressSync: () => ({ ok: true }),
+      ...answers,
+    },
+  );
+  const storage = await import('../state/gameProgressStorage.ts');
+  const texts = Object.entries(stored).map(([key, value]) => [`wl_maint_${key}`, JSON.stringify(value)]);
+  storage.hydrateGameProgressStorage(Object.fromEntries(texts), 'epoch');
+  const sessions = await import('./maintenanceSessions.ts');
+  const known = () =>
+    Object.values(sessions.useMaintenanceStore.getState().maintenanceSessions).map(({ localId, sessionId }) => [
+      localId,
+      sessionId,
+    ]);
+  return {
+    ...{ ...page, ...sessions, known },
+    ...(await import('./maintenanceReconcile.ts')),
+    ...(await import('./maintenanceCompletion.ts')),
+  };
+};
+
+test('after the sign-in the page knows the workshop as the server does', async () => {
+  const old = { sessionId: 'old', cost: 1, started_at: '2026-05-01 00:00:00', due_at: '2026-05-01 00:10:00' };
+  const { applyMaintenanceLoginReconcile, persistedSession, known } = await openHangar(
+    [aircraft(1, '정비중'), aircraft(2, '대기중'), aircraft(3, '대기중')],
+    { 2: old, 3: { ...old, sessionId: 'done' } },
+    {
+      maintenanceReconcilePlan: async () => ({
+        ok: true,
+        plan: { shouldEnterMaintenance: [{ localId: 1, sessionId: 's1' }], shouldLeaveMaintenance: [2, 3], completable: [] },
+        sessions: [session('s1')],
+        completionReceipts: [{ localId: 3, result: completion('done') }],
+      }),
+    },
+  );
+  await applyMaintenanceLoginReconcile();
+  expect(known()).toEqual([
+    [1, 's1'],
+    [3, 'done'],
+  ]);
+  expect(persistedSession(1)).toMatchObject({ startMs: noon - 300_000, totalMs: 600_000, timeMin: 10, acName: 'C1' });
+  expect(persistedSession(2)).toBeNull();
+});
+
+test.each([
+  [
+    'with numbers for its times',
+    { sessionId: 's', cost: 9, startMs: noon, totalMs: 60_000 },
+    { due_at: '2026-05-04T12:01:00.000Z' },
+  ],
+  ['that ends before it begins', { sessionId: 's', cost: 9, startMs: noon, totalMs: -5 }, { totalMs: 0 }],
+  ['without a price', { sessionId: 's', startMs: noon, totalMs: 5 }, null],
+  ['without times', { sessionId: 's', cost: 9 }, null],
+])('a stored session %s', async (_, stored, read) => {
+  const { persistedSession } = await openHangar([], { 1: stored });
+  if (read) expect(persistedSession(1)).toMatchObject(read);
+  else expect(persistedSession(1)).toBeNull();
+});
+
+test('work that is due is ended once, and the player is told before anybody forgets it', async () => {
+  let isRefused = true;
+  const refused = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
+  const { pollMaintenanceCompletion, takeCalls, known } = await openHangar(
+    [aircraft(1, '정비중')],
+    { 1: { ...session('s1'), sessionId: 's1', acName: 'C172', airportIcao: 'RKSI', timeMin: 10 } },
+    {
+      maintenanceComplete: async () => (isRefused ? refused : { ok: true, data: completion('s1') }),
+      getAll: async () => [{ item_id: 'IT01', name_kr: '망치' }],
+    },
+  );
+  const callsAfter = async (passed: number) => {
+    vi.setSystemTime(noon + passed);
+    pollMaintenanceCompletion(noon + passed);
+    pollMaintenanceCompletion(noon + passed);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    return takeCalls().filter(([member]) => /^(maintenance|add)/.test(String(member)));
+  };
+  const asked = ['maintenanceComplete', 's1'];
+  expect(await callsAfter(299_000)).toEqual([]);
+  expect(known()).toEqual([[1, 's1']]);
+  expect(await callsAfter(300_000)).toEqual([asked]);
+  // A server that is away isn't asked twice a second.
+  expect(await callsAfter(301_000)).toEqual([]);
+  isRefused = false;
+  expect(await callsAfter(311_000)).toEqual([
+    asked,
+    [
+      'add',
+      expect.objectContaining({
+        delete_trigger: 'MAINTENANCE:s1',
+        from_name: 'RKSI 현지 정비사',
+        subject: 'C172 정비 완료! 🔧',
+        body: expect.stringMatching(/900.*10분.*• 망치/s),
+      }),
+    ],
+    ['maintenanceCompleteLocalAck', 's1'],
+  ]);
+  expect(known()).toEqual([]);
+});
+
+test('news of work that has ended don’t end the next work on the same aircraft', async () => {
+  const { applyMaintenanceSyncedEvent, recordMaintenanceSession, startedMaintenance, known, takeCalls } = await openHangar([
+    aircraft(1, '정비중'),
+  ]);
+  recordMaintenanceSession(startedMaintenance(1, session('new')));
+  const finished = { op: 'COMPLETE', localId: 1, sessionId: 'old', result: completion('old') } as const;
+  applyMaintenanceSyncedEvent(partly<SyncedMaintenance>(finished));
+  expect(known()).toEqual([[1, 'new']]);
+  expect(takeCalls().map(([member]) => member)).not.toContain('add');
+  const cancelled = { op: 'CANCEL', localId: 1, sessionId: 'new', economy: { balance: 5 } };
+  applyMaintenanceSyncedEvent(cancelled as unknown as SyncedMaintenance);
+  expect(known()).toEqual([]);
+});
