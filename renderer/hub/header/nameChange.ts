@@ -1,0 +1,74 @@
+/** A new name for the player or his company: the server changes it and takes the fee. */
+
+import {
+  countCharacters,
+  LONGEST_NAME,
+  NAME_CHANGE_COST,
+  type NameChangeTarget,
+  SHORTEST_NAME,
+} from '../../../rules/nameChange.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import type { RequestJournalEntry, V1Result } from '../../../rules/records/server/result.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+
+export const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
+
+export interface NameChange {
+  readonly target: NameChangeTarget;
+  readonly name: string;
+}
+
+type Renamed = ServerReplyData<'POST /v1/account/rename'>;
+
+const isNameChange = (raw: unknown): raw is NameChange => {
+  const { target, name } = Object(raw);
+  return (target === 'nickname' || target === 'company_name') && typeof name === 'string';
+};
+
+/** The change that was sent and never answered. */
+export const pendingNameChange = (requests: readonly RequestJournalEntry[]): NameChange | null => {
+  const request = requests.find(({ endpoint }) => endpoint === NAME_CHANGE_ENDPOINT);
+  if (!request) return null;
+  const change: unknown = JSON.parse(request.fingerprint ?? '');
+  if (!isNameChange(change)) throw new Error('INVALID_PENDING_NAME_CHANGE');
+  return change;
+};
+
+export const isNewName = ({ target, name }: NameChange, current: string, balance: number): boolean => {
+  const trimmed = name.trim();
+  return (
+    countCharacters(trimmed) >= SHORTEST_NAME[target] &&
+    countCharacters(name) <= LONGEST_NAME &&
+    trimmed !== current &&
+    balance >= NAME_CHANGE_COST[target]
+  );
+};
+
+export const applyNameChange = async (
+  v1API: Pick<Window['v1API'], 'accountRename'> | undefined,
+  change: NameChange,
+  apply: (renamed: Renamed) => void,
+): Promise<V1Result<Renamed>> => {
+  try {
+    if (!v1API) throw new Error('NO_BRIDGE');
+    const result = await v1API.accountRename(change);
+    if (result.ok) apply(result.data);
+    return result;
+  } catch {
+    // Nobody knows what became of it: the same request will tell.
+    return { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
+  }
+};
+
+/** Names and money as the server knows them, unless the page has newer ones. */
+export const showNewName = ({ account, economy }: Renamed): void => {
+  const { economyVersion, applyServerEconomy } = usePlayerStore.getState();
+  if ((economy.version ?? 0) < (economyVersion ?? -1)) return;
+  applyServerEconomy(economy);
+  const { nickname, company_name, company_tag } = account;
+  usePlayerStore.setState({
+    ...(nickname !== null && { playerName: nickname }),
+    ...(company_name !== null && { companyName: company_name }),
+    ...(company_tag !== null && { companyTag: company_tag }),
+  });
+};
