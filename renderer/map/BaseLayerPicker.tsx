@@ -21,7 +21,7 @@ export const BaseLayerPicker = ({ options, chosen, onChoose }: Props) => {
         setIsOpen(false);
       }}
     >
-      <button type="button" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+      <button type="button" className="map-options" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
         🗺 Map Options
       </button>
       {isOpen && (
