@@ -6,6 +6,8 @@ import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { checkAccount, enterWithAccount, turnBack, useAccountGate } from './signIn/useAccountGate.ts';
 import { useCompanyData } from './signIn/useCompanyData.ts';
+import { followClicks } from './sound/clickSound.ts';
+import { useBackgroundMusic } from './sound/useBackgroundMusic.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { useUpdateGate } from './updates/useUpdateGate.ts';
@@ -26,6 +28,8 @@ export const App = () => {
   const isUpdateDue = useUpdateGate();
 
   useGameEffects();
+  useBackgroundMusic();
+  useEffect(followClicks, []);
   // There is no mission to save yet: the closing window need not wait for one.
   useEffect(() => window.appAPI.onMissionCheckpointRequested(() => undefined), []);
   useEffect(() => void checkAccount(), []);

@@ -1,14 +1,18 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { HUD } from '../../hub/header/HUD.tsx';
 import { MainTab } from '../../hub/home/MainTab.tsx';
 import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
 import { WeatherSceneProvider } from '../../hub/weather/WeatherSceneProvider.tsx';
+import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../texts/characters/visibility.ts';
 import { t } from '../../texts/texts.ts';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
 import { refreshUnreadCount, useUnreadMail } from '../effects/unreadMail.ts';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
+import { useAirportAmbience } from '../sound/airportAmbience.ts';
+import { RainAmbience } from '../sound/rain.ts';
+import { hasActiveMission } from '../sound/useBackgroundMusic.ts';
 import { leaveGame } from '../useGameEntry.ts';
 import { closeDialog, openDialog, useGameDialog } from './gameDialogs.ts';
 import { Place } from './Place.tsx';
@@ -23,10 +27,13 @@ export const GameView = () => {
   const { open } = useGameDialog();
   const { count } = useUnreadMail();
   const isFlightOver = usePlayerStore(({ missionCompleteModalOpen }) => missionCompleteModalOpen);
+  const isMissionActive = useMissionStore(hasActiveMission);
+  const [airportType, setAirportType] = useState<string | null>(null);
   const screen = useRef<HTMLDivElement>(null);
   const isUncovered = open !== 'settings' && open !== 'mail';
 
   useBackInputs();
+  useAirportAmbience(isMissionActive ? null : airportType, shown);
   useEffect(() => {
     if (isFlightOver) changeTab('mission');
   }, [isFlightOver]);
@@ -37,6 +44,7 @@ export const GameView = () => {
   return (
     <WeatherSceneProvider>
       <CloudSaveStatus />
+      <RainAmbience displayTab={shown} isMissionActive={isMissionActive} hangarSource="hub" />
       <div className="game">
         <HUD
           isMain={shown === 'main'}
@@ -47,7 +55,7 @@ export const GameView = () => {
         <CharacterBubbleVisibility value={isUncovered}>
           <CharacterPortraitVisibility value={isUncovered}>
             <div className="screen" ref={screen} tabIndex={-1}>
-              {shown === 'main' && <MainTab onNavigate={changeTab} onAirportTypeChange={() => undefined} />}
+              {shown === 'main' && <MainTab onNavigate={changeTab} onAirportTypeChange={setAirportType} />}
               {shown !== 'main' && shown !== 'mission' && <Place key={shown} tab={shown} />}
               {/* Built once: a flight goes on behind the other screens. */}
               <div hidden={shown !== 'mission'}>

@@ -49,7 +49,7 @@ const HubMap = () => {
     map.current?.flyTo(airport, () => setChosen(airport));
   };
   return (
-    <div className="hub-map">
+    <div className="hub-map" data-no-click-sound>
       <header>
         <img src="/images/title.png" alt="Wingloom" draggable={false} />
         <div>

@@ -1,5 +1,7 @@
 import { lazy, Suspense, useEffect } from 'react';
 import { t } from '../../texts/texts.ts';
+import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { useTitleMusic } from '../sound/titleMusic.ts';
 import { Waiting } from '../Waiting.tsx';
 import { flyNow, resumeWish } from './enterGame.ts';
 import { NameForm } from './NameForm.tsx';
@@ -12,7 +14,9 @@ const HubMap = lazy(() => import('./HubMap.tsx'));
 
 export const StartScreen = () => {
   const { phase, isLeaving, isBusy, dialog } = useTitle();
+  const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
   useEffect(resumeWish, []);
+  useTitleMusic(phase === 'menu' && !isGateOpen && dialog?.kind !== 'consent' && !isLeaving);
   const goBack = () => showTitle({ phase: phase === 'hub' ? 'name' : 'menu', error: null });
   return (
     <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>

@@ -1,5 +1,7 @@
 /** The names of captain and company: checked here, then registered with the account. */
+
 import type { ServerReply } from '../../../bridge/serverRoutes.ts';
+import { playSfx } from '../../hub/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { showTitle, useTitle } from './useTitle.ts';
@@ -56,5 +58,6 @@ export const confirmNames = async (): Promise<void> => {
   }
   // The title may be gone meanwhile, or another review open.
   if (useTitle.getState().dialog !== dialog) return;
+  if (!error) playSfx('/sounds/ui/intomap.mp3');
   showTitle(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
 };
