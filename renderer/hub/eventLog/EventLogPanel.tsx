@@ -10,11 +10,9 @@ import {
   loadEventLogFontScale,
   saveEventLogFontScale,
 } from './fontScale.ts';
+import { findTyping, typedEntryIds } from './typingQueue.ts';
 
 const STICK_TO_BOTTOM_THRESHOLD_PX = 24;
-
-/** Entries that the player has seen appear. Lasts as long as the page: nothing is typed twice. */
-const typedEntryIds = new Set<number>();
 
 /** What happens in the company, written out line by line. */
 export const EventLogPanel = () => {
@@ -24,8 +22,7 @@ export const EventLogPanel = () => {
   const list = useRef<HTMLOListElement>(null);
   const follows = useRef(true);
 
-  // Found anew each time, so an entry that the store drops in the middle of a word holds up nobody.
-  const typing = events.find(({ id }) => !typedEntryIds.has(id));
+  const typing = findTyping(events);
   const visible = events.filter((entry) => entry === typing || typedEntryIds.has(entry.id));
 
   const keepToBottom = useCallback(() => {
