@@ -1,8 +1,19 @@
-/** Signs of the header bar: lines in the colour of the text, as high as it is. */
+/** Signs drawn in lines of the text's colour. The emoji for them look different on every system, or are missing. */
 import type { ReactNode } from 'react';
 
 const Icon = ({ children }: { readonly children: ReactNode }) => (
-  <svg className="icon" viewBox="0 0 24 24" aria-hidden="true">
+  <svg
+    className="icon"
+    viewBox="0 0 24 24"
+    width="20"
+    height="20"
+    fill="none"
+    stroke="currentColor"
+    strokeWidth="1.7"
+    strokeLinecap="round"
+    strokeLinejoin="round"
+    aria-hidden="true"
+  >
     {children}
   </svg>
 );
@@ -10,8 +21,9 @@ const Icon = ({ children }: { readonly children: ReactNode }) => (
 export const PlaneIcon = () => (
   <Icon>
     <path
-      className="filled"
-      d="M21 15.6v-1.9l-7.6-4.8V3.7a1.4 1.4 0 0 0-2.8 0v5.2L3 13.7v1.9l7.6-2.3v5.1l-2.1 1.6v1.5L12 20.6l3.5.9V20l-2.1-1.6v-5.1z"
+      fill="currentColor"
+      stroke="none"
+      d="M21 15.6v-1.9l-7.6-4.8V3.7a1.4 1.4 0 0 0-2.8 0v5.2L3 13.7v1.9l7.6-2.3v5.1l-2.1 1.6v1.5l3.5-.9 3.5.9V20l-2.1-1.6v-5.1z"
     />
   </Icon>
 );
@@ -29,12 +41,18 @@ export const MailIcon = () => (
   </Icon>
 );
 
+export const BinIcon = () => (
+  <Icon>
+    <path d="M4.5 7h15M9.5 7V4.5h5V7M6.5 7l.9 12.5h9.2L17.5 7M10.3 10.8v5M13.7 10.8v5" />
+  </Icon>
+);
+
 export const SettingsIcon = () => (
   <Icon>
     <circle cx="12" cy="12" r="6.4" />
     <circle cx="12" cy="12" r="2" />
     <path
-      className="teeth"
+      strokeWidth="2.6"
       d="M12 3v2.4M12 18.6V21M3 12h2.4M18.6 12H21M5.6 5.6l1.7 1.7M16.7 16.7l1.7 1.7M18.4 5.6l-1.7 1.7M7.3 16.7l-1.7 1.7"
     />
   </Icon>
