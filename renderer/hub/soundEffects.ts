@@ -21,11 +21,10 @@ export const applyCurrentSfxVolume = (): void => {
   for (const apply of playing) apply(volume);
 };
 
-// For the life of the page.
-window.addEventListener(settingsChanged, applyCurrentSfxVolume);
-
 export const trackSoundVolume = (apply: Apply) => {
   const refresh = () => apply(getSfxVolume01());
+  // Once, however often it is asked for.
+  window.addEventListener(settingsChanged, applyCurrentSfxVolume);
   playing.add(apply);
   refresh();
   return { refresh, dispose: () => void playing.delete(apply) };
