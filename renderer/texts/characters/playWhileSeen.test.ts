@@ -1,0 +1,91 @@
+import { expect, test, vi } from 'vitest';
+import { playWhileSeen } from './playWhileSeen.ts';
+
+/** A page with one video, whose starts are refused by hand. */
+const showVideo = () => {
+  const refusals: (() => void)[] = [];
+  const page = Object.assign(new EventTarget(), { hidden: false });
+  const browser = new EventTarget();
+  let report: (reports: readonly { isIntersecting: boolean }[]) => void = () => undefined;
+  class Observer {
+    constructor(callback: typeof report) {
+      report = callback;
+    }
+    observe = () => undefined;
+    disconnect = () => {
+      report = () => undefined;
+    };
+  }
+  vi.stubGlobal('document', page);
+  vi.stubGlobal('window', browser);
+  vi.stubGlobal('IntersectionObserver', Observer);
+  const video = Object.assign(new EventTarget(), {
+    src: '',
+    play: () => new Promise<void>((_, refuse) => refusals.push(refuse)),
+    pause: () => undefined,
+    load: () => undefined,
+    removeAttribute: () => {
+      video.src = '';
+    },
+  });
+  const onFailure = vi.fn();
+  const end = playWhileSeen(video as unknown as HTMLVideoElement, 'idle.webm', onFailure);
+  return {
+    video,
+    refusals,
+    onFailure,
+    end,
+    scroll: (isIntersecting: boolean) => report([{ isIntersecting }]),
+    hide: (hidden: boolean) => {
+      page.hidden = hidden;
+      page.dispatchEvent(new Event('visibilitychange'));
+    },
+    tell: (event: string) => browser.dispatchEvent(new Event(event)),
+  };
+};
+
+test('a video is loaded only while page, window and place can be seen', () => {
+  const { video, scroll, hide, tell, end } = showVideo();
+  const seen = [
+    () => hide(false),
+    () => scroll(true),
+    () => hide(true),
+    () => hide(false),
+    () => tell('pagehide'),
+    () => hide(false),
+    () => tell('pageshow'),
+    () => scroll(false),
+    () => scroll(true),
+    end,
+    () => hide(false),
+  ].map((happen) => {
+    happen();
+    return video.src !== '';
+  });
+  expect(seen).toEqual([false, true, false, true, false, false, true, false, true, false, false]);
+});
+
+test('a refused start counts only for the video that plays now', async () => {
+  const { refusals, onFailure, scroll, video } = showVideo();
+  scroll(true);
+  scroll(false);
+  scroll(true);
+  refusals[0]?.();
+  await Promise.resolve();
+  expect([onFailure.mock.calls.length, video.src]).toEqual([0, 'idle.webm']);
+  refusals[1]?.();
+  await vi.waitFor(() => expect(onFailure).toHaveBeenCalledOnce());
+  scroll(true);
+  expect(video.src).toBe('');
+});
+
+test('a video that is missing fails once, and not while nobody sees it', () => {
+  const { video, onFailure, scroll } = showVideo();
+  const miss = () => video.dispatchEvent(new Event('error'));
+  miss();
+  expect(onFailure).not.toHaveBeenCalled();
+  scroll(true);
+  miss();
+  miss();
+  expect(onFailure).toHaveBeenCalledOnce();
+});
