@@ -310,7 +310,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
       ja: '機体の点検はお済みですか？急がなくて大丈夫ですよ。',
     },
     {
-      ko: '게이트 쪽이 헷갈리시면 제가 안내해 드릴게요.',
+      ko: '계류장에서 길이 헷갈리시면 제가 안내해 드릴게요.',
       en: "If you lose your way on the apron, I'll gladly guide you.",
       ja: '場内で迷われたら、ご案内しますね。',
     },

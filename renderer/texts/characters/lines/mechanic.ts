@@ -111,7 +111,7 @@ export const MECHANIC_DIALOGUES = {
     },
     {
       ko: '부품은 비싸고 배송은 느려요. 그래서 잔소리하는 거예요.',
-      en: "Parts are dear and the post is slow. That's why I nag.",
+      en: "Parts cost a lot and take days to arrive. That's why I nag.",
       ja: '部品は高いし、届くのも遅い。だから口うるさいんです。',
     },
     {
@@ -346,7 +346,7 @@ export const MECHANIC_DIALOGUES = {
         {
           ko: '바퀴 다리가 고맙다고 전해 달래요.',
           en: 'The landing gear asked me to say thank you.',
-          ja: '着陸装置が、お礼を言ってほしいそうです。',
+          ja: '着陸装置から、お礼を伝えてほしいと頼まれました。',
         },
         {
           ko: '이렇게만 내려 주시면 일찍 퇴근하겠는데요?',
