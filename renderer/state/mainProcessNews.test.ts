@@ -41,12 +41,14 @@ test('news of the main process reach the stores, and end with the subscription',
     'onPendingSettlementCount',
     'onAircraftInstanceMap',
     'onMovementProjection',
+    'onMaintenanceSynced',
+    'onLeaseReturned',
   ];
   const subscribe = (member: string) => (listener: unknown) => {
     listeners.set(member, listener as (news: unknown) => void);
     return () => listeners.delete(member);
   };
-  const { usePlayerStore } = await loadPage(null, {
+  const { usePlayerStore, replaceSave } = await loadPage(null, {
     ...Object.fromEntries(members.map((member) => [member, subscribe(member)])),
     getServerAvailability: () => Promise.reject(new Error('OFFLINE')),
     getPendingSettlementCount: async () => 3,
@@ -61,6 +63,9 @@ test('news of the main process reach the stores, and end with the subscription',
   expect(useAuthorityStore.getState().status.phase).toBe('READY');
   expect(useServerAvailabilityStore.getState().availability.status).toBe('offline');
   expect(usePlayerStore.getState().currentAirportIcao).toBe('RKPC');
+  replaceSave({ hubs: ['RJTT'] });
+  listeners.get('onLeaseReturned')?.({});
+  expect(usePlayerStore.getState().hubIcaos).toEqual(['RJTT']);
   stop();
   expect(listeners.size).toBe(0);
 });

@@ -23,17 +23,8 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
   );
   const names = [
     ...['gameStateAPI', 'emailsAPI', 'diagnosticsAPI', 'aircraftAuditAPI', 'aiMissionsAPI', 'cloudSaveAPI', 'v1API'],
-    ...[
-      'appAPI',
-      'authAPI',
-      'airportsAPI',
-      'aircraftAPI',
-      'flightLogAPI',
-      'itemsAPI',
-      'leaderboardAPI',
-      'mapTilesAPI',
-      'marketAPI',
-    ],
+    ...['appAPI', 'authAPI', 'airportsAPI', 'aircraftAPI', 'flightLogAPI', 'httpAPI', 'itemsAPI'],
+    ...['leaderboardAPI', 'mapTilesAPI', 'marketAPI'],
   ];
   vi.resetModules();
   vi.stubGlobal('window', {

@@ -45,10 +45,7 @@ const continueGame: EffectCallback = () => {
   void recordCurrentNetWorthSnapshot();
 };
 
-const meetCrews: EffectCallback = () => {
-  repairCrewStates();
-  void logSessionSummary();
-};
+const openLog: EffectCallback = () => void logSessionSummary();
 
 const mailCheckRides: EffectCallback = () => {
   ensureCheckRideEmailNotices().catch((error) => console.error('[CheckRideEmail]', error));
@@ -68,7 +65,8 @@ export const useGameEffects = (): void => {
   useWhile(isStarted, keepTransitsRepaired);
   useWhile(isStarted, watchArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);
-  useWhile(isStarted && areCrewsKnown, meetCrews);
+  useWhile(isStarted && areCrewsKnown, repairCrewStates);
+  useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
   const isInLine = isStarted && isCompanyLoaded && isServerReady;
   useWhile(isInLine, mailCheckRides);
   useWhile(isInLine, followMaintenance);

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest';
+import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { UserStatusRow } from '../../../rules/records/player.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+const flight = { id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' } as ActiveMission;
+const checkRide = { ...flight, isCheckRide: true } as ActiveMission;
+const riding = JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 't' } });
+
+/** In the middle of this mission. */
+const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loadPage>[1] = {}) => {
+  const listeners = new Map<string, (news: unknown) => unknown>();
+  const subscribe = (member: string) => (listener: unknown) => {
+    listeners.set(member, listener as (news: unknown) => unknown);
+    return () => listeners.delete(member);
+  };
+  const members = [
+    ...['onMissionAcceptanceState', 'onDurableGameplayCompleted', 'onCheckRideGrantCompleted'],
+    ...['onMissionCheckpointRequested', 'onMaintenanceState'],
+  ];
+  const stored = { active_mission_json: mission && JSON.stringify(mission), active_mission_phase: 'IN_FLIGHT' } as const;
+  const page = await loadPage(
+    { user: partly<UserStatusRow>({ ...stored, check_ride_status: mission?.isCheckRide ? riding : null, balance: 1 }) },
+    {
+      ...Object.fromEntries(members.map((member) => [member, subscribe(member)])),
+      missionAcceptanceStatus: () => Promise.reject(new Error('OFFLINE')),
+      getMaintenanceState: () => Promise.reject(new Error('OFFLINE')),
+      ...answers,
+    },
+  );
+  const { followMissions } = await import('./missionNews.ts');
+  const { followServerMaintenance } = await import('./serverMaintenance.ts');
+  const stops = [followMissions(), followServerMaintenance()];
+  return {
+    ...page,
+    ...(await import('../useGameEntry.ts')),
+    receive: (member: string, news: object) => listeners.get(member)?.(news),
+    stop: () => {
+      for (const stop of stops) stop();
+      return listeners.size;
+    },
+  };
+};
+
+const economy = { balance: 5 };
+const isReady = { ready: true, requested: true, settlement: { net_earned: 1 } };
+
+test.each([
+  ['a lease is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 't' }, true],
+  ['the lease of another flight is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 'x' }, false],
+  ['a lease is given back, but the flight is paid', flight, isReady, { kind: 'LEASE_ABANDON', offerToken: 't' }, false],
+  [
+    'a contract is given back',
+    { ...flight, isCompetitive: true, competitiveContractId: 'c' },
+    {},
+    { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: {} },
+    true,
+  ],
+  ['a crash is settled', flight, {}, { kind: 'MISSION_CRASH', result: { economy } }, false],
+])('when %s', async (_, mission, settlementPrep, news, isOver) => {
+  const { useMissionStore, usePlayerStore, receive, stop } = await fly(mission as ActiveMission);
+  useMissionStore.setState((state) => ({ settlementPrep: { ...state.settlementPrep, ...settlementPrep } as never }));
+  receive('onDurableGameplayCompleted', news);
+  expect(useMissionStore.getState().activeMission === null).toBe(isOver);
+  expect(usePlayerStore.getState().balance).toBe(news.kind === 'MISSION_CRASH' ? 5 : 1);
+  expect(stop()).toBe(0);
+});
+
+test('an acceptance holds the lock until it is over, readable or not', async () => {
+  const { useMissionStore, receive, events } = await fly(null);
+  const accept = (state: string, more = {}) => receive('onMissionAcceptanceState', { state, missionId: 'm', ...more });
+  const read = useMissionStore.getState;
+  accept('PENDING');
+  expect(read().acceptanceInFlightId).toBe('m');
+  accept('ACCEPTED', { missionJson: '{' });
+  expect(read()).toMatchObject({ acceptanceInFlightId: null, activeMission: null });
+  accept('PENDING');
+  accept('FAILED');
+  expect(read().acceptanceInFlightId).toBeNull();
+  accept('ACCEPTED', { missionJson: JSON.stringify(flight) });
+  expect(read().activeMission).toMatchObject(flight);
+  expect(events).toEqual(['wl:email-added', 'wl:mission-accepted', 'wl:email-added']);
+});
+
+test.each([
+  ['t', null],
+  ['x', checkRide],
+])('a rating that is granted for the check ride %s', async (offerToken, left) => {
+  const { useMissionStore, usePlayerStore, receive } = await fly(checkRide);
+  usePlayerStore.getState().setMissionCompleteModalOpen(true);
+  receive('onCheckRideGrantCompleted', { offerToken, result: { economy, pilot_rating_index: 2 } });
+  expect(usePlayerStore.getState()).toMatchObject({ balance: 5, pilotRatingIndex: 2, pilotRatingUnlockLevel: 2 });
+  expect(usePlayerStore.getState().missionCompleteModalOpen).toBe(left !== null);
+  expect(usePlayerStore.getState().checkRideStatus === null).toBe(left === null);
+  expect(useMissionStore.getState().activeMission).toEqual(left);
+});
+
+test('the flight is saved for the end of the program, and its time stands still when the server settles it', async () => {
+  let answer: unknown = true;
+  let phase: string | null = null;
+  const { useMissionStore, receive } = await fly(flight, {
+    saveActiveMission: async () => answer,
+    getMaintenanceState: () =>
+      phase ? Promise.resolve({ phase, sequence: 1, result: null }) : Promise.reject(new Error('OFFLINE')),
+  });
+  const save = () => receive('onMissionCheckpointRequested', {});
+  const settledSec = () => useMissionStore.getState().rewardTiming.xpTiming?.settledSec ?? null;
+  await save();
+  expect(settledSec()).toBeNull();
+  phase = 'settling';
+  await save();
+  expect(settledSec()).toBe(0);
+  answer = false;
+  await expect(save()).rejects.toThrow('MISSION_CHECKPOINT_REJECTED');
+});
+
+test('a shutdown of the server sends the player to the title; news that come late change nothing', async () => {
+  const { useMissionStore, useGameEntry, receive, replaceSave } = await fly(flight);
+  const tell = (sequence: number, state: Partial<MaintenanceState>) =>
+    receive('onMaintenanceState', { sequence, phase: 'announcing', result: null, ...state });
+  const read = () => [useGameEntry.getState().isStarted, useGameEntry.getState().isMaintenanceBlocked];
+  useGameEntry.setState({ isStarted: true });
+  const { rewardTiming } = useMissionStore.getState();
+  rewardTiming.xpTiming = { started: true, elapsedSec: 9, settledSec: 9 };
+  tell(3, { result: { kind: 'cancelled', cash: 0, xp: 0, progressRatio: null, offerToken: 't' } });
+  expect(rewardTiming.xpTiming.settledSec).toBeNull();
+  tell(2, { phase: 'blocked' });
+  expect(read()).toEqual([true, false]);
+  replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  tell(3, { phase: 'blocked', result: { kind: 'mission', cash: 0, xp: 0, progressRatio: 1, offerToken: 't' } });
+  expect(read()).toEqual([false, true]);
+  expect(useMissionStore.getState().activeMission).toBeNull();
+  tell(4, {});
+  expect(read()).toEqual([false, false]);
+});
