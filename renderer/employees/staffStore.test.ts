@@ -80,6 +80,16 @@ test('a new employee gets his number from the save', async () => {
   expect(useStaffStore.getState().employees.map(({ hired_id }) => hired_id)).toEqual([1, 12]);
 });
 
+test('the first real employee takes the place of the invented ones', async () => {
+  const { useStaffStore } = await loadPage({ employees: [] }, { upsertEmployee: async () => 1 });
+  const { employees, hireEmployee } = useStaffStore.getState();
+  const [invented] = employees;
+  if (!invented) throw new Error('NO_STAFF');
+  const { isSample: _, ...real } = invented;
+  await hireEmployee({ ...real, hired_id: 0, employee_id: 'PLT001' });
+  expect(useStaffStore.getState().employees).toMatchObject([{ hired_id: 1, employee_id: 'PLT001' }]);
+});
+
 test('one request at a time for each employee', async () => {
   const { useStaffStore } = await loadPage({ employees: [row({})] });
   const { runEnhancementOnce } = await import('./enhancementGate.ts');

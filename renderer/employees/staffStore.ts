@@ -69,7 +69,8 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
     reloadFromDb: () => set({ employees: loadEmployeesFromDb() }),
 
     hireEmployee: async (employee) => {
-      set(({ employees }) => ({ employees: [...employees, employee] }));
+      // The invented ones make room: the first real number may be one of theirs.
+      set(({ employees }) => ({ employees: [...employees.filter(({ isSample }) => !isSample), employee] }));
       const hired_id = await window.gameStateAPI?.upsertEmployee(employeeToRow(employee));
       if (typeof hired_id !== 'number' || hired_id <= 0) return;
       const isNew = (each: StaffRecord) => each.hired_id === 0 && each.employee_id === employee.employee_id;
