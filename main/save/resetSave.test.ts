@@ -30,6 +30,7 @@ const start = () => {
     { requestId: 'r2', endpoint: '/v1/account/rename', accountId: 'account:7' },
     { requestId: 'r3', endpoint: '/v1/shop/buy', accountId: 'account:7' },
     { requestId: 'r4', endpoint: '/v1/account/rename', accountId: 'account:8' },
+    { requestId: 'r5', endpoint: '/v1/account/new-game', accountId: 'account:7' },
   ];
   const completed: string[] = [];
   const calls = { discardForAccount: vi.fn(() => ['o1', 'o2']), pushCount: vi.fn(), clearFailure: vi.fn() };
@@ -68,12 +69,12 @@ test('the title screen reads the save, open, sealed or missing', () => {
   expect(start().summary()).toMatchObject(loomAir);
 });
 
-test('a save that cannot be opened is shown as none, and logged', () => {
+test('a save that cannot be opened is told apart from none, and logged', () => {
   const program = start();
   found(program);
   program.save.getGameStateDb().exec('UPDATE user_status SET save_schema_version = 99');
   program.save.finalizeAllSaves();
-  expect(start().summary()).toEqual({ isEmpty: true });
+  expect(start().summary()).toEqual({ isEmpty: true, isUnreadable: true });
   expect(error).toHaveBeenCalledWith('[save:get-summary] 조회 실패', expect.any(Error));
 });
 
@@ -93,7 +94,7 @@ test('a new game of the owner begins with empty saves, without the operations of
   expect(log).toHaveBeenCalledWith('[pending-queue] NEW GAME — 이전 gameplay pending 2건 폐기', 'account:7');
   expect(program.calls.pushCount).toHaveBeenCalledTimes(1);
   expect(program.calls.clearFailure).toHaveBeenCalledTimes(1);
-  expect(program.completed).toEqual(['r1', 'r2']);
+  expect(program.completed).toEqual(['r1', 'r2', 'r5']);
 });
 
 test('signed out, a reset touches neither queue nor journal', () => {

@@ -36,7 +36,8 @@ export interface SaveReset {
   readonly handlers: Pick<Handlers, 'save:reset-local'>;
 }
 
-const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
+/** A new game names the hub, aircraft and employee of the save that goes: it could never be repeated. */
+const accountEndpoints: readonly string[] = ['/v1/account/rename', '/v1/account/new-game'];
 
 export const createSaveReset = (services: SaveResetServices): SaveReset => {
   const { save, getMasterDbPath, ownership, requestContext, clock, pendingQueue, requestJournal } = services;
@@ -82,7 +83,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
         const answer = resetCanonicalSave();
         // The new game asks for the same things, and must not get the answers of the old one.
         for (const { requestId, endpoint, accountId } of requestJournal.pending()) {
-          const isOfOldGame = endpoint.startsWith('/v1/migration/') || endpoint === NAME_CHANGE_ENDPOINT;
+          const isOfOldGame = endpoint.startsWith('/v1/migration/') || accountEndpoints.includes(endpoint);
           if (accountId === scope && isOfOldGame) requestJournal.complete(requestId);
         }
         return answer;
