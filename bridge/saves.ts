@@ -3,7 +3,8 @@ import type { UserStatusRow } from '../rules/records/player.ts';
 import { answers, carries, none, push, request } from './table.ts';
 
 export type SaveSummary =
-  | { readonly isEmpty: true }
+  /** Unreadable, there may well be a game in it: nothing may take its place unasked. */
+  | { readonly isEmpty: true; readonly isUnreadable?: true }
   | (Pick<
       UserStatusRow,
       'company_name' | 'company_tag' | 'player_name' | 'level' | 'balance' | 'current_airport_icao' | 'created_at'

@@ -36,7 +36,7 @@ export const readSaveSummary = (
     };
   } catch (error) {
     console.error('[save:get-summary] 조회 실패', error);
-    return { isEmpty: true };
+    return { isEmpty: true, isUnreadable: true };
   }
 };
 

@@ -2,7 +2,7 @@ import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { Waiting } from '../Waiting.tsx';
 import { GoogleLoginModal } from './GoogleLoginModal.tsx';
-import type { GateState, Identity } from './useAccountGate.ts';
+import { type GateState, type Identity, useAccountGate } from './useAccountGate.ts';
 
 interface Props {
   readonly state: GateState;
@@ -13,6 +13,7 @@ interface Props {
 }
 
 export const AuthGateScreen = ({ state, onLoginDone, onRetry, onCancel }: Props) => {
+  const problem = useAccountGate((gate) => (gate.isSaveUnreadable ? 'ss_save_unreadable' : 'auth_gate_network_error'));
   const cancel = onCancel && (
     <button type="button" className="quiet" onClick={onCancel}>
       {t('auth_gate_cancel')}
@@ -35,9 +36,9 @@ export const AuthGateScreen = ({ state, onLoginDone, onRetry, onCancel }: Props)
         </Dialog>
       )}
       {state === 'network-error' && (
-        <Dialog label={t('auth_gate_network_error')} onDismiss={onCancel}>
+        <Dialog label={t(problem)} onDismiss={onCancel}>
           <p className="error" role="alert">
-            {t('auth_gate_network_error')}
+            {t(problem)}
           </p>
           <footer>
             {cancel}

@@ -12,12 +12,19 @@ export type GateState = 'checking' | 'need-login' | 'network-error' | 'ready';
 
 interface AccountGate {
   readonly state: GateState;
+  /** The server is there, but the save can't be opened to be compared with it. */
+  readonly isSaveUnreadable: boolean;
   readonly identity: Identity | null;
   /** The title screen waits for a signed-in player. */
   readonly isAsked: boolean;
 }
 
-export const useAccountGate = create<AccountGate>(() => ({ state: 'checking', identity: null, isAsked: false }));
+export const useAccountGate = create<AccountGate>(() => ({
+  state: 'checking',
+  isSaveUnreadable: false,
+  identity: null,
+  isAsked: false,
+}));
 const set = useAccountGate.setState;
 
 // Only the newest check may change anything.
@@ -45,7 +52,7 @@ const enterReady = async ({ google_sub }: Identity): Promise<void> => {
   } catch (error) {
     if (own !== attempt) return;
     console.error('[auth-gate] account reconcile failed', error);
-    set({ state: 'network-error' });
+    set({ state: 'network-error', isSaveUnreadable: error instanceof Error && error.message === 'SAVE_UNREADABLE' });
   }
 };
 
@@ -53,7 +60,7 @@ const checkWithServer = async (identity: Identity): Promise<void> => {
   const ping = await window.v1API.ping().catch(() => null);
   if (ping?.ok) return enterReady(identity);
   const isRefused = ping?.code === 'UNAUTHORIZED' || ping?.code === 'USER_NOT_FOUND';
-  if (!isRefused) return set({ state: 'network-error' });
+  if (!isRefused) return set({ state: 'network-error', isSaveUnreadable: false });
   await window.authAPI.logout().catch(() => null);
   set({ state: 'need-login', identity: null });
 };

@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { flyNow } from './enterGame.ts';
+import { flyNow, startNewGame } from './enterGame.ts';
 import { findNameError } from './names.ts';
 import { showTitle, useTitle } from './useTitle.ts';
 
 const refusal = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
 const refusedForGood = { ok: false, status: 409, code: 'ALREADY_PLAYING', retryable: false };
 const lostGame = { ok: false, status: 0, code: 'GAME_NOT_INITIALIZED', retryable: true };
+const none = { isEmpty: true };
+const unreadable = { isEmpty: true, isUnreadable: true };
 
 let flags: Map<string, string>;
 beforeEach(() => {
@@ -22,25 +24,36 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 test.each([
-  ['finished, and entered', { ok: true }, 0, ['wl_new_game'], undefined],
-  ['kept while the server is away', refusal, 0, [], 'error'],
-  ['given up when the server refuses it for good', refusedForGood, 1, [], 'error'],
-  ['dropped when neither save nor server know of it', lostGame, 1, [], 'no-save'],
-])('a new game whose answer never came is %s', async (_rule, answer, resets, expectedFlags, dialog) => {
+  ['finished, and entered', { ok: true }, none, 0, ['wl_new_game'], undefined],
+  ['kept while the server is away', refusal, none, 0, [], 'error'],
+  ['given up when the server refuses it for good', refusedForGood, none, 1, [], 'error'],
+  // Also when the server has the game: New Game then finds it there.
+  ['dropped when the save has lost it', lostGame, none, 1, [], 'no-save'],
+  ['kept, with the save, when that cannot be read', lostGame, unreadable, 0, [], 'error'],
+])('a new game whose answer never came is %s', async (_rule, answer, save, resets, expectedFlags, dialog) => {
   const resetLocal = vi.fn(async () => ({ ok: true }));
   vi.stubGlobal('window', {
     v1API: {
       pendingRequests: async () => [{ endpoint: '/v1/account/new-game' }],
       accountNewGame: async () => answer,
-      checkExistingServerSave: async () => ({ found: false }),
+      checkExistingServerSave: async () => ({ found: true }),
     },
-    saveAPI: { resetLocal, getSummary: async () => ({ isEmpty: true }) },
+    saveAPI: { resetLocal, getSummary: async () => save },
     appAPI: { reload: async () => undefined },
   });
   await flyNow();
   expect(resetLocal).toHaveBeenCalledTimes(resets);
   expect([...flags.keys()]).toEqual(expectedFlags);
   expect(useTitle.getState().dialog?.kind).toBe(dialog);
+});
+
+test.each([flyNow, startNewGame])('a save that cannot be read is neither taken for none nor replaced', async (choose) => {
+  vi.stubGlobal('window', {
+    v1API: { pendingRequests: async () => [], checkExistingServerSave: async () => ({ found: false }) },
+    saveAPI: { getSummary: async () => unreadable },
+  });
+  await choose();
+  expect(useTitle.getState()).toMatchObject({ phase: 'menu', dialog: { kind: 'error' }, error: 'ss_save_unreadable' });
 });
 
 test.each([

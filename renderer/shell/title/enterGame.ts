@@ -1,5 +1,6 @@
 /** The ways from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { TextKey } from '../../texts/texts.ts';
 import { rememberWish, setEntryFlag, takeWish } from '../entryFlags.ts';
 import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
 import { closeDialog, showTitle, unnamedCompany, useTitle } from './useTitle.ts';
@@ -7,6 +8,8 @@ import { closeDialog, showTitle, unnamedCompany, useTitle } from './useTitle.ts'
 /** The title fades out meanwhile. */
 const leaveMs = 400;
 const newGameEndpoint = '/v1/account/new-game';
+
+const showFailure = (error: TextKey): void => showTitle({ dialog: { kind: 'error' }, error });
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
@@ -52,17 +55,21 @@ const resumePendingNewGame = async (): Promise<boolean> => {
         showTitle({ isLeaving: true, dialog: null });
         return await enterNewGame();
       }
-      // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
-      if (result.code === 'GAME_NOT_INITIALIZED' && !(await window.v1API.checkExistingServerSave()).found) {
-        await window.saveAPI.resetLocal();
-        tookOver = false;
-        return closeDialog();
+      if (result.code === 'GAME_NOT_INITIALIZED') {
+        const save = await window.saveAPI.getSummary();
+        if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
+        // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
+        if (save.isEmpty || !(await window.v1API.checkExistingServerSave()).found) {
+          await window.saveAPI.resetLocal();
+          tookOver = false;
+          return closeDialog();
+        }
       }
       if (isRefusedForGood(result)) await window.saveAPI.resetLocal();
-      showTitle({ dialog: { kind: 'error' }, error: 'ss_recovery_failed' });
+      showFailure('ss_recovery_failed');
     } catch (error) {
       console.error('[resumePendingNewGame]', error);
-      showTitle({ dialog: { kind: 'error' }, error: 'ss_recovery_failed' });
+      showFailure('ss_recovery_failed');
     }
   });
   return !isFirst || tookOver;
@@ -84,8 +91,8 @@ export const resumeWish = (): void => {
 
 export const flyNow = async (): Promise<void> => {
   if (useTitle.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
-  const summary = await window.saveAPI.getSummary();
-  if (summary.isEmpty) return showTitle({ dialog: { kind: 'no-save' } });
+  const game = await window.saveAPI.getSummary();
+  if (game.isEmpty) return game.isUnreadable ? showFailure('ss_save_unreadable') : showTitle({ dialog: { kind: 'no-save' } });
   showTitle({ isLeaving: true });
   setEntryFlag('wl_continue');
   await waitToLeave();
@@ -100,6 +107,8 @@ export const startNewGame = async (): Promise<void> => {
   try {
     const game = await window.saveAPI.getSummary();
     if (!game.isEmpty) return showTitle({ dialog: { kind: 'overwrite', game } });
+    // A new company would take the place of the one that is in there.
+    if (game.isUnreadable) return showFailure('ss_save_unreadable');
     const { found, ...server } = await window.v1API.checkExistingServerSave();
     if (!found) return askNames();
     // The time is a help, no more.
@@ -108,7 +117,7 @@ export const startNewGame = async (): Promise<void> => {
     showTitle({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
   } catch (error) {
     console.error('[enterEmptySaveFlow] server save check failed', error);
-    showTitle({ dialog: { kind: 'error' }, error: 'ss_recovery_failed' });
+    showFailure('ss_recovery_failed');
   }
 };
 
