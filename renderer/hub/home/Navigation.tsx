@@ -47,11 +47,12 @@ const Way = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: WayProps) =
 
 /** The way to every other screen. */
 export const Navigation = ({ onNavigate }: Props) => {
-  const { aircraft, hubIcaos } = usePlayerStore();
-  const employees = useStaffStore((store) => store.employees);
-  const { activeMission, phase } = useMissionStore();
-  const hub = hubIcaos[0] ?? null;
-  const needsMechanic = hasMaintenanceWaitingAircraft(aircraft, employees, hub, activeMission, phase);
+  const hub = usePlayerStore((player) => player.hubIcaos[0] ?? null);
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const employees = useStaffStore((staff) => staff.employees);
+  const mission = useMissionStore((missions) => missions.activeMission);
+  const phase = useMissionStore((missions) => missions.phase);
+  const needsMechanic = hasMaintenanceWaitingAircraft(fleet, employees, hub, mission, phase);
 
   const openMap = () => {
     playSfx('/sounds/ui/intomap.mp3');
