@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../../rules/records/server/result.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
-const { usePlayerStore } = await loadPage({ user: partly({ company_name: 'Larkspur Air', player_name: 'Mina' }) });
+const { usePlayerStore } = await loadPage({ user: partly<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }) });
 const { applyNameChange, isNewName, pendingNameChange, showNewName } = await import('./nameChange.ts');
 
 test.each([
@@ -37,8 +38,8 @@ test.each([null, '7', '{"target":"hub","name":"A"}', '{"target":"nickname"}'])('
 type Renamed = ServerReplyData<'POST /v1/account/rename'>;
 const renamed = (version: number, company_name: string) =>
   partly<Renamed>({
-    account: partly({ nickname: null, company_name, company_tag: 'ABCD' }),
-    economy: partly({ balance: 5, version }),
+    account: partly<Renamed['account']>({ nickname: null, company_name, company_tag: 'ABCD' }),
+    economy: partly<Renamed['economy']>({ balance: 5, version }),
   });
 
 test('a new name is shown with the money that is left, unless the page knows better', async () => {

@@ -1,0 +1,73 @@
+/** A player who has just founded a company of his own and stands at its hub, in English. */
+import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from 'playwright-core';
+import { createPlayer, type Player } from './player.ts';
+
+/** In the place of the player's browser: it follows the sign-in page to its end. */
+const installBrowser = (home: string): string => {
+  const folder = path.join(home, 'bin');
+  const opener = path.join(folder, 'xdg-open');
+  mkdirSync(folder);
+  const follow = 'fetch(process.argv[1]).then((answer) => answer.text())';
+  writeFileSync(opener, `#!/bin/sh\nexec "${process.execPath}" -e '${follow}' "$1"\n`);
+  chmodSync(opener, 0o755);
+  return folder;
+};
+
+export interface Captain extends Pick<Player, 'home' | 'leave'> {
+  readonly page: Page;
+  readonly press: (name: string) => Promise<void>;
+  /** The game goes on at the hub, in a page that has just loaded. */
+  readonly reload: () => Promise<void>;
+}
+
+/** The world signs players in by itself. */
+export const foundCompany = async (worldAddress: string, name: string): Promise<Captain> => {
+  const player = createPlayer();
+  try {
+    const PATH = `${installBrowser(player.home)}${path.delimiter}${process.env.PATH}`;
+    player.run({ WL_DEV_WORLD_URL: worldAddress, PATH });
+    const page = await player.attach();
+    page.setDefaultTimeout(20_000);
+    const press = (button: string) => page.getByRole('button', { name: button, exact: true }).click();
+    const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
+    const load = (mark: object) =>
+      page.evaluate((marks) => {
+        localStorage.setItem('wl_settings', JSON.stringify({ language: 'en' }));
+        for (const [key, value] of Object.entries(marks)) sessionStorage.setItem(key, value);
+        // It is gone with this page.
+        document.documentElement.dataset.left = '';
+        void window.appAPI.reload();
+      }, mark);
+    const isLoaded = () => page.waitForFunction(() => document.documentElement.dataset.left === undefined);
+
+    await page.getByRole('button', { name: 'New Game' }).waitFor();
+    await load({});
+    await isLoaded();
+    await press('New Game');
+    await page.getByRole('checkbox').check();
+    await press('Agree & Continue');
+    await press('Sign in with Google');
+    await press('OK');
+    await page.getByLabel("Captain's Name").fill('Mina');
+    await page.getByLabel('Airline Name').fill(name);
+    await page.keyboard.press('Enter');
+    await press('OK');
+    await page.getByLabel('Find Airport').fill('rkpu');
+    await page.keyboard.press('Enter');
+    await press('YES');
+    await isHome();
+    return {
+      ...{ home: player.home, leave: player.leave, page, press },
+      reload: async () => {
+        await load({ wl_continue: '1' });
+        await isLoaded();
+        await isHome();
+      },
+    };
+  } catch (cause) {
+    await player.leave();
+    throw cause;
+  }
+};

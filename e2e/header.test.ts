@@ -1,0 +1,65 @@
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { findBackend, startFlight } from '../backend/startFlight.ts';
+import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { type Captain, foundCompany } from './company.ts';
+
+const sandbox = await startTestSandbox({ autoSignIn: true });
+let captain: Captain;
+beforeAll(async () => {
+  captain = await foundCompany(sandbox.address, 'Larkspur Air');
+  return captain.leave;
+}, 120_000);
+
+test('the header knows the state of the simulator, also in a page that has just loaded', async () => {
+  const { page, home, reload } = captain;
+  const showsSimulator = (status: string) => page.getByRole('img', { name: `MSFS 2024 · ${status}` }).waitFor();
+  await showsSimulator('Waiting');
+  const flight = await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(home));
+  await showsSimulator('Receiving data');
+  await flight.order({ connected: false });
+  await showsSimulator('MSFS disconnected');
+  await reload();
+  await showsSimulator('MSFS disconnected');
+});
+
+test('miles that came by mail are claimed into the header', async () => {
+  const { page, press } = captain;
+  const miles = () => page.getByTitle('Miles').textContent();
+  sandbox.switches.mail({ special_amount: 5, subject: 'A gift' });
+  expect(await miles()).toBe('10');
+  await page.getByRole('button', { name: 'Inbox' }).click();
+  const gift = page.getByRole('button', { name: 'A gift' });
+  await gift.click();
+  expect(await page.getByRole('button', { name: 'Delete' }).isDisabled()).toBe(true);
+
+  sandbox.switches.refuse({ path: '/v1/reward-mails/claim' });
+  await press('Claim');
+  await page.getByText('Could not claim the reward.').waitFor();
+  await press('Claim');
+  await page.getByText('Claimed').waitFor();
+  await press('Delete');
+  await gift.waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
+  expect(await miles()).toBe('15');
+});
+
+test('a new name whose answer was lost is paid once, even after a restart', async () => {
+  const { page, press, reload } = captain;
+  onTestFinished(() => void sandbox.switches.calm({}));
+  sandbox.switches.grant({ economy: { balance: 1_000_000 } });
+  await reload();
+  await page.getByText('$1,000,000').waitFor();
+  sandbox.switches.drop({ path: '/v1/account/rename' });
+  const company = page.getByTitle('Rename Airline');
+  await company.click();
+  await page.getByLabel('New airline name').fill('Skylark Air');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Check result' }).waitFor();
+
+  await reload();
+  await company.click();
+  await press('Check result');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await company.textContent()).toContain('Skylark Air');
+  await page.getByText('$700,000').waitFor();
+});
