@@ -45,8 +45,12 @@ export const watchArrivals = (): (() => void) => {
 /** One after the other. Whatever fails is due again at the main process's next look. */
 const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<void> => {
   for (const { id, destIcao, etaIso } of arrived) {
-    const answer = await window.v1API.transitArrive(id, destIcao, etaIso ?? '').catch(() => null);
-    if (answer?.ok) refreshMovementProjection();
+    try {
+      const answer = await window.v1API.transitArrive(id, destIcao, etaIso ?? '');
+      if (answer.ok) refreshMovementProjection();
+    } catch (error) {
+      console.error('[transit-arrival]', error);
+    }
   }
 };
 
