@@ -1,0 +1,37 @@
+/** How a company is named in public: with its tag, and with the name of its owner. */
+
+type Name = string | null | undefined;
+
+export const resolveCompanyDisplay = (companyName: Name, companyTag: Name, nickname: Name) => {
+  const hasCompanyName = Boolean(companyName);
+  return {
+    hasCompanyName,
+    companyName: companyName || '',
+    hasTag: hasCompanyName && Boolean(companyTag),
+    tag: (hasCompanyName && companyTag) || '',
+    hasNicknameSuffix: hasCompanyName && Boolean(nickname),
+    nickname,
+  };
+};
+
+interface Props {
+  readonly companyName?: Name;
+  readonly companyTag?: Name;
+  readonly nickname?: Name;
+}
+
+export const CompanyDisplay = (props: Props) => {
+  const { hasCompanyName, companyName, hasTag, tag, hasNicknameSuffix, nickname } = resolveCompanyDisplay(
+    props.companyName,
+    props.companyTag,
+    props.nickname,
+  );
+  if (!hasCompanyName) return nickname;
+  return (
+    <>
+      {companyName}
+      {hasTag && <span className="company-tag">#{tag}</span>}
+      {hasNicknameSuffix && ` (${nickname})`}
+    </>
+  );
+};
