@@ -1,5 +1,6 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type SyntheticEvent, useEffect, useRef, useState } from 'react';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../../map/baseLayers.ts';
@@ -37,7 +38,7 @@ const HubMap = () => {
   }, []);
   useEffect(() => map.current?.showBaseLayer(layers.find(({ key }) => key === theme) ?? layers[0]), [theme]);
 
-  const search = async (event: FormEvent) => {
+  const search = async (event: SyntheticEvent) => {
     event.preventDefault();
     const icao = code.trim();
     if (!icao) return;
@@ -70,7 +71,8 @@ const HubMap = () => {
             setIsMissing(false);
           }}
         />
-        <button type="submit" className="primary" disabled={code.length < 2}>
+        {/* No submit button: a disabled one would hold back Enter, and with it the word that nothing was found. */}
+        <button type="button" className="primary" disabled={code.length < 2} onClick={search}>
           {t('map_search_go')}
         </button>
         {isMissing && (
@@ -122,9 +124,10 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
     setHasFailed(true);
   };
   const isLarge = type === 'large_airport';
+  const shownCode = msfsAirportCode(icao);
   return (
-    <Dialog label={`${icao} ${name}`} onDismiss={isBusy ? undefined : onClose}>
-      <h2 className="airport-code">{icao}</h2>
+    <Dialog label={`${shownCode} ${name}`} onDismiss={isBusy ? undefined : onClose}>
+      <h2 className="airport-code">{shownCode}</h2>
       <p>{name}</p>
       <span className={`airport-type ${type}`}>{t(typeNames[type])}</span>
       {runways.length > 0 && (
