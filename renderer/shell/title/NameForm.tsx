@@ -8,7 +8,10 @@ export const NameForm = () => {
   const { companyName, playerName, error, dialog } = useTitle();
   const [suggestion] = useState(pickRandomAirlineNamePlaceholder);
   const firstField = useRef<HTMLInputElement>(null);
-  useEffect(() => firstField.current?.focus(), []);
+  // After the review too: whoever comes back from it wants to change something.
+  useEffect(() => {
+    if (!dialog) firstField.current?.focus();
+  }, [dialog]);
 
   const reviewOnEnter = (event: KeyboardEvent) => {
     // While a character is being composed, Enter picks it. Some browsers only tell by the code 229.
