@@ -37,7 +37,10 @@ export const Feedback = () => {
           value={type}
           disabled={isBusy}
           aria-label={t('feedback_type_label')}
-          onChange={({ target }) => setType(target.value)}
+          onChange={({ target }) => {
+            setType(target.value);
+            setOutcome(null);
+          }}
         >
           {Object.entries(types).map(([value, name]) => (
             <option key={value} value={value}>

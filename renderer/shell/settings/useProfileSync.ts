@@ -1,6 +1,7 @@
 /** Whether the server knows the company's present names and career. Tells it once when the settings open. */
 import { useEffect, useState } from 'react';
 import { calcTotalAssets } from '../../../rules/market/valuation.ts';
+import { recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { type ProfileSync, syncProfile } from '../signIn/syncProfile.ts';
@@ -9,6 +10,7 @@ import type { Identity } from '../signIn/useAccountGate.ts';
 const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_network' } as const;
 
 const publish = async ({ google_sub }: Identity): Promise<ProfileSync> => {
+  void recordCurrentNetWorthSnapshot();
   const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));
   const { playerName, companyName, careerStats, aircraft, balance, loanAmount, setCompanyTag } = usePlayerStore.getState();
   const profile = {
