@@ -57,7 +57,7 @@ export const PendingSettlements = () => {
   if (count <= 0) return null;
   return (
     <div className="pending" title={t('hud_pending_settlement_hint')}>
-      {t('hud_pending_settlement')} {count}
+      <span>{t('hud_pending_settlement')}</span> {count}
     </div>
   );
 };
