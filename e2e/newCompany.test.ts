@@ -3,7 +3,8 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../sandbox/testSandbox.ts';
-import { createPlayer } from './player.ts';
+import { findFaults } from './layout.ts';
+import { createPlayer, forgetDevtools } from './player.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
 
@@ -18,26 +19,40 @@ const installBrowser = (home: string): string => {
   return folder;
 };
 
-const isWhole = (page: Page) =>
-  page.evaluate(() => {
-    const { scrollWidth, clientWidth } = document.documentElement;
-    return scrollWidth <= clientWidth && [...document.images].every(({ naturalWidth }) => naturalWidth > 0);
-  });
+const pressMouseBack = async (page: Page): Promise<void> => {
+  const devtools = await page.context().newCDPSession(page);
+  const at = { x: 600, y: 400, button: 'back', clickCount: 1 } as const;
+  await devtools.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
+  await devtools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+};
 
-test('from the first start to a company of his own, and straight back to it', async () => {
+test('from the first start to a company of his own, about in it, and straight back to it', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
   const PATH = `${installBrowser(player.home)}${path.delimiter}${process.env.PATH}`;
-  player.run({ WL_DEV_WORLD_URL: sandbox.address, PATH });
-  const page = await player.attach();
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const start = async () => {
+    forgetDevtools(player.profile);
+    const { exitCode } = player.run({ WL_DEV_WORLD_URL: sandbox.address, PATH });
+    const page = await player.attach();
+    page.setDefaultTimeout(20_000);
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    return {
+      exitCode,
+      page,
+      button,
+      press: (name: string) => button(name).click(),
+      isAt: (name: string) => page.getByRole('heading', { name, exact: true }).waitFor(),
+      isHome: () => button('Contracts').waitFor(),
+    };
+  };
+  const { page, press, button, isAt, isHome, exitCode } = await start();
 
   await press('Options');
   await page.getByRole('tab', { name: '언어' }).click();
   await press('English');
   await press('OK');
   await page.keyboard.press('Escape');
-  expect(await isWhole(page)).toBe(true);
+  expect(await findFaults(page)).toEqual([]);
 
   await press('New Game');
   await page.getByRole('checkbox').check();
@@ -55,21 +70,94 @@ test('from the first start to a company of his own, and straight back to it', as
   await page.getByLabel('Find Airport').fill('rkpu');
   await page.keyboard.press('Enter');
   await press('YES');
-  await page.getByRole('heading', { name: '<b>Larkspur</b>' }).waitFor();
-  await page.getByText('Mina · Lv.1').waitFor();
-  await page.getByRole('heading', { name: 'RKPU' }).waitFor();
+  await isHome();
+  await page.getByText('<b>Larkspur</b>').waitFor();
+  await page.getByText('Ulsan Airport').waitFor();
+
+  // By mouse, and back by its own button, the screen's and a key.
+  await press('Company');
+  await isAt('Company');
+  await pressMouseBack(page);
+  await press('Item Shop');
+  await isAt('Item Shop');
+  await press('← Back');
+  await press('Contracts');
+  await isAt('Contracts');
+  await page.keyboard.press('Backspace');
+
+  // By keyboard alone.
+  await button('Aircraft').press('Enter');
+  await isAt('Aircraft');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await isHome();
+
+  // A dialog goes before the screen behind it.
+  await press('Company');
+  await press('Settings');
+  await pressMouseBack(page);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await isAt('Company');
+  await page.keyboard.press('Escape');
+  await isHome();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog', { name: 'Quit the game?' }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 
   await press('Settings');
   await page.getByRole('tab', { name: 'Exit' }).click();
   await press('Main Menu');
   await press('Fly Now');
-  await page.getByRole('heading', { name: '<b>Larkspur</b>' }).waitFor();
+  await isHome();
+  await page.keyboard.press('Escape');
+  await press('Quit');
+  expect(await exitCode).toBe(0);
 
-  await press('Settings');
-  await page.getByRole('tab', { name: 'Account' }).click();
-  await page.getByText('You are signed in as').waitFor();
-  await expect.poll(() => page.evaluate(() => window.authAPI.getStatus())).toMatchObject({ profileSynced: true });
-  await press('Sign Out');
-  await press('OK');
-  await page.getByRole('button', { name: 'New Game' }).waitFor();
+  const next = await start();
+  await next.press('Fly Now');
+  await next.isHome();
+  await next.page.getByText('<b>Larkspur</b>').waitFor();
+
+  expect(await lookAround(next.page)).toEqual([]);
+  for (const language of ['ko', 'ja']) {
+    await next.page.evaluate((chosen) => {
+      localStorage.setItem('wl_settings', JSON.stringify({ language: chosen }));
+      sessionStorage.setItem('wl_continue', '1');
+      void window.appAPI.reload();
+    }, language);
+    expect(await lookAround(next.page), language).toEqual([]);
+  }
+
+  await next.press('設定');
+  await next.page.getByRole('tab', { name: 'アカウント' }).click();
+  await expect.poll(() => next.page.evaluate(() => window.authAPI.getStatus())).toMatchObject({ profileSynced: true });
+  await next.press('ログアウト');
+  await next.press('OK');
+  await next.button('New Game').waitFor();
 });
+
+/** Opens every screen and dialog once, whatever its name in the player's language. */
+const lookAround = async (page: Page): Promise<string[]> => {
+  const ways = page.locator('nav .way');
+  await ways.first().waitFor();
+  const faults = await findFaults(page);
+  for (const way of await ways.all()) {
+    await way.click();
+    await page.locator('.screen > .back').waitFor();
+    faults.push(...(await findFaults(page)));
+    await page.keyboard.press('Escape');
+    await ways.first().waitFor();
+  }
+  for (const sign of await page.locator('.hud .sign').all()) {
+    await sign.click();
+    for (const tab of await page.getByRole('dialog').getByRole('tab').all()) {
+      await tab.click();
+      faults.push(...(await findFaults(page)));
+    }
+    faults.push(...(await findFaults(page)));
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
+  return faults;
+};

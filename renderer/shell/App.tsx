@@ -30,8 +30,6 @@ export const App = () => {
   useGameEffects();
   useBackgroundMusic();
   useEffect(followClicks, []);
-  // There is no mission to save yet: the closing window need not wait for one.
-  useEffect(() => window.appAPI.onMissionCheckpointRequested(() => undefined), []);
   useEffect(() => void checkAccount(), []);
   useEffect(() => {
     window.addEventListener('keydown', reloadOnCtrlR);
