@@ -5,6 +5,7 @@ import { interfaceSounds } from './effects/interface.ts';
 import { opening } from './effects/opening.ts';
 import { rainSounds } from './effects/rain.ts';
 import { staffSounds } from './effects/staff.ts';
+import { music } from './music/music.ts';
 import type { Recording } from './recording.ts';
 
 export const album: readonly Recording[] = [
@@ -14,4 +15,5 @@ export const album: readonly Recording[] = [
   ...rainSounds,
   ...aircraftSounds,
   opening,
+  ...music,
 ];

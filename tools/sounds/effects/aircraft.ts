@@ -91,14 +91,15 @@ const fan = (seconds: number, chance: Chance, hertz: number): Float32Array => {
   const tones = [1, 1.006, 0.5, 1.5].map((ratio, index) => ({
     turn: 0,
     hertz: hertz * ratio,
-    level: [0.3, 0.25, 0.22, 0.07][index] ?? 0,
+    level: [0.17, 0.15, 0.14, 0.04][index] ?? 0,
   }));
-  const wander = lowPass(2)(noise(seconds, chance));
+  // Never a pure tone: it would whistle.
+  const wander = lowPass(30)(noise(seconds, chance));
   const hiss = bandPass(hertz, 1.2)(noise(seconds, chance));
   return hiss.map((air, i) => {
     let sum = air * 0.8;
     for (const tone of tones) {
-      tone.turn += (2 * Math.PI * tone.hertz * (1 + 0.12 * (wander[i] ?? 0))) / rate;
+      tone.turn += (2 * Math.PI * tone.hertz * (1 + 0.5 * (wander[i] ?? 0))) / rate;
       sum += tone.level * Math.sin(tone.turn);
     }
     return sum * 0.5;
@@ -174,7 +175,7 @@ export const aircraftSounds: readonly Recording[] = [
       {
         samples: inTime(
           bandPass(820, 2.5)(noise(seconds, chance)),
-          (now) => 1.1 * between(touchdown, touchdown + 0.04, now) * (1 - between(touchdown + 0.08, touchdown + 0.4, now)),
+          (now) => 0.6 * between(touchdown, touchdown + 0.04, now) * (1 - between(touchdown + 0.08, touchdown + 0.4, now)),
         ),
         ahead: 1,
         behind: 1,

@@ -95,12 +95,14 @@ const air = (): Stereo => {
   const chance = chanceFrom(96);
   const overlap = 5;
   const bed = silence(loopLength + overlap);
-  // Ventilation under the roof.
+  // Ventilation under the roof. It breathes, and the loop ends between two breaths, as players pause there for a moment.
   eachSide(bed, (samples) =>
     samples.set(lowPass(330, 0.5)(lowPass(700, 0.5)(highPass(70)(noise(loopLength + overlap, chance))))),
   );
   const sound = asLoop(bed, overlap, 'crossfaded');
-  eachSide(sound, (samples) => shape(samples, (now) => 0.25 * (1 + 0.1 * Math.sin((2 * Math.PI * 5 * now) / loopLength))));
+  eachSide(sound, (samples) =>
+    shape(samples, (now) => 0.25 * (0.5 + 0.5 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
+  );
   // Something small happens every few seconds, far away and everywhere alike.
   const ringing = 6;
   const far = silence(loopLength + ringing);
@@ -117,7 +119,7 @@ const air = (): Stereo => {
   const heard = silence(loopLength + ringing);
   echo(far, hall, heard, 0.14);
   mix(sound, asLoop(eachSide(heard, lowPass(1900)), ringing, 'ringing'));
-  return sound;
+  return fadeEnds(sound, 0.02, 0.02);
 };
 
 export const hangarSounds: readonly Recording[] = [

@@ -2,7 +2,19 @@
 import { ring } from '../instruments/note.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, highShelf, lowPass } from '../studio/filters.ts';
-import { asLoop, type Chance, chanceFrom, eachSide, mix, noise, put, type Stereo, shape, silence } from '../studio/signal.ts';
+import {
+  asLoop,
+  type Chance,
+  chanceFrom,
+  eachSide,
+  fadeEnds,
+  mix,
+  noise,
+  put,
+  type Stereo,
+  shape,
+  silence,
+} from '../studio/signal.ts';
 
 const length = 64;
 const overlap = 4;
@@ -11,8 +23,8 @@ const overlap = 4;
 const gusts = (now: number, depth: number): number =>
   1 +
   depth *
-    (0.5 * Math.sin((2 * Math.PI * 3 * now) / length + 1) +
-      0.3 * Math.sin((2 * Math.PI * 7 * now) / length + 4) +
+    (0.5 * Math.sin((2 * Math.PI * 3 * now) / length - 1.4) +
+      0.3 * Math.sin((2 * Math.PI * 7 * now) / length - 1.8) +
       0.2 * Math.sin((2 * Math.PI * 17 * now) / length));
 
 interface Surface {
@@ -47,26 +59,40 @@ const hiss = (into: Stereo, chance: Chance, colour: (samples: Float32Array) => F
   mix(into, { left: side(), right: side() }, 0.75);
 };
 
-const rain = (path: string, fall: (into: Stereo, chance: Chance) => void): Recording => ({
+const rain = (path: string, tone: number, fall: (into: Stereo, chance: Chance) => void): Recording => ({
   path: `sounds/environ/${path}`,
   loudness: ['whole', -27],
   thrift: 5,
   make: () => {
     const sound = silence(length + overlap);
     fall(sound, chanceFrom(path.length));
-    return asLoop(eachSide(sound, highPass(70)), overlap, 'crossfaded');
+    const loop = fadeEnds(asLoop(eachSide(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
+    // Players pause for some milliseconds before they begin again. A drop falls on each side of it.
+    const drop = ring(
+      [
+        { hertz: tone, level: 0.5, seconds: 0.03 },
+        { hertz: tone * 1.7, level: 0.3, seconds: 0.02 },
+      ],
+      0.03,
+    );
+    for (const [at, side] of [
+      [length - 0.032, -0.3],
+      [0.001, 0.2],
+    ] as const)
+      put(loop, drop, at, 0.4, side);
+    return loop;
   },
 });
 
 export const rainSounds: readonly Recording[] = [
-  rain('rain_outside.mp3', (into, chance) => {
+  rain('rain_outside.mp3', 1500, (into, chance) => {
     hiss(into, chance, (samples) => lowPass(6500, 0.5)(bandPass(1300, 0.35)(samples)), 0.2);
     hiss(into, chance, (samples) => lowPass(420)(highPass(90)(samples)), 0.12);
     drops(into, chance, { perSecond: 420, tones: [700, 4200], seconds: 0.012, level: 0.5 });
     drops(into, chance, { perSecond: 14, tones: [900, 2400], seconds: 0.05, level: 0.12 });
     eachSide(into, highShelf(3200, -5));
   }),
-  rain('rain_indoor.mp3', (into, chance) => {
+  rain('rain_indoor.mp3', 420, (into, chance) => {
     hiss(into, chance, (samples) => lowPass(900, 0.5)(lowPass(700, 0.5)(highPass(110)(samples))), 0.3);
     // On the roof, and now and then on the sill.
     drops(into, chance, { perSecond: 130, tones: [170, 700], seconds: 0.035, level: 0.28 });

@@ -1,13 +1,13 @@
 /** A small drum set, played with brushes, and what a bossa nova needs. The pitch only chooses the part. */
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { noise, shape } from '../studio/signal.ts';
+import { chanceFrom, noise, shape } from '../studio/signal.ts';
 import { type Instrument, ring } from './note.ts';
 
 /** The brush is drawn across the skin. */
 export const sweep: Instrument = ({ strength, seconds }, chance) => {
-  const samples = bandPass(2300, 0.5)(noise(seconds + 0.06, chance));
+  const samples = lowPass(3600)(bandPass(1700, 0.6)(noise(seconds + 0.06, chance)));
   shape(samples, (now) => Math.sin(Math.PI * Math.min(1, now / (seconds + 0.06))) ** 1.4 * (0.8 + 0.2 * Math.sin(now * 61)));
-  return lowPass(5200)(samples).map((sample) => sample * strength * 0.16);
+  return lowPass(4200)(samples).map((sample) => sample * strength * 0.07);
 };
 /** The brush falls on the skin. */
 export const tap: Instrument = ({ strength }, chance) => {
@@ -48,11 +48,12 @@ export const shaker: Instrument = ({ strength }, chance) => {
   );
 };
 /** A cymbal hardly touched: no single tone stands out of it. */
-export const ride: Instrument = ({ strength }, chance) => {
-  const modes = Array.from({ length: 26 }, () => {
-    const hertz = 900 + 5200 * chance() ** 1.3;
-    return { hertz, level: 0.05 * (chance() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4200), seconds: 0.5 + 1100 / hertz };
-  });
-  const samples = ring(modes, 1.1);
-  return shape(samples, (now) => Math.min(1, now * 300) * Math.min(1, (1.1 - now) * 4)).map((sample) => sample * strength * 0.5);
-};
+const cymbal = chanceFrom(11);
+const cymbalModes = Array.from({ length: 70 }, () => {
+  const hertz = 700 + 6000 * cymbal() ** 1.4;
+  return { hertz, level: 0.03 * (cymbal() < 0.5 ? -1 : 1) * Math.exp(-hertz / 4500), seconds: 0.4 + 1000 / hertz };
+});
+export const ride: Instrument = ({ strength }) =>
+  shape(ring(cymbalModes, 1.1), (now) => Math.min(1, now * 300) * Math.min(1, (1.1 - now) * 4)).map(
+    (sample) => sample * strength * 0.5,
+  );

@@ -8,22 +8,23 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch + (chance() - 0.5) * 0.02);
   const stiff = 0.00012 * 2 ** ((pitch - 48) / 12);
   // Harder strokes press the felt together, which lets more of the high partials through.
-  const soft = 420 + 1100 * strength ** 1.5;
-  const long = 11 * 2 ** ((48 - pitch) / 17);
+  const soft = 620 + 1900 * strength ** 1.5;
+  const long = 17 * 2 ** ((48 - pitch) / 17);
   const modes: Mode[] = [];
   for (let n = 1; n <= 16 && n * base < 5500; n++) {
     const hertz = n * base * Math.sqrt(1 + stiff * n * n);
     const level = (Math.abs(Math.sin((n * Math.PI) / 7.6)) + 0.08) * Math.exp((base - hertz) / soft) * n ** -0.4;
     const decay = long / (1 + (hertz / 1400) ** 1.1);
     // Two strings a hair apart: first both, then one that lingers.
-    modes.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.45 });
+    modes.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.6 });
     modes.push({ hertz: hertz * (1 + 0.00018) + 0.07, level: level * 0.36, seconds: decay });
   }
   const length = Math.min(seconds + 0.5, long * 0.9);
   const samples = held(ring(modes, length), 0.004, seconds, 0.32);
   const felt = shape(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
   knock(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
-  const level = (0.16 + 0.84 * strength ** 1.3) * 0.5;
+  // High strings are short and would be lost.
+  const level = (0.16 + 0.84 * strength ** 1.3) * 0.5 * 2 ** ((pitch - 60) / 30);
   return samples.map((sample) => sample * level);
 };
 
@@ -34,7 +35,7 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
   const length = Math.min(seconds + 0.35, long);
   const samples = new Float32Array(samplesIn(length));
   const angle = (2 * Math.PI * base) / rate;
-  const swing = (0.22 + 0.6 * strength) * Math.min(1, 1.25 - (pitch - 48) / 70);
+  const swing = (0.26 + 0.72 * strength) * Math.min(1, 1.25 - (pitch - 48) / 70);
   const loss = 10 ** (-3 / (long * rate));
   // The bar swings beside the middle of the magnet, from where even partials come; wide swings sound rougher.
   const beside = 0.34;
@@ -52,7 +53,7 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
     Math.min(length, 1.4),
   );
   knock(samples, tine, 1);
-  lowPass(2200 + 1800 * strength, 0.6)(samples);
-  const level = 0.45 + 0.35 * strength;
+  lowPass(2800 + 2400 * strength, 0.6)(samples);
+  const level = (0.45 + 0.35 * strength) * 2 ** ((pitch - 60) / 48);
   return held(samples, 0.003, seconds, 0.22).map((sample) => sample * level);
 };

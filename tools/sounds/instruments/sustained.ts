@@ -37,24 +37,38 @@ const play =
     const dull = swingOf(base, strength * 0.4, (n, hertz, now) => colour.partial(n, hertz, now) / n ** 0.7);
     const samples = new Float32Array(samplesIn(seconds + colour.release));
     const attack = Math.min(colour.attack, seconds * 0.5);
+    // A single player finds the pitch from just below, and has no endless breath.
+    const scoop = colour.players > 1 ? 0 : 0.009;
+    const tires = colour.players > 1 ? 12 : 2.2;
+    const sizeAt = (now: number, late: number): number => {
+      const rise =
+        now < 0 ? 0 : now < attack ? Math.sin((Math.PI / 2) * (now / attack)) ** 2 : 0.6 + 0.4 * Math.exp((attack - now) / tires);
+      return now > seconds ? rise * Math.cos((Math.PI / 2) * Math.min(1, (now - seconds) / (colour.release - late))) ** 2 : rise;
+    };
     for (let player = 0; player < colour.players; player++) {
       const tuned = base * 2 ** (((chance() - 0.5) * colour.apart) / 12);
-      const [speed, wander] = [4.6 + chance() * 0.8, chance() * 6.28];
+      const [waves, wander] = [4.6 + chance() * 0.8, chance() * 6.28];
       const late = colour.players > 1 ? chance() * 0.05 : 0;
       let place = chance() * tableLength;
+      let [speed, size, sizeStep] = [0, 0, 0];
       for (let i = 0; i < samples.length; i++) {
-        const now = i / rate - late;
-        const rise = now < 0 ? 0 : now < attack ? Math.sin((Math.PI / 2) * (now / attack)) ** 2 : 1;
-        const fall = now > seconds ? Math.cos((Math.PI / 2) * Math.min(1, (now - seconds) / (colour.release - late))) ** 2 : 1;
-        const size = rise * fall;
-        // Vibrato comes only once the note stands.
-        const depth = colour.vibrato * Math.min(1, Math.max(0, (now - 0.35) / 0.8));
+        // Pitch and loudness move slowly: every 32nd sample is enough to steer them.
+        if (i % 32 === 0) {
+          const now = i / rate - late;
+          // Vibrato comes only once the note stands.
+          const depth = colour.vibrato * Math.min(1, Math.max(0, (now - 0.35) / 0.8));
+          speed =
+            ((tuned * tableLength) / rate) *
+            (1 + depth * Math.sin(2 * Math.PI * waves * now + wander) - scoop * Math.exp(-now / 0.045));
+          sizeStep = (sizeAt(now + 32 / rate, late) - size) / 32;
+        }
+        size += sizeStep;
         const whole = Math.floor(place);
         const part = place - whole;
         const clear = (table[whole] ?? 0) * (1 - part) + (table[whole + 1] ?? 0) * part;
         const veiled = (dull[whole] ?? 0) * (1 - part) + (dull[whole + 1] ?? 0) * part;
         samples[i] = (samples[i] ?? 0) + size * (clear * size + veiled * (1 - size));
-        place += ((tuned * tableLength) / rate) * (1 + depth * Math.sin(2 * Math.PI * speed * now + wander));
+        place += speed;
         if (place >= tableLength) place -= tableLength;
       }
     }

@@ -41,26 +41,43 @@ const transform = (real: Float64Array, imaginary: Float64Array, back: boolean): 
   }
 };
 
-/** What `samples` sound like through the two impulses, added to `into`. The impulses may last 3 s. */
-export const convolve = (
-  samples: Float32Array,
-  impulse: { readonly left: Float32Array; readonly right: Float32Array },
-  into: { readonly left: Float32Array; readonly right: Float32Array },
-): void => {
-  // One impulse is the real part and one the imaginary part, so both come out of one transform.
-  const [responseRe, responseIm] = [new Float64Array(block), new Float64Array(block)];
-  responseRe.set(impulse.left);
-  responseIm.set(impulse.right);
-  transform(responseRe, responseIm, false);
+interface Sides {
+  readonly left: Float32Array;
+  readonly right: Float32Array;
+}
+
+/** Spectra of both sides, out of one transform: left is its real part, right its imaginary part. */
+const spectraOf = ({ left, right }: Sides): readonly [Float64Array, Float64Array, Float64Array, Float64Array] => {
+  const [re, im] = [new Float64Array(block), new Float64Array(block)];
+  re.set(left);
+  im.set(right);
+  transform(re, im, false);
+  const spectra = [0, 1, 2, 3].map(() => new Float64Array(block));
+  const [leftRe = re, leftIm = re, rightRe = re, rightIm = re] = spectra;
+  for (let k = 0; k < block; k++) {
+    const mirror = (block - k) % block;
+    const [a, b, c, d] = [re[k] ?? 0, im[k] ?? 0, re[mirror] ?? 0, im[mirror] ?? 0];
+    leftRe[k] = (a + c) / 2;
+    leftIm[k] = (b - d) / 2;
+    rightRe[k] = (b + d) / 2;
+    rightIm[k] = (c - a) / 2;
+  }
+  return [leftRe, leftIm, rightRe, rightIm];
+};
+
+/** What a sound is like through an impulse on each side, added to `into`. The impulses may last 3 s. */
+export const convolve = (sound: Sides, impulse: Sides, into: Sides): void => {
+  const [toLeftRe, toLeftIm, toRightRe, toRightIm] = spectraOf(impulse);
   const piece = block - impulse.left.length;
-  for (let start = 0; start < samples.length; start += piece) {
+  for (let start = 0; start < sound.left.length; start += piece) {
+    const part = { left: sound.left.subarray(start, start + piece), right: sound.right.subarray(start, start + piece) };
+    const [leftRe, leftIm, rightRe, rightIm] = spectraOf(part);
     const [re, im] = [new Float64Array(block), new Float64Array(block)];
-    re.set(samples.subarray(start, start + piece));
-    transform(re, im, false);
-    for (let i = 0; i < block; i++) {
-      const [a, b, c, d] = [re[i] ?? 0, im[i] ?? 0, responseRe[i] ?? 0, responseIm[i] ?? 0];
-      re[i] = (a * c - b * d) / block;
-      im[i] = (a * d + b * c) / block;
+    for (let k = 0; k < block; k++) {
+      const [a, b, c, d] = [leftRe[k] ?? 0, leftIm[k] ?? 0, toLeftRe[k] ?? 0, toLeftIm[k] ?? 0];
+      const [e, f, g, h] = [rightRe[k] ?? 0, rightIm[k] ?? 0, toRightRe[k] ?? 0, toRightIm[k] ?? 0];
+      re[k] = (a * c - b * d - (e * h + f * g)) / block;
+      im[k] = (a * d + b * c + (e * g - f * h)) / block;
     }
     transform(re, im, true);
     for (let i = 0; i < block && start + i < into.left.length; i++) {

@@ -36,6 +36,30 @@ export const onTape = (sound: Stereo, drive: number): Stereo => {
   });
 };
 
+/** Brings loud and soft passages nearer together, slowly enough to leave every phrase as it was played. */
+export const evened = (sound: Stereo, share: number): Stereo => {
+  const [left, right] = [asHeard(sound.left), asHeard(sound.right)];
+  const step = samplesIn(0.1);
+  const powers = Array.from({ length: Math.ceil(left.length / step) + 1 }, (_, index) => {
+    let sum = 0;
+    for (let i = index * step; i < Math.min(left.length, (index + 1) * step); i++)
+      sum += (left[i] ?? 0) ** 2 + (right[i] ?? 0) ** 2;
+    return sum / step;
+  });
+  const mean = powers.reduce((sum, power) => sum + power, 0) / powers.length;
+  const gains = powers.map((_, index) => {
+    const around = powers.slice(Math.max(0, index - 20), index + 21);
+    const power = around.reduce((sum, value) => sum + value, 0) / around.length;
+    return (mean / Math.max(power, mean / 12)) ** (share / 2);
+  });
+  return eachSide(sound, (samples) => {
+    for (let i = 0; i < samples.length; i++) {
+      const [place, part] = [Math.floor(i / step), (i % step) / step];
+      samples[i] = (samples[i] ?? 0) * ((gains[place] ?? 1) * (1 - part) + (gains[place + 1] ?? 1) * part);
+    }
+  });
+};
+
 export const level = (sound: Stereo, measure: 'whole' | 'loudest', lufs: number): Stereo => {
   // The encoder adds up to 1 dB between the samples.
   const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));

@@ -39,8 +39,6 @@ const impulse = (room: Room, chance: Chance): Float32Array => {
 /** Adds the echo of `sound` to `into`. Left and right have walls of their own, which makes the room wide. */
 export const echo = (sound: Stereo, room: Room, into: Stereo, level = 1): void => {
   const chance = chanceFrom(Math.round(room.seconds * 100));
-  const impulses = [0, 1, 2, 3].map(() => impulse(room, chance).map((sample) => sample * level * Math.SQRT1_2));
-  const [near = new Float32Array(1), across = near, acrossToo = near, nearToo = near] = impulses;
-  convolve(sound.left, { left: near, right: across }, into);
-  convolve(sound.right, { left: acrossToo, right: nearToo }, into);
+  const wall = (): Float32Array => impulse(room, chance).map((sample) => sample * level);
+  convolve(sound, { left: wall(), right: wall() }, into);
 };

@@ -1,0 +1,127 @@
+/** Chords: what they hold, and how a hand moves from one to the next. */
+
+/** Each kind: what the keys play above the bass, and what a melody may rest on; in semitones above the root. */
+const kinds = {
+  maj9: [
+    [4, 7, 11, 14],
+    [0, 2, 4, 7, 9, 11],
+  ],
+  'maj7#11': [
+    [4, 6, 11, 14],
+    [0, 2, 4, 6, 7, 9, 11],
+  ],
+  '69': [
+    [4, 7, 9, 14],
+    [0, 2, 4, 7, 9, 11],
+  ],
+  add9: [
+    [0, 4, 7, 14],
+    [0, 2, 4, 7, 9, 11],
+  ],
+  m9: [
+    [3, 7, 10, 14],
+    [0, 2, 3, 5, 7, 10],
+  ],
+  m7: [
+    [0, 3, 7, 10],
+    [0, 3, 5, 7, 10],
+  ],
+  m11: [
+    [3, 5, 10, 14],
+    [0, 2, 3, 5, 7, 10],
+  ],
+  m6: [
+    [3, 7, 9, 14],
+    [0, 2, 3, 5, 7, 9, 11],
+  ],
+  m7b5: [
+    [0, 3, 6, 10],
+    [0, 3, 5, 6, 8, 10],
+  ],
+  dim7: [
+    [0, 3, 6, 9],
+    [0, 2, 3, 5, 6, 8, 9, 11],
+  ],
+  '9': [
+    [4, 7, 10, 14],
+    [0, 2, 4, 7, 9, 10],
+  ],
+  '13': [
+    [4, 10, 14, 21],
+    [0, 2, 4, 7, 9, 10],
+  ],
+  '7b9': [
+    [4, 7, 10, 13],
+    [0, 1, 3, 4, 7, 10],
+  ],
+  '7alt': [
+    [4, 10, 15, 20],
+    [0, 1, 3, 4, 8, 10],
+  ],
+  '9sus': [
+    [5, 7, 10, 14],
+    [0, 2, 5, 7, 9, 10],
+  ],
+  '13sus': [
+    [5, 10, 14, 21],
+    [0, 2, 5, 7, 9, 10],
+  ],
+} as const satisfies Record<string, readonly [readonly number[], readonly number[]]>;
+
+export interface Chord {
+  readonly name: string;
+  readonly root: number;
+  readonly bass: number;
+  /** Without octaves, from 0 for C to 11 for B. */
+  readonly tones: readonly number[];
+  readonly rests: readonly number[];
+}
+
+const letters: Record<string, number> = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 };
+export const classOf = (letter: string): number => {
+  const base = letters[letter.charAt(0)];
+  if (base === undefined) throw new Error(`No note: ${letter}`);
+  return (base + (letter.includes('#') ? 1 : 0) - (letter.slice(1).includes('b') ? 1 : 0) + 12) % 12;
+};
+
+/** Reads `Dm9`, `G13` or `C69/E`, and moves it up by `shift` semitones. */
+export const chordOf = (name: string, shift: number): Chord => {
+  const [, letter = '', kind = '', under] = /^([A-G][b#]?)([^/]*)(?:\/([A-G][b#]?))?$/.exec(name) ?? [];
+  const found = kinds[kind as keyof typeof kinds];
+  if (!found) throw new Error(`No chord: ${name}`);
+  const root = (classOf(letter) + shift + 12) % 12;
+  const above = (steps: readonly number[]): number[] => steps.map((step) => (root + step) % 12);
+  return { name, root, bass: under ? (classOf(under) + shift + 12) % 12 : root, tones: above(found[0]), rests: above(found[1]) };
+};
+
+/** The pitch of a class that lies nearest to another pitch. */
+export const nearest = (tone: number, to: number): number => to + ((((tone - to) % 12) + 18) % 12) - 6;
+
+const spread = (chord: Chord): number[][] => {
+  const places: number[][] = [];
+  for (let lowest = 50; lowest <= 63; lowest++) {
+    if (!chord.tones.includes(lowest % 12)) continue;
+    const close = chord.tones.map((tone) => lowest + ((((tone - lowest) % 12) + 12) % 12)).sort((a, b) => a - b);
+    places.push(close);
+    // The second from the top an octave lower: more open.
+    const opened = close.map((pitch, index) => (index === close.length - 2 ? pitch - 12 : pitch)).sort((a, b) => a - b);
+    if ((opened[0] ?? 0) >= 48) places.push(opened);
+  }
+  return places;
+};
+
+/** The next grip: as near as possible to the last one, open at the bottom, around the middle of the keys. */
+export const grip = (chord: Chord, last: readonly number[] = [54, 59, 62, 66]): readonly number[] => {
+  const effort = (pitches: readonly number[]): number => {
+    const way = pitches.reduce((sum, pitch, voice) => sum + Math.abs(pitch - (last[voice] ?? pitch)), 0);
+    const [lowest = 0, next = 0] = pitches;
+    const middle = pitches.reduce((sum, pitch) => sum + pitch, 0) / pitches.length;
+    // Neighbours a semitone apart growl in the left hand; higher up they only shimmer.
+    const rubs = pitches.reduce(
+      (sum, pitch, voice) => sum + (pitch - (pitches[voice - 1] ?? 0) === 1 ? (pitch < 63 ? 12 : 4) : 0),
+      0,
+    );
+    return way + Math.abs(middle - 60) * 0.8 + (lowest < 53 && next - lowest < 4 ? 6 : 0) + rubs;
+  };
+  return spread(chord).reduce((best, pitches) => (effort(pitches) < effort(best) ? pitches : best));
+};

@@ -1,0 +1,79 @@
+/** Plays a piece: people are never quite on the beat, sit somewhere, and share a room. */
+import { highPass, highShelf, lowPass } from '../studio/filters.ts';
+import { evened, loudness, onTape } from '../studio/master.ts';
+import { echo } from '../studio/room.ts';
+import { bell, chanceFrom, eachSide, fadeEnds, mix, put, rate, type Stereo, silence } from '../studio/signal.ts';
+import { arrange, type Piece, type Score } from './piece.ts';
+
+const lead = 0.08;
+
+/** When an eighth sounds, in seconds. Bars breathe a little, and the last ones slow down. */
+const clockOf = ({ tempo, swing, loops }: Piece, { bar, length }: Score): ((at: number) => number) => {
+  const bars = Math.ceil(length / bar);
+  const starts = [lead];
+  for (let index = 0; index < bars + 2; index++) {
+    const slower = loops ? 1 : index >= bars - 1 ? 1.22 : index === bars - 2 ? 1.1 : index === bars - 3 ? 1.03 : 1;
+    const breath = loops ? 1 : 1 + 0.006 * Math.sin(index * 0.8);
+    starts.push((starts[index] ?? 0) + (30 / tempo) * bar * slower * breath);
+  }
+  return (at) => {
+    const index = Math.min(bars + 1, Math.floor(at / bar));
+    const within = at - index * bar;
+    const quarter = Math.floor(within / 2);
+    const share = within / 2 - quarter;
+    const swung = share < 0.5 ? share * 2 * swing : swing + (share - 0.5) * 2 * (1 - swing);
+    const [from = 0, to = 0] = [starts[index], starts[index + 1]];
+    return from + ((quarter + swung) / (bar / 2)) * (to - from);
+  };
+};
+
+/** The sound of an electric piano wanders between two speakers. */
+export const sways = (sound: Stereo): void => {
+  for (const [samples, side] of [
+    [sound.left, 1],
+    [sound.right, -1],
+  ] as const)
+    for (let i = 0; i < samples.length; i++)
+      samples[i] = (samples[i] ?? 0) * (0.88 + 0.12 * side * Math.sin((2 * Math.PI * 3.1 * i) / rate));
+};
+/** Takes the edge off. */
+export const warm =
+  (hertz: number) =>
+  (sound: Stereo): void => {
+    eachSide(sound, lowPass(hertz, 0.55));
+  };
+
+export const perform = (score: Piece): Stereo => {
+  const arranged = arrange(score);
+  const timeOf = clockOf(score, arranged);
+  const end = timeOf(arranged.length) - lead;
+  // Until the last note has died away.
+  const ringing = score.loops ? 2.6 : 5;
+  const [dry, send] = [silence(end + ringing), silence(end + ringing)];
+  for (const [name, player] of Object.entries(score.band)) {
+    const chance = chanceFrom(name.length * 31 + score.tempo);
+    const bus = silence(end + ringing);
+    let [lastAt, order] = [-1, 0];
+    for (const { by = player.by, at, length, pitch, strength } of arranged.events.filter((event) => event.player === name)) {
+      order = at === lastAt ? order + 1 : 0;
+      lastAt = at;
+      const begins = timeOf(at);
+      const isLast = at + length >= arranged.length - 0.1;
+      const seconds = Math.max(0.08, timeOf(at + length) - begins + (isLast ? 2.5 : 0));
+      const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) + bell(chance) * 0.005;
+      const note = by({ pitch, seconds, strength: Math.min(1, Math.max(0.05, strength + bell(chance) * 0.035)) }, chance);
+      // Keys and bars lie side by side: low notes left, high notes right.
+      const place = player.place + (pitch > 0 && name !== 'bass' ? (pitch - 66) * 0.008 : 0);
+      put(bus, note, Math.max(0, begins + nudge), 1, Math.max(-1, Math.min(1, place)));
+    }
+    player.effect?.(bus);
+    if (name !== 'bass' && name !== 'drums') eachSide(bus, highPass(95));
+    // Everybody is set to a loudness that was measured, however loud the instrument is.
+    const gain = 10 ** ((-20 + player.level - loudness(bus).whole) / 20);
+    mix(dry, bus, gain);
+    mix(send, bus, gain * player.wet);
+  }
+  echo(send, score.room, dry);
+  eachSide(dry, (samples) => highShelf(2800, 3)(highPass(32)(samples)));
+  return fadeEnds(onTape(evened(dry, 0.45), 0.9), 0.01, score.loops ? 1 : 2.5);
+};

@@ -1,0 +1,33 @@
+/**
+ * Prints what each player plays, bar by bar, to be read as a musician would.
+ *
+ * `node --import tsx tools/sounds/music/read.ts PART_OF_PATH [first bar] [last bar]`
+ */
+import { pieces } from './music.ts';
+import { arrange } from './piece.ts';
+
+const names = ['C', 'Db', 'D', 'Eb', 'E', 'F', 'Gb', 'G', 'Ab', 'A', 'Bb', 'B'];
+const nameOf = (pitch: number): string => `${names[((pitch % 12) + 12) % 12]}${Math.floor(pitch / 12) - 1}`;
+
+const [wanted = '', first = '1', last = '999'] = process.argv.slice(2);
+for (const score of pieces.filter(({ path }) => path.includes(wanted.normalize('NFC')))) {
+  const { events, harmony, length, bar } = arrange(score);
+  console.log(`\n${score.path}: ${length / bar} bars`);
+  for (let index = Number(first) - 1; index < Math.min(Number(last), length / bar); index++) {
+    const isHere = ({ at }: { at: number }): boolean => at >= index * bar && at < (index + 1) * bar;
+    // The chords are printed as written, the notes as played.
+    console.log(
+      `${index + 1}  ${harmony
+        .filter(isHere)
+        .map(({ chord }) => `${chord.name} = ${names[chord.root]}`)
+        .join(', ')}`,
+    );
+    for (const player of Object.keys(score.band)) {
+      const notes = events.filter((event) => event.player === player && event.pitch > 0 && isHere(event));
+      if (notes.length > 0)
+        console.log(
+          `   ${player.padEnd(8)}${notes.map(({ at, length: lasting, pitch }) => `${at - index * bar}:${nameOf(pitch)}*${+lasting.toFixed(1)}`).join(' ')}`,
+        );
+    }
+  }
+}

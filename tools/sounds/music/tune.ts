@@ -1,0 +1,46 @@
+/** A tune as it is written down: chords and melody, bar by bar. Lengths are in eighths. */
+import { type Chord, chordOf, classOf } from './harmony.ts';
+
+export interface Tone {
+  readonly at: number;
+  readonly length: number;
+  readonly pitch: number;
+}
+export interface Harmony {
+  readonly at: number;
+  readonly length: number;
+  readonly chord: Chord;
+}
+
+/** `Dm9 G13 | Cmaj9`: chords of one bar share it evenly. */
+export const readChords = (text: string, barLength: number, shift: number): Harmony[] =>
+  text.split('|').flatMap((bar, index) => {
+    const names = bar.trim().split(/\s+/);
+    const length = barLength / names.length;
+    return names.map((name, place) => ({ at: index * barLength + place * length, length, chord: chordOf(name, shift) }));
+  });
+
+/** `E5*3 D5 -*4`: a note with its length, where it isn't 1, and rests. A `~` in place of a note holds the last one. */
+export const readMelody = (text: string, barLength: number, shift: number): Tone[] => {
+  const tones: Tone[] = [];
+  if (!text) return tones;
+  for (const [index, bar] of text.split('|').entries()) {
+    let at = index * barLength;
+    for (const [, name = '', times] of bar.matchAll(/(\S+?)(?:\*([\d.]+))?(?=\s|$)/g)) {
+      const length = Number(times ?? 1);
+      const last = tones.at(-1);
+      if (name === '~' && last) tones[tones.length - 1] = { ...last, length: last.length + length };
+      else if (name !== '-') tones.push({ at, length, pitch: classOf(name) + 12 * (Number(name.slice(-1)) + 1) + shift });
+      at += length;
+    }
+    if (Math.abs(at - (index + 1) * barLength) > 0.001)
+      throw new Error(`Bar ${index + 1} has ${at - index * barLength} eighths: ${bar}`);
+  }
+  return tones;
+};
+
+export const chordAt = (harmony: readonly Harmony[], at: number): Harmony => {
+  const found = harmony.findLast((change) => change.at <= at + 0.001) ?? harmony[0];
+  if (!found) throw new Error('NO_CHORDS');
+  return found;
+};
