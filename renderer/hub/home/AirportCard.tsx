@@ -35,8 +35,9 @@ export const AirportCard = ({ icao, airport, isHub }: Props) => {
         {flag && <img src={flag} alt="" />}
       </p>
       <ul className="airport-runways">
-        {airport?.runways.map((runway) => (
-          <li key={`${runwayEnds(runway)} ${runway.length_ft}`}>
+        {airport?.runways.map((runway, rank) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+          <li key={rank}>
             <b>{runwayEnds(runway)}</b>
             <span>{runway.length_ft && `${runway.length_ft.toLocaleString(getIntlLocale())}ft`}</span>
             <span>{runway.surface}</span>
