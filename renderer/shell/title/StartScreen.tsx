@@ -12,12 +12,33 @@ import './title.css';
 // The map is large, and most starts continue a game.
 const HubMap = lazy(() => import('./HubMap.tsx'));
 
+const MOUSE_BACK = 3;
+
+const goBack = (): void => showTitle({ phase: useTitle.getState().phase === 'hub' ? 'name' : 'menu', error: null });
+
+/** Escape and the mouse's back button do what the button in the corner does. */
+const useBackInputs = (canGoBack: boolean): void =>
+  useEffect(() => {
+    if (!canGoBack) return;
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    const listen = (event: KeyboardEvent | MouseEvent) => {
+      const isBack = 'key' in event ? event.key === 'Escape' && !event.repeat && !event.isComposing : event.button === MOUSE_BACK;
+      // A dialog has its own way out.
+      if (isBack && !document.querySelector('dialog:modal')) goBack();
+    };
+    window.addEventListener('keydown', listen, { signal });
+    window.addEventListener('mouseup', listen, { signal });
+    return () => listeners.abort();
+  }, [canGoBack]);
+
 export const StartScreen = () => {
   const { phase, isLeaving, isBusy, dialog } = useTitle();
   const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
   useEffect(resumeWish, []);
   useTitleMusic(phase === 'menu' && !isGateOpen && dialog?.kind !== 'consent' && !isLeaving);
-  const goBack = () => showTitle({ phase: phase === 'hub' ? 'name' : 'menu', error: null });
+  const canGoBack = phase !== 'menu' && !isBusy && dialog?.kind !== 'names';
+  useBackInputs(canGoBack);
   return (
     <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>
       {phase === 'menu' && <Menu />}
@@ -28,7 +49,7 @@ export const StartScreen = () => {
         </Suspense>
       )}
       {phase !== 'menu' && (
-        <button type="button" className="back" disabled={isBusy || dialog?.kind === 'names'} onClick={goBack}>
+        <button type="button" className="back" disabled={!canGoBack} onClick={goBack}>
           {t('ss_back')}
         </button>
       )}
