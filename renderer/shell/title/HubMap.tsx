@@ -23,6 +23,7 @@ const layers = createMapTileOptions(14);
 const HubMap = () => {
   const place = useRef<HTMLDivElement>(null);
   const map = useRef<ReturnType<typeof createAirportMap>>(null);
+  const codeField = useRef<HTMLInputElement>(null);
   const [chosen, setChosen] = useState<Candidate | null>(null);
   const [code, setCode] = useState('');
   const [isMissing, setIsMissing] = useState(false);
@@ -36,6 +37,8 @@ const HubMap = () => {
     });
     return () => map.current?.remove();
   }, []);
+  // With the keyboard an airport is found by its code.
+  useEffect(() => codeField.current?.focus(), []);
   useEffect(() => map.current?.showBaseLayer(layers.find(({ key }) => key === theme) ?? layers[0]), [theme]);
 
   const search = async (event: SyntheticEvent) => {
@@ -61,6 +64,7 @@ const HubMap = () => {
       <form onSubmit={search}>
         <label htmlFor="airport-code">{t('map_search_title')}</label>
         <input
+          ref={codeField}
           id="airport-code"
           value={code}
           maxLength={4}
