@@ -9,6 +9,7 @@ import { MailIcon, SettingsIcon } from './icons.tsx';
 import { LinkSigns, PendingSettlements } from './LinkSigns.tsx';
 import { MoneyFigures } from './MoneyFigures.tsx';
 import { NameChangeModal } from './NameChangeModal.tsx';
+import { withoutEmoji } from './withoutEmoji.ts';
 import './hud.css';
 
 // Once for each page, and long before anybody reads a clock.
@@ -25,13 +26,14 @@ interface Props {
 /** Who the player is, what he owns, and how the links to simulator and server stand. */
 export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsClick }: Props) => {
   const [editing, setEditing] = useState(false);
+  const inbox = withoutEmoji(t('email_title'));
   return (
     <>
       <header className={isMain ? 'hud over-picture' : 'hud'}>
         <CompanyFigures onRename={() => setEditing(true)} />
         <MoneyFigures />
         <section className="world">
-          <button type="button" className="sign" aria-label={t('email_title')} title={t('email_title')} onClick={onEmailClick}>
+          <button type="button" className="sign" aria-label={inbox} title={inbox} onClick={onEmailClick}>
             <MailIcon />
             {unreadCount > 0 && <b>{formatUnread(unreadCount)}</b>}
           </button>

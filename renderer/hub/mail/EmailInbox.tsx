@@ -1,11 +1,11 @@
 import { Dialog } from '../../shell/Dialog.tsx';
 import { fill, t } from '../../texts/texts.ts';
 import { BinIcon, MailIcon } from '../header/icons.tsx';
+import { withoutEmoji } from '../header/withoutEmoji.ts';
 import { MailList } from './MailList.tsx';
 import { isDeletable } from './mailRules.ts';
 import { OpenMail } from './OpenMail.tsx';
 import { useInbox } from './useInbox.ts';
-import { withoutEmoji } from './withoutEmoji.ts';
 import './inbox.css';
 
 interface Props {

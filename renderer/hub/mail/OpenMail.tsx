@@ -1,8 +1,8 @@
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import { t } from '../../texts/texts.ts';
 import { BinIcon } from '../header/icons.tsx';
+import { withoutEmoji } from '../header/withoutEmoji.ts';
 import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
-import { withoutEmoji } from './withoutEmoji.ts';
 
 interface Props {
   readonly mail: EmailRow;

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { withoutEmoji } from '../header/withoutEmoji.ts';
 import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
-import { withoutEmoji } from './withoutEmoji.ts';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Seoul'));
 afterAll(() => void vi.unstubAllEnvs());
