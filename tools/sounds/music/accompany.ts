@@ -112,12 +112,12 @@ const brokenOrders = {
 
 export type Comping = keyof typeof rhythms | keyof typeof brokenOrders;
 
-export const comp = (harmony: readonly Harmony[], bar: number, manner: Comping, chance: Chance): Played[] => {
+export const comp = (harmony: readonly Harmony[], bar: number, manner: Comping, middle: number, chance: Chance): Played[] => {
   const end = harmony.reduce((latest, { at, length }) => Math.max(latest, at + length), 0);
   const grips = new Map<Harmony, readonly number[]>();
-  let last: readonly number[] | undefined;
+  let last: number[] | undefined;
   for (const change of harmony) {
-    last = grip(change.chord, last);
+    last = [...grip(change.chord, middle, last)];
     grips.set(change, last);
   }
   const played: Played[] = [];

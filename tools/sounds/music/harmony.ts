@@ -99,7 +99,7 @@ export const nearest = (tone: number, to: number): number => to + ((((tone - to)
 
 const spread = (chord: Chord): number[][] => {
   const places: number[][] = [];
-  for (let lowest = 50; lowest <= 63; lowest++) {
+  for (let lowest = 48; lowest <= 63; lowest++) {
     if (!chord.tones.includes(lowest % 12)) continue;
     const close = chord.tones.map((tone) => lowest + ((((tone - lowest) % 12) + 12) % 12)).sort((a, b) => a - b);
     places.push(close);
@@ -110,18 +110,18 @@ const spread = (chord: Chord): number[][] => {
   return places;
 };
 
-/** The next grip: as near as possible to the last one, open at the bottom, around the middle of the keys. */
-export const grip = (chord: Chord, last: readonly number[] = [54, 59, 62, 66]): readonly number[] => {
+/** The next grip: as near as possible to the last one, open at the bottom, around a middle that leaves the melody its place. */
+export const grip = (chord: Chord, middle: number, last = [-6, -1, 2, 6].map((step) => middle + step)): readonly number[] => {
   const effort = (pitches: readonly number[]): number => {
     const way = pitches.reduce((sum, pitch, voice) => sum + Math.abs(pitch - (last[voice] ?? pitch)), 0);
     const [lowest = 0, next = 0] = pitches;
-    const middle = pitches.reduce((sum, pitch) => sum + pitch, 0) / pitches.length;
+    const centre = pitches.reduce((sum, pitch) => sum + pitch, 0) / pitches.length;
     // Neighbours a semitone apart growl in the left hand; higher up they only shimmer.
     const rubs = pitches.reduce(
       (sum, pitch, voice) => sum + (pitch - (pitches[voice - 1] ?? 0) === 1 ? (pitch < 63 ? 12 : 4) : 0),
       0,
     );
-    return way + Math.abs(middle - 60) * 0.8 + (lowest < 53 && next - lowest < 4 ? 6 : 0) + rubs;
+    return way + Math.abs(centre - middle) * 0.8 + (lowest < 53 && next - lowest < 4 ? 6 : 0) + rubs;
   };
   return spread(chord).reduce((best, pitches) => (effort(pitches) < effort(best) ? pitches : best));
 };

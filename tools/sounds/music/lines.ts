@@ -21,12 +21,13 @@ export const innerLine = (harmony: readonly Harmony[], from: number): Tone[] => 
   let last = from;
   for (const { at, length, chord } of harmony) {
     // It would rather move than stay, and is drawn back to where it began, or it would wander off.
-    const effort = (pitch: number): number => (pitch === last ? 2.5 : Math.abs(pitch - last)) + Math.abs(pitch - from) * 0.3;
+    const effort = (pitch: number): number => (pitch === last ? 4.5 : Math.abs(pitch - last)) + Math.abs(pitch - from) * 0.3;
     const pitch = chord.tones
       .flatMap((tone) => [nearest(tone, last), nearest(tone, from)])
       .reduce((a, b) => (effort(b) < effort(a) ? b : a));
     const previous = line.at(-1);
-    if (previous && previous.pitch === pitch) line[line.length - 1] = { ...previous, length: previous.length + length };
+    if (previous && previous.pitch === pitch && previous.length + length <= 16)
+      line[line.length - 1] = { ...previous, length: previous.length + length };
     else line.push({ at, length, pitch });
     last = pitch;
   }

@@ -93,6 +93,9 @@ export const arrange = (score: Piece): Score => {
     const octave = (chorus.octave ?? 0) * 12;
     const melody = readMelody(chorus.tune.melody ?? '', bar, score.shift + octave);
     const more = chorus.more ?? 0;
+    // The chords stay below the melody.
+    const lowest = [...melody].sort((a, b) => a.pitch - b.pitch)[Math.floor(melody.length / 5)]?.pitch ?? 72;
+    const middle = chorus.lead ? Math.min(58.5, Math.max(54.5, lowest - 8)) : 58.5;
     const add = (player: string | undefined, notes: readonly (Played & { by?: Instrument })[]): void => {
       if (player)
         for (const note of notes)
@@ -108,7 +111,8 @@ export const arrange = (score: Piece): Score => {
     if (chorus.solo) add(chorus.solo, sung(solo(chords, bar, chance), bar, 0.5));
     if (chorus.answer) add(chorus.answer, sung(answers(melody, chords, end, chance), bar, 0.36));
     if (chorus.inner) add(chorus.inner, sung(innerLine(chords, 62), bar, 0.45));
-    for (const [player, manner] of Object.entries(chorus.comp ?? {})) if (manner) add(player, comp(chords, bar, manner, chance));
+    for (const [player, manner] of Object.entries(chorus.comp ?? {}))
+      if (manner) add(player, comp(chords, bar, manner, middle, chance));
     if (chorus.bass) add('bass', bassLine(chords, chorus.bass, chance));
     if (chorus.groove) add('drums', drumming(end, bar, chorus.groove));
     harmony.push(...chords.map((change) => ({ ...change, at: change.at + start })));

@@ -47,9 +47,8 @@ export const cloudlinesDeparting = piece({
     { tune: behind, lead: 'melody', answer: 'bells', comp: { guitar: 'rising', keys: 'held' }, bass: 'pulse', groove: 'lift' },
     {
       tune: wind,
-      lead: 'horn',
-      octave: -1,
-      second: 'melody',
+      lead: 'melody',
+      second: 'horn',
       comp: { guitar: 'broken', strings: 'held' },
       bass: 'pulse',
       groove: 'lift',
@@ -58,9 +57,8 @@ export const cloudlinesDeparting = piece({
     { tune: clouds, lead: 'horn', answer: 'bells', comp: { guitar: 'rising', keys: 'held' }, bass: 'pulse', groove: 'lift' },
     {
       tune: wind,
-      lead: 'horn',
-      octave: -1,
-      second: 'melody',
+      lead: 'melody',
+      second: 'horn',
       answer: 'bells',
       comp: { guitar: 'broken', strings: 'held' },
       bass: 'pulse',

@@ -57,8 +57,8 @@ export const mainTitle = piece({
     },
     {
       tune: home,
-      lead: 'horn',
-      octave: -1,
+      lead: 'piano',
+      second: 'horn',
       answer: 'bells',
       comp: { harp: 'broken', strings: 'held' },
       bass: 'two',

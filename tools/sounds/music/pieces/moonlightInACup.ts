@@ -25,7 +25,7 @@ export const moonlightInACup = piece({
   tempo: 98,
   beats: 3,
   swing: 0.54,
-  shift: 1,
+  shift: 0,
   room: cafe,
   band: {
     piano: { by: feltPiano, level: 0, place: -0.05, wet: 0.28, late: 0.01 },
@@ -39,7 +39,7 @@ export const moonlightInACup = piece({
     { tune: sip, comp: { left: 'brokenWaltz' }, more: -0.05 },
     { tune: cup, lead: 'piano', comp: { left: 'waltzHeld' }, bass: 'waltz' },
     { tune: cup, lead: 'piano', answer: 'vibes', comp: { left: 'waltz' }, bass: 'waltz', groove: 'waltz' },
-    { tune: moon, lead: 'vibes', octave: -1, inner: 'strings', comp: { left: 'waltz' }, bass: 'waltz', groove: 'waltz' },
+    { tune: moon, lead: 'vibes', inner: 'strings', comp: { left: 'waltz' }, bass: 'waltz', groove: 'waltz' },
     {
       tune: cup,
       lead: 'piano',

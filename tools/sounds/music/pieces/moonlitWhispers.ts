@@ -28,7 +28,7 @@ export const moonlitWhispers = piece({
   tempo: 74,
   beats: 4,
   swing: 0.6,
-  shift: -1,
+  shift: -5,
   room: lobby,
   band: {
     horn: { by: flugelhorn, level: 0, place: 0.08, wet: 0.38, late: 0.015 },
@@ -40,14 +40,13 @@ export const moonlitWhispers = piece({
   },
   form: [
     { tune: hush, comp: { piano: 'held' }, bass: 'long', more: -0.03 },
-    { tune: low, lead: 'horn', octave: -1, comp: { piano: 'held' }, bass: 'two', groove: 'brushes' },
-    { tune: near, lead: 'horn', octave: -1, answer: 'right', comp: { piano: 'late' }, bass: 'two', groove: 'brushes' },
+    { tune: low, lead: 'horn', comp: { piano: 'held' }, bass: 'two', groove: 'brushes' },
+    { tune: near, lead: 'horn', answer: 'right', comp: { piano: 'late' }, bass: 'two', groove: 'brushes' },
     { tune: elsewhere, lead: 'right', inner: 'strings', comp: { piano: 'held' }, bass: 'two', groove: 'brushes' },
     { tune: low, solo: 'right', comp: { piano: 'late' }, bass: 'two', groove: 'brushes' },
     {
       tune: near,
       lead: 'horn',
-      octave: -1,
       answer: 'right',
       inner: 'strings',
       comp: { piano: 'late' },
@@ -55,6 +54,6 @@ export const moonlitWhispers = piece({
       groove: 'brushes',
       more: 0.03,
     },
-    { tune: lamp, lead: 'horn', octave: -1, comp: { piano: 'held' }, bass: 'long', more: -0.05 },
+    { tune: lamp, lead: 'horn', comp: { piano: 'held' }, bass: 'long', more: -0.05 },
   ],
 });

@@ -29,7 +29,7 @@ export const moonlitWhispersGuitar = piece({
   tempo: 70,
   beats: 4,
   swing: 0.5,
-  shift: 3,
+  shift: 0,
   room: lobby,
   band: {
     guitar: { by: nylonGuitar, level: -4, place: -0.2, wet: 0.28 },
@@ -40,9 +40,9 @@ export const moonlitWhispersGuitar = piece({
   },
   form: [
     { tune: night, comp: { guitar: 'broken' }, more: -0.04 },
-    { tune: whisper, lead: 'flute', octave: 0, comp: { guitar: 'broken' }, bass: 'long' },
+    { tune: whisper, lead: 'flute', comp: { guitar: 'broken' }, bass: 'long' },
     { tune: reply, lead: 'piano', inner: 'strings', comp: { guitar: 'rising' }, bass: 'long' },
-    { tune: clearing, lead: 'flute', octave: -1, answer: 'piano', comp: { guitar: 'broken', strings: 'held' }, bass: 'two' },
+    { tune: clearing, lead: 'flute', answer: 'piano', comp: { guitar: 'broken', strings: 'held' }, bass: 'two' },
     { tune: whisper, lead: 'piano', answer: 'flute', inner: 'strings', comp: { guitar: 'rising' }, bass: 'two' },
     { tune: reply, lead: 'flute', second: 'piano', comp: { guitar: 'broken', strings: 'held' }, bass: 'two', more: 0.03 },
     { tune: gone, lead: 'piano', comp: { guitar: 'broken' }, bass: 'long', more: -0.06 },

@@ -46,7 +46,7 @@ export const paperDialAfternoon = piece({
     { tune: paper, comp: { comping: 'charleston' }, bass: 'two', more: -0.04 },
     { tune: dial, lead: 'keys', answer: 'guitar', comp: { comping: 'held' }, bass: 'two', groove: 'brushes' },
     { tune: answered, lead: 'keys', answer: 'guitar', comp: { comping: 'charleston' }, bass: 'two', groove: 'brushes' },
-    { tune: window, lead: 'vibes', octave: -1, comp: { comping: 'charleston' }, bass: 'two', groove: 'brushes' },
+    { tune: window, lead: 'vibes', comp: { comping: 'charleston' }, bass: 'two', groove: 'brushes' },
     {
       tune: answered,
       lead: 'keys',

@@ -54,7 +54,6 @@ export const skywaysOfLight = piece({
     {
       tune: ways,
       lead: 'flute',
-      octave: -1,
       second: 'right',
       comp: { piano: 'brokenWaltz', strings: 'waltzHeld' },
       bass: 'waltz',
@@ -73,7 +72,6 @@ export const skywaysOfLight = piece({
     {
       tune: ways,
       lead: 'flute',
-      octave: -1,
       second: 'right',
       answer: 'bells',
       comp: { piano: 'brokenWaltz', strings: 'waltzHeld' },

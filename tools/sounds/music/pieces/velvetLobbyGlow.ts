@@ -43,7 +43,7 @@ export const velvetLobbyGlow = piece({
     { tune: door, comp: { keys: 'late' }, bass: 'two', more: -0.03 },
     { tune: velvet, lead: 'clarinet', comp: { keys: 'held' }, bass: 'two', groove: 'brushes' },
     { tune: glow, lead: 'clarinet', answer: 'vibes', comp: { keys: 'charleston' }, bass: 'two', groove: 'brushes' },
-    { tune: stairs, lead: 'vibes', octave: -1, comp: { keys: 'late' }, bass: 'two', groove: 'brushes' },
+    { tune: stairs, lead: 'vibes', comp: { keys: 'late' }, bass: 'two', groove: 'brushes' },
     { tune: velvet, solo: 'vibes', comp: { keys: 'charleston' }, bass: 'walking', groove: 'swing' },
     { tune: glow, lead: 'clarinet', second: 'vibes', comp: { keys: 'charleston' }, bass: 'two', groove: 'brushes', more: 0.03 },
     { tune: lights, lead: 'clarinet', comp: { keys: 'held' }, bass: 'long', more: -0.05 },
