@@ -6,7 +6,7 @@ import { eachSide, type Stereo, samplesIn } from './signal.ts';
 export const loudness = (sound: Stereo): { whole: number; loudest: number } => {
   const [left, right] = [asHeard(sound.left), asHeard(sound.right)];
   const step = samplesIn(0.1);
-  const powers = Array.from({ length: Math.max(1, Math.ceil(left.length / step)) }, (_, index) => {
+  const powers = Array.from({ length: Math.max(1, Math.floor(left.length / step) - 3) }, (_, index) => {
     let sum = 0;
     for (let i = index * step; i < Math.min(left.length, (index + 4) * step); i++)
       sum += (left[i] ?? 0) ** 2 + (right[i] ?? 0) ** 2;
