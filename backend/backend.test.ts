@@ -1,10 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import WebSocket from 'ws';
 import { type Backend, startBackend } from './backend.ts';
 import type { BackendMessage } from './messages.ts';
+import type { FlightReport } from './simulator.ts';
 import { findBackend, startFlight } from './startFlight.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'wl-backend-'));
@@ -72,6 +73,26 @@ test('a second backend takes another port, and the file names the later one unti
   expect(findBackend(folder)).toBe(second.address);
   await second.close();
   expect(findBackend(folder)).toBeNull();
+});
+
+test('a flight goes on while its backend is away, for as long as the game would take it up again', async () => {
+  const portFolder = mkdtempSync(path.join(folder, 'kept-'));
+  const file = path.join(portFolder, 'wingloom.flight');
+  /** The flight as a backend finds it that starts so many seconds after the last one. */
+  const returnAfter = async (seconds: number) => {
+    writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), at: Date.now() - seconds * 1000 }));
+    const next = await startBackend({ portFolder });
+    const { flight } = (await (await fetch(`${next.address}/flight`)).json()) as FlightReport;
+    await next.close();
+    return flight;
+  };
+  const first = await startBackend({ portFolder });
+  await startFlight({ from: 'RKSI', to: 'RKPC', parkedSec: 0, simRate: 8 }, first.address);
+  await first.close();
+
+  expect(await returnAfter(0)).toMatchObject({ from: 'RKSI', to: 'RKPC', simRate: 8, onGround: true });
+  expect(await returnAfter(300)).toMatchObject({ from: 'RKSI', to: 'RKPC', simRate: 8, onGround: false });
+  expect(await returnAfter(600)).toBeNull();
 });
 
 test('web pages from elsewhere can neither listen nor fly', async () => {

@@ -9,16 +9,18 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { createReference } from '../reference/reference.ts';
 import { createDoor, isOwnRequest } from './door.ts';
 import { describeFacility } from './facility.ts';
+import { keepFlight, readKeptFlight } from './keptFlight.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
 import { writePort } from './portFile.ts';
 import { createSimulator } from './simulator.ts';
 
 const HOST = '127.0.0.1';
+const KEEP_EVERY_MS = 1000;
 
 export interface BackendOptions {
   /** Any other when it is taken, or absent. */
   readonly port?: number;
-  /** Where the port is written down. Absent: where the game looks for it. */
+  /** Where the port is written down, and the flight kept. Absent: where the game looks for the port. */
   readonly portFolder?: string;
 }
 
@@ -44,9 +46,14 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
   });
   const reference = createReference(path.join(import.meta.dirname, '../DB'));
   const send = (socket: WebSocket, message: BackendMessage) => socket.send(JSON.stringify(message));
-  const simulator = createSimulator((message) => {
-    for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
-  });
+  const simulator = createSimulator(
+    (message) => {
+      for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
+    },
+    readKeptFlight(reference, portFolder),
+  );
+  const keep = () => keepFlight(simulator.session, portFolder);
+  const keeping = setInterval(keep, KEEP_EVERY_MS);
   server.on('request', createDoor(reference, simulator));
   const sockets = new WebSocketServer({
     server,
@@ -74,6 +81,8 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
     address: `http://${HOST}:${ownPort}`,
     close: async () => {
       removePort();
+      clearInterval(keeping);
+      keep();
       simulator.stop();
       for (const socket of sockets.clients) socket.terminate();
       await new Promise((resolve) => {

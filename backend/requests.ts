@@ -66,6 +66,7 @@ export const prepareFlight = (reference: Reference, request: unknown): LoadedFli
   const aircraft = reference.aircraft.getAll().find((one) => one.aircraft_id === wished || one.short_name === wished);
   if (!aircraft) throw new Error('AIRCRAFT_NOT_FOUND');
   return {
+    request,
     from: from.icao,
     to: to.icao,
     simRate: optional(fields, 'simRate', simRate) ?? 1,

@@ -34,6 +34,8 @@ export interface SimulatorOrder {
 }
 
 export interface LoadedFlight {
+  /** As it was asked for: the same request gives the same flight. */
+  readonly request: unknown;
   readonly from: string;
   readonly to: string;
   readonly plan: FlightPlan;
@@ -41,7 +43,7 @@ export interface LoadedFlight {
   readonly simRate: number;
 }
 
-interface Session extends LoadedFlight {
+export interface Session extends LoadedFlight {
   readonly id: string;
   readonly state: FlightState;
   readonly paused: boolean;
@@ -66,6 +68,8 @@ export interface FlightReport {
 }
 
 export interface Simulator {
+  /** The flight of this moment, or null. */
+  readonly session: Session | null;
   load(flight: LoadedFlight): void;
   obey(order: SimulatorOrder): void;
   /** Milliseconds between two samples. */
@@ -81,12 +85,18 @@ const USUAL_INTERVAL_MS = 1000;
 const SHORTEST_INTERVAL_MS = 10;
 const LONGEST_INTERVAL_MS = 5000;
 
-export const createSimulator = (tell: (message: BackendMessage) => void): Simulator => {
+/** The seconds are those on the wall. */
+export const flyOn = (flight: Session, seconds: number): Session => {
+  const { plan, state, simRate, paused, slewing, crash } = flight;
+  return paused || slewing || crash ? flight : { ...flight, state: advance(plan, state, seconds, simRate) };
+};
+
+/** `session` is a flight that is under way already. */
+export const createSimulator = (tell: (message: BackendMessage) => void, session: Session | null = null): Simulator => {
   const streamId = randomUUID();
   let sequence = 0;
   let trace: TelemetryTrace = {};
   let connected = true;
-  let session: Session | null = null;
   let caughtUpAt = performance.now();
 
   const say = (message: BackendMessage) => {
@@ -98,8 +108,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void): Simula
     // While the computer sleeps, so does the simulator.
     const seconds = Math.min(now - caughtUpAt, LONGEST_INTERVAL_MS) / 1000;
     caughtUpAt = now;
-    if (!session || session.paused || session.slewing || session.crash) return;
-    session = { ...session, state: advance(session.plan, session.state, seconds, session.simRate) };
+    if (session) session = flyOn(session, seconds);
   };
 
   const sampleOf = ({ plan, state, identity, simRate, slewing }: Session): FlightData => {
@@ -191,6 +200,10 @@ export const createSimulator = (tell: (message: BackendMessage) => void): Simula
   };
 
   return {
+    get session() {
+      catchUp();
+      return session;
+    },
     greet,
     load: (flight) => {
       catchUp();

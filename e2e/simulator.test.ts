@@ -10,7 +10,7 @@ const findBackendProcess = (program: number): number => {
   return Number(pid);
 };
 
-test('a backend that is killed in flight comes back, and the page hears of both', async () => {
+test('a backend that is killed in flight comes back with the flight, and the page hears of both', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
   const { page, pid } = await player.open();
@@ -23,15 +23,12 @@ test('a backend that is killed in flight comes back, and the page hears of both'
   });
   const heard = () => page.evaluate(() => sessionStorage.getItem('heard') ?? '');
 
-  const fly = async () => {
-    await expect.poll(heard, { timeout: 30_000 }).toMatch(/\bconnected $/);
-    await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home));
-    await expect.poll(heard).toMatch(/sample $/);
-  };
-  await fly();
+  await expect.poll(heard, { timeout: 30_000 }).toMatch(/\bconnected $/);
+  await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home));
+  await expect.poll(heard).toMatch(/sample $/);
+
   const killed = findBackendProcess(pid);
   process.kill(killed, 'SIGKILL');
-  await fly();
-  expect(await heard()).toContain('sample disconnected ');
+  await expect.poll(heard, { timeout: 30_000 }).toMatch(/sample disconnected .*\bconnected sample /);
   expect(findBackendProcess(pid)).not.toBe(killed);
 });
