@@ -1,7 +1,8 @@
-/** What runs beside a game started from the project folder: the game server and the world around it. */
+/** What runs beside a game started from the project folder: the world around it, and whoever still draws its pictures. */
 import { spawn } from 'node:child_process';
 import { homedir } from 'node:os';
 import path from 'node:path';
+import { arePicturesDue } from './steps.mjs';
 
 const worldPort = '47800';
 
@@ -10,11 +11,12 @@ const worldPort = '47800';
  * @type {string[][]}
  */
 const companions = [['--import', 'tsx', 'sandbox/main.ts', path.join(homedir(), '.wingloom', 'server'), worldPort]];
+const painter = ['--import', 'tsx', 'tools/pictures/build.ts', '--beside'];
 
 /** They live until the game has ended. */
 export const startCompanions = () => {
   process.env.WL_DEV_WORLD_URL ??= `http://127.0.0.1:${worldPort}`;
-  for (const companion of companions) {
+  for (const companion of arePicturesDue() ? [...companions, painter] : companions) {
     // Apart from the terminal's Ctrl+C: the game still needs them while it shuts down.
     const running = spawn(process.execPath, companion, { stdio: 'inherit', detached: true });
     process.on('exit', () => running.kill());

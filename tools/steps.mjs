@@ -47,7 +47,12 @@ const steps = [
     'node --import tsx tools/data/build.ts',
   ),
   {
-    ...build('Drawing the pictures', 'dist/pictures/drawn.json', ['tools/pictures'], 'node --import tsx tools/pictures/build.ts'),
+    ...build(
+      'Drawing the first pictures',
+      'dist/pictures/opening',
+      ['tools/pictures'],
+      'node --import tsx tools/pictures/build.ts --first',
+    ),
     showsProgress: true,
     purpose: 'play',
   },
@@ -78,6 +83,14 @@ const steps = [
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
   },
 ];
+
+/** Those that no first screen needs are drawn beside the running game. */
+export const { isDue: arePicturesDue } = build(
+  'Drawing all pictures',
+  'dist/pictures/drawn.json',
+  ['tools/pictures', 'renderer/videos/idle'],
+  'node --import tsx tools/pictures/build.ts',
+);
 
 // Whoever may not install packages reads what to install from the game itself.
 const maySetUpDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');

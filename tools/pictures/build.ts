@@ -3,40 +3,57 @@
  *
  * `node --import tsx tools/pictures/build.ts [part of a path] [--cores 3]`
  *
- * With `--drafts` it draws only what isn't there at all, and small: enough for tests.
+ * - `--first`: only what the game needs to open
+ * - `--drafts`: only what isn't there at all, and small: enough for tests
+ * - `--beside`: while the game runs. Drafts come first, so that no picture is missing for long
  */
 import { type ChildProcess, fork } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
-import { availableParallelism } from 'node:os';
+import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
-import { album } from './album.ts';
+import { album, firstDrawings } from './album.ts';
 import type { Drawing } from './drawing.ts';
 import { takeTurn } from './turn.ts';
 import type { Task } from './worker.ts';
 
 const folder = 'dist/pictures';
 const { values, positionals } = parseArgs({
-  options: { cores: { type: 'string' }, drafts: { type: 'boolean', default: false } },
+  options: {
+    cores: { type: 'string' },
+    first: { type: 'boolean', default: false },
+    drafts: { type: 'boolean', default: false },
+    beside: { type: 'boolean', default: false },
+  },
   allowPositionals: true,
 });
 const wanted = positionals[0] ?? '';
 const draftShare = 0.15;
+const started = Date.now() / 1000;
 /** Which source each picture was drawn from. */
 const record = path.join(folder, 'drawn.json');
 
 if (!values.drafts) await takeTurn(folder);
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
 const isThere = (name: string): boolean => existsSync(path.join(folder, name));
-const chosen = [...album.entries()].filter(
-  ([, { paths }]) => paths.some((name) => name.includes(wanted)) && !(values.drafts && paths.every(isThere)),
-);
 
-const keepRecord = (): void => {
+interface Job {
+  readonly place: number;
+  readonly drawing: Drawing;
+  readonly isDraft: boolean;
+}
+const chosen = [...(values.first ? firstDrawings : album).entries()]
+  .filter(([, { paths }]) => paths.some((name) => name.includes(wanted)))
+  .map(([place, drawing]): Job => ({ place, drawing, isDraft: false }));
+const missing = chosen.filter(({ drawing }) => !drawing.paths.every(isThere)).map((job): Job => ({ ...job, isDraft: true }));
+const jobs = [...(values.drafts || values.beside ? missing : []), ...(values.drafts ? [] : chosen)];
+
+const keepRecord = (isWhole = false): void => {
   mkdirSync(folder, { recursive: true });
   writeFileSync(record, JSON.stringify(drawn, null, 1));
-  // The set-up compares times: after drafts, or only a part, the rest is still due.
-  if (values.drafts || wanted !== '') utimesSync(record, 0, 0);
+  // The set-up compares times. What was edited meanwhile is still due, and so is everything while any picture is missing.
+  const upTo = isWhole ? started : 0;
+  utimesSync(record, upTo, upTo);
 };
 
 /** The source that all pictures of a drawing were made from, if they are all there. */
@@ -45,38 +62,38 @@ const sourceOf = ({ paths }: Drawing): string | undefined => {
   return paths.every((name) => drawn[name] === drawn[first] && isThere(name)) ? drawn[first] : undefined;
 };
 
-const total = chosen.reduce((sum, [, drawing]) => sum + drawing.paths.length, 0);
+const total = jobs.reduce((sum, { drawing }) => sum + drawing.paths.length, 0);
 let done = 0;
 const showProgress = (): void => {
-  if (process.stderr.isTTY) process.stderr.write(`\rDrawing the pictures ... ${done} of ${total}`);
+  if (process.stderr.isTTY && !values.beside) process.stderr.write(`\rDrawing the pictures ... ${done} of ${total}`);
 };
 
-/** Each worker takes the next drawing when it is done with one, until none is left. */
-const queue = chosen.values();
+/** Each worker takes the next job when it is done with one, until none is left. */
+const queue = jobs.values();
 const work = (worker: ChildProcess): Promise<void> =>
   new Promise((resolve, reject) => {
-    let current: Drawing | undefined;
+    let current: Job | undefined;
     const takeNext = (): void => {
-      const next = queue.next().value;
-      if (!next) {
+      current = queue.next().value;
+      if (!current) {
         worker.disconnect();
         return;
       }
-      current = next[1];
-      const task: Task = { place: next[0], source: sourceOf(current), ...(values.drafts && { share: draftShare }) };
+      const { place, drawing, isDraft } = current;
+      const task: Task = isDraft ? { place, share: draftShare } : { place, source: sourceOf(drawing) };
       worker.send(task);
     };
     worker.on('message', (source: string) => {
-      const paths = current?.paths ?? [];
+      const { drawing: { paths } = { paths: [] }, isDraft } = current ?? {};
       done += paths.length;
       showProgress();
-      if (!values.drafts && paths.some((name) => drawn[name] !== source)) {
+      if (!isDraft && paths.some((name) => drawn[name] !== source)) {
         for (const name of paths) drawn[name] = source;
         keepRecord();
       }
       takeNext();
     });
-    worker.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`Not drawn: ${current?.paths.join(', ')}`))));
+    worker.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`Not drawn: ${current?.drawing.paths.join(', ')}`))));
     takeNext();
   });
 
@@ -91,14 +108,25 @@ const tidyUp = (): void => {
   if (old.length > 0) keepRecord();
 };
 
-tidyUp();
+if (!values.drafts) tidyUp();
 showProgress();
-const cores = Math.min(Number(values.cores ?? availableParallelism()), chosen.length);
-const workers = Array.from({ length: cores }, () => work(fork(path.join(import.meta.dirname, 'worker.ts'), [folder])));
-for (const outcome of await Promise.allSettled(workers))
+// The game and the simulator need the others, and each takes half a gigabyte.
+const free = availableParallelism() / (values.beside ? 2 : 1);
+const cores = Math.min(Number(values.cores ?? Math.ceil(free)), jobs.length);
+const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
+const workers = Array.from({ length: cores }, () => fork(path.join(import.meta.dirname, 'worker.ts'), [folder, `${priority}`]));
+process.on('SIGTERM', () => {
+  for (const worker of workers) worker.kill();
+  process.exit();
+});
+for (const outcome of await Promise.allSettled(workers.map(work)))
   if (outcome.status === 'rejected') {
     console.error(`\n${outcome.reason}`);
     process.exitCode = 1;
   }
-if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');
-else keepRecord();
+if (process.exitCode === undefined) {
+  // Times tell the set-up what was done when.
+  if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');
+  else if (values.first) writeFileSync(path.join(folder, 'opening'), '');
+  else keepRecord(wanted === '');
+}

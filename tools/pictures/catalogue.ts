@@ -1,6 +1,8 @@
 /** Every picture that the page loads by path, and what it must be like. Paths are right in every letter. */
 import { aircraft } from '../data/aircraft.ts';
 import { employees } from '../data/employees.ts';
+import { filmPaths } from './films.ts';
+import { flagCodes } from './icons/flags.ts';
 import { allTimes, allWeathers } from './light/looks.ts';
 
 export interface Wanted {
@@ -81,6 +83,7 @@ export const catalogue: readonly Wanted[] = [
   { path: 'images/title.png', isTransparent: true },
   ...['newgame', 'flynow', 'options', 'exit'].map((name) => ({ path: `images/buttons/start/${name}.png`, isTransparent: true })),
   ...[...portraits].map((name) => ({ path: `images/CHARACTERS/${name}`, shape: 0.5, isTransparent: true })),
+  ...filmPaths.map((path) => ({ path, shape: 0.5, isTransparent: true })),
   ...['images/basic_character.png', 'images/HR01.png'].map((path) => ({ path, shape: 0.5, isTransparent: true })),
   ...aircraft.map(({ image_key }) => ({ path: `images/aircraft/${image_key}.png`, shape: wide, isTransparent: true })),
   ...menu.map((name) => ({ path: `images/icons/menu/${name}.png`, shape: 1, isTransparent: true })),
@@ -94,4 +97,5 @@ export const catalogue: readonly Wanted[] = [
     isTransparent: true,
   })),
   ...['x', 'facebook', 'threads'].map((name) => ({ path: `images/icons/social/${name}.svg` })),
+  ...flagCodes.map((code) => ({ path: `images/icons/flags/${code}.svg`, shape: 4 / 3 })),
 ];

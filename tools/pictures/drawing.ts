@@ -1,4 +1,6 @@
 /** What the builder draws: a picture made of shapes, or a series that shares its work. */
+import { readFileSync } from 'node:fs';
+import { digest } from './files/digest.ts';
 import { rasterize } from './files/rasterize.ts';
 
 /** Pictures that are drawn together. Each is loaded by the page under its path, such as `images/title.png`. */
@@ -7,11 +9,14 @@ export interface Drawing {
   /** Everything that the pictures depend on. They are drawn again when it changes, and only then. */
   readonly source: () => string;
   /** One picture for each path, in their order. A draft may be smaller, by this share of its width and height. */
-  readonly draw: (share?: number) => Iterable<Pixels | Svg>;
+  readonly draw: (share?: number) => Iterable<Pixels | Svg | Finished>;
 }
 
 /** Kept as it is, where the page wants shapes. */
 export type Svg = string;
+
+/** The content of a file that others made. */
+export type Finished = Buffer;
 
 export interface Pixels {
   readonly width: number;
@@ -29,3 +34,10 @@ export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
 
 /** Shapes that stay shapes. */
 export const shapeDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
+
+/** Files that only have to be laid to where the page asks for them. */
+export const copies = (files: Readonly<Record<string, string>>): Drawing => ({
+  paths: Object.keys(files),
+  source: () => digest(...Object.values(files).map((file) => readFileSync(file))),
+  draw: () => Object.values(files).map((file) => readFileSync(file, file.endsWith('.svg') ? 'utf8' : null)),
+});

@@ -14,18 +14,32 @@ const faultOf = ({ path: name, shape, size, isTransparent }: Wanted): string | u
   if (!drawn[name]) return 'only a draft';
   const content = readFileSync(file);
   if (content.length === 0) return 'empty';
-  if (name.endsWith('.svg')) return undefined;
-  const [width, height] = name.endsWith('.png') ? [content.readUInt32BE(16), content.readUInt32BE(20)] : jpegSize(content);
+  const [width, height] = sizeIn[path.extname(name)]?.(content) ?? [0, 0];
   if (size && (size[0] !== width || size[1] !== height)) return `${width} x ${height} instead of ${size.join(' x ')}`;
   if (shape && Math.abs(width / height / shape - 1) > 0.01) return `${width} x ${height} has the wrong shape`;
-  return isTransparent && isClosed(preview(content, width, height)) ? 'nothing shows through' : undefined;
+  if (!isTransparent) return undefined;
+  const isClosed = name.endsWith('.webm') ? !content.includes('53c08101', 0, 'hex') : isOpaque(preview(content, width, height));
+  return isClosed ? 'nothing shows through' : undefined;
 };
 
-/** The size stands in the frame's header, behind other parts of any length. */
+/** In a JPEG it stands in the frame's header, behind other parts of any length. */
 const jpegSize = (content: Buffer): [number, number] => {
   let at = 2;
   while (content.readUInt16BE(at) !== 0xffc0) at += 2 + content.readUInt16BE(at + 2);
   return [content.readUInt16BE(at + 7), content.readUInt16BE(at + 5)];
+};
+
+const sizeIn: Readonly<Record<string, (content: Buffer) => [width: number, height: number]>> = {
+  '.png': (content) => [content.readUInt32BE(16), content.readUInt32BE(20)],
+  '.jpg': jpegSize,
+  '.svg': (content) => {
+    const [, , width, height] = /viewBox="([^"]+)"/.exec(content.toString())?.[1]?.split(' ').map(Number) ?? [];
+    return [width ?? 0, height ?? 0];
+  },
+  '.webm': (content) => {
+    const at = content.indexOf('b082', 'hex');
+    return [content.readUInt16BE(at + 2), content.readUInt16BE(at + 6)];
+  },
 };
 
 const preview = (png: Buffer, width: number, height: number): Pixels =>
@@ -34,7 +48,7 @@ const preview = (png: Buffer, width: number, height: number): Pixels =>
     96,
   );
 
-const isClosed = ({ rgba }: Pixels): boolean => rgba.every((value, at) => at % 4 !== 3 || value > 250);
+const isOpaque = ({ rgba }: Pixels): boolean => rgba.every((value, at) => at % 4 !== 3 || value > 250);
 
 const faults = catalogue.flatMap((wanted) => {
   const fault = faultOf(wanted);

@@ -32,10 +32,11 @@ const asImage = (pixels: Pixels, x: number, y: number, height: number): string =
 const pictures = album.flatMap((drawing) => {
   if (!drawing.paths.some((name) => name.includes(wanted))) return [];
   // Drawn small at once, as this is much faster.
-  const all = [...drawing.draw(Math.min(1, width / 1000))].map((picture) =>
-    typeof picture === 'string' ? rasterize(picture, width) : picture,
-  );
-  return all.filter((_, index) => drawing.paths[index]?.includes(wanted));
+  const all = [...drawing.draw(Math.min(1, width / 1000))];
+  return all.flatMap((picture, index) => {
+    if (!drawing.paths[index]?.includes(wanted) || Buffer.isBuffer(picture)) return [];
+    return typeof picture === 'string' ? rasterize(picture, width) : picture;
+  });
 });
 const height = Math.max(...pictures.map((picture) => (picture.height / picture.width) * width));
 const lines = Math.ceil(pictures.length / columns);

@@ -1,5 +1,5 @@
 /** Draws what `build.ts` asks for, by its place in the album, unless it was drawn from the same source before. */
-import { constants, setPriority } from 'node:os';
+import { setPriority } from 'node:os';
 import path from 'node:path';
 import { album } from './album.ts';
 import { digest, digestOfFolder } from './files/digest.ts';
@@ -11,13 +11,13 @@ const formats = digestOfFolder(path.join(import.meta.dirname, 'files'));
 export interface Task {
   readonly place: number;
   /** What the pictures there were drawn from. */
-  readonly source: string | undefined;
+  readonly source?: string | undefined;
   /** For a draft, how large it is to be. */
   readonly share?: number;
 }
 
 // Whoever uses the computer meanwhile comes first.
-setPriority(constants.priority.PRIORITY_BELOW_NORMAL);
+setPriority(Number(process.argv[3]));
 
 process.on('message', ({ place, source: known, share }: Task) => {
   const drawing = album[place];

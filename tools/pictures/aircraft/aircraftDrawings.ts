@@ -35,5 +35,5 @@ export const aircraftDrawings: readonly Drawing[] = Object.entries(aircraft).map
     code ??= readCode();
     return code;
   },
-  draw: () => [photograph(type)],
+  draw: (share) => [photograph(type, share)],
 }));

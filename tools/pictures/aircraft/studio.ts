@@ -6,8 +6,7 @@ import { lightUp, lookUp, sun } from './lights.ts';
 import { cross, Mesh, unit, type Vector } from './mesh.ts';
 import { raster } from './raster.ts';
 
-const width = 1280;
-const height = 720;
+const size = [1280, 720] as const;
 const margin = 36;
 /** Samples for each pixel, across and down. */
 const fine = 2;
@@ -35,7 +34,8 @@ const up = cross(toward, right);
 const dot = (x: number, y: number, z: number, axis: Vector): number => x * axis[0] + y * axis[1] + z * axis[2];
 
 /** Places of all corners in the picture, filling it up to its margin. */
-const project = ({ corners }: Mesh, { length, pitch = 0 }: Aircraft): Float32Array => {
+const project = ({ corners }: Mesh, { length, pitch = 0 }: Aircraft, share: number): Float32Array => {
+  const [width, height] = size;
   const distance = length * 4;
   const [level, steep] = [Math.cos((pitch * Math.PI) / 180), Math.sin((pitch * Math.PI) / 180)];
   const points = new Float32Array(corners.length / 2);
@@ -52,22 +52,25 @@ const project = ({ corners }: Mesh, { length, pitch = 0 }: Aircraft): Float32Arr
     edges[2] = Math.max(edges[2], x);
     edges[3] = Math.max(edges[3], y);
   }
-  const scale = fine * Math.min((width - margin * 2) / (edges[2] - edges[0]), (height - margin * 2) / (edges[3] - edges[1]));
+  const scale =
+    fine * share * Math.min((width - margin * 2) / (edges[2] - edges[0]), (height - margin * 2) / (edges[3] - edges[1]));
   const [x, y] = [(edges[0] + edges[2]) / 2, (edges[1] + edges[3]) / 2];
   for (let at = 0; at < points.length; at += 3) {
-    points[at] = ((points[at] as number) - x) * scale + (width * fine) / 2;
-    points[at + 1] = ((points[at + 1] as number) - y) * scale + (height * fine) / 2;
+    points[at] = ((points[at] as number) - x) * scale + (width * share * fine) / 2;
+    points[at + 1] = ((points[at + 1] as number) - y) * scale + (height * share * fine) / 2;
   }
   return points;
 };
 
-export const photograph = (aircraft: Aircraft): Pixels => {
+/** At its whole size, or at a share of its width and height. */
+export const photograph = (aircraft: Aircraft, share = 1): Pixels => {
+  const [width, height] = [Math.round(size[0] * share), Math.round(size[1] * share)];
   const mesh = new Mesh();
   aircraft.build(mesh);
   const corners = Float32Array.from(mesh.corners);
-  const points = project(mesh, aircraft);
+  const points = project(mesh, aircraft, share);
   const { triangles } = raster(points, width * fine, height * fine);
-  const paint = rasterize(sideView(aircraft), 2400);
+  const paint = rasterize(sideView(aircraft), Math.round(2400 * share));
   const perMetre = paint.width / (aircraft.length + rim * 2);
   const top = aircraft.height + rim;
   const finishes = mesh.finishes.map(({ colour, gloss = 0.3, metal = 0 }) => ({
@@ -76,7 +79,7 @@ export const photograph = (aircraft: Aircraft): Pixels => {
     gloss,
     metal,
   }));
-  const meter = lightUp(mesh);
+  const meter = lightUp(mesh, Math.round(96 + 288 * share));
   const light = new Float32Array(3);
   const mirrored = new Float32Array(3);
   const tint = new Float32Array(3);

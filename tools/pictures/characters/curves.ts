@@ -4,7 +4,7 @@ export type Point = readonly [x: number, y: number];
 /** A place on the middle line of a limb, and how far its sides are from there. */
 export type Joint = readonly [x: number, y: number, radius: number];
 
-const round = (value: number): number => Math.round(value * 10) / 10;
+export const round = (value: number): number => Math.round(value * 10) / 10;
 
 /** A soft curve through all points. */
 const through = (points: readonly Point[]): string => {

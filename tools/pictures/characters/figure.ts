@@ -1,13 +1,14 @@
 /** Puts a person together, from the shoes to the hair. */
 import { drawFarArm, drawNearArm, type farArms, type nearArms } from './arms.ts';
 import { belongings } from './belongings.ts';
+import { round } from './curves.ts';
 import { drawBrows, drawFace, type Face } from './face.ts';
 import { drawHair, outlineOf } from './hair.ts';
 import { backs, fronts, type Hair, locks } from './haircuts.ts';
 import { beards, headwear } from './headwear.ts';
 import type { Outfit } from './outfits.ts';
 import { mix, Paint, warmSkin } from './paint.ts';
-import { type Build, Tailor } from './tailor.ts';
+import { type Build, sinks, Tailor } from './tailor.ts';
 
 const builds = {
   woman: {
@@ -82,6 +83,18 @@ export interface Person {
   readonly lean?: number;
 }
 
+/** Somebody who stands still moves all the same. */
+export interface Stir {
+  /** From 0, breathed in as in the still picture, to 1. */
+  readonly breath: number;
+  /** How far the eyes are open, up to 1. */
+  readonly lids: number;
+  /** Degrees by which the head leans further, and by which hair at its back lags behind. */
+  readonly nod: number;
+  readonly sway: number;
+}
+const still: Stir = { breath: 0, lids: 1, nod: 0, sway: 0 };
+
 /** How far it stands above the chin, where that isn't as usual. */
 const heights: Readonly<Record<string, number>> = {
   bald: 322,
@@ -110,11 +123,12 @@ const drawNeck = (tailor: Tailor, skin: string): string => {
   );
 };
 
-export const drawPerson = (person: Person): string => {
-  const { face, hair, holds = [], wears = [], lean = 0 } = person;
+export const drawPerson = (person: Person, { breath, lids, nod, sway } = still): string => {
+  const { hair, holds = [], wears = [], lean = 0 } = person;
+  const face = { ...person.face, eyes: (person.face.eyes ?? 1) * lids };
   const build: Build = builds[person.build ?? (face.male ? 'man' : 'woman')];
   const paint = new Paint();
-  const tailor = new Tailor(paint, build);
+  const tailor = new Tailor(paint, build, breath);
   const worn = person.outfit({ tailor, female: !face.male, skin: face.skin });
   const held = (where: (typeof belongings)[keyof typeof belongings]['where']) =>
     holds
@@ -129,9 +143,10 @@ export const drawPerson = (person: Person): string => {
   const ground = tailor.point([0, soles])[1];
   const grip = tailor.point([-162, 500]);
   const at = ([x, y]: readonly [number, number], content: string, turn = 0) =>
-    content && `<g transform="translate(${Math.round(x)},${Math.round(y)}) rotate(${turn})">${content}</g>`;
+    content && `<g transform="translate(${round(x)},${round(y)}) rotate(${turn})">${content}</g>`;
 
-  const onHead = (content: string) => `<g transform="translate(4,6) rotate(${lean}) scale(${headSize})">${content}</g>`;
+  const onHead = (content: string, turn = 0) =>
+    `<g transform="translate(4,${round(6 + sinks * breath)}) rotate(${lean + nod + turn}) scale(${headSize})">${content}</g>`;
   const front = fronts[hair.front];
   const head =
     drawHair(paint, locks[hair.locks ?? 'none'], hair.colour, 6) +
@@ -142,7 +157,7 @@ export const drawPerson = (person: Person): string => {
     wears.map(([name, colour]) => headwear[name](paint, colour)).join('');
 
   const figure = [
-    onHead(drawHair(paint, backs[hair.back ?? 'none'], hair.colour, 18)),
+    onHead(drawHair(paint, backs[hair.back ?? 'none'], hair.colour, 18), sway),
     at([grip[0], ground], held('ground')),
     worn.legs,
     far === 'raised' ? '' : farArm,

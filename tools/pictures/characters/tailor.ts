@@ -1,5 +1,5 @@
 /** Cuts clothes to a body. All patterns are drawn for one slim figure and fitted to the others. */
-import { type Joint, limb, type Point } from './curves.ts';
+import { type Joint, limb, type Point, round } from './curves.ts';
 import { brightness, darker, lighter, lineOf, mix, type Paint, stroke, warmSkin } from './paint.ts';
 
 /** Measures from the chin down, against the figure that patterns are drawn for. */
@@ -10,6 +10,10 @@ export interface Build {
   readonly legs: number;
 }
 
+/** How far shoulders sink while somebody breathes out. What is below them follows less and less. */
+export const sinks = 9;
+const shoulders = 130;
+
 const dusk = '#1d1838';
 /** White cloth looks dirty in a deep shadow. */
 const depthOf = (colour: string): number => 0.42 - 0.2 * brightness(colour);
@@ -19,10 +23,13 @@ const hips = 500;
 export class Tailor {
   readonly paint: Paint;
   readonly build: Build;
+  /** From 0, breathed in, to 1. */
+  private readonly breath: number;
 
-  constructor(paint: Paint, build: Build) {
+  constructor(paint: Paint, build: Build, breath = 0) {
     this.paint = paint;
     this.build = build;
+    this.breath = breath;
   }
 
   point([x, y]: Point): Point {
@@ -33,14 +40,17 @@ export class Tailor {
     const part = to[0] === from[0] ? 0 : Math.max(0, (y - from[0]) / (to[0] - from[0]));
     const breadth = from[1] + (to[1] - from[1]) * part;
     const lean = from[2] + (to[2] - from[2]) * part;
-    return [x * breadth + lean, y < hips ? y : hips + (y - hips) * legs];
+    if (y >= hips) return [x * breadth + lean, hips + (y - hips) * legs];
+    const above = Math.min(1, (hips - y) / (hips - shoulders));
+    const ribs = Math.sin(Math.PI * above * above);
+    return [x * breadth * (1 - 0.02 * ribs * this.breath) + lean, y + sinks * above * above * (3 - 2 * above) * this.breath];
   }
 
   /** Of paths with absolute coordinates only. */
   fit(path: string): string {
     return path.replace(/(-?[\d.]+)[ ,](-?[\d.]+)/g, (_, x, y) =>
       this.point([Number(x), Number(y)])
-        .map((value) => Math.round(value * 10) / 10)
+        .map(round)
         .join(','),
     );
   }
@@ -98,7 +108,7 @@ export class Tailor {
 
   /** Something small that keeps its shape. */
   place(at: Point, angle: number, content: string): string {
-    return `<g transform="translate(${this.point(at).map(Math.round).join(',')}) rotate(${angle})">${content}</g>`;
+    return `<g transform="translate(${this.point(at).map(round).join(',')}) rotate(${angle})">${content}</g>`;
   }
 
   /** At the end of a limb, pointing on in its direction. */

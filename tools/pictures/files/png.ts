@@ -9,7 +9,7 @@ export const encodePng = ({ width, height, rgba }: Pixels): Buffer => {
   header.writeUInt32BE(width, 0);
   header.writeUInt32BE(height, 4);
   header.set([8, 6], 8); // 8 bits a channel, colour with opacity.
-  const lines = deflateSync(filterLines(width, height, rgba), { level: 7 });
+  const lines = deflateSync(filterLines(width, height, rgba), { level: 5 });
   return Buffer.concat([signature, chunk('IHDR', header), chunk('IDAT', lines), chunk('IEND', Buffer.alloc(0))]);
 };
 
@@ -26,43 +26,45 @@ const chunk = (type: string, data: Buffer): Buffer => {
 const filterLines = (width: number, height: number, rgba: Uint8Array): Buffer => {
   const bytes = width * 4;
   const lines = Buffer.alloc((bytes + 1) * height);
-  const tried = filters.map(() => new Uint8Array(bytes));
+  // The pixel before each line and the line before the first count as empty.
+  let above = new Uint8Array(bytes + 4);
+  let line = new Uint8Array(bytes + 4);
+  const tried = Array.from({ length: 5 }, () => new Uint8Array(bytes));
+  const [plain, fromLeft, fromAbove, fromMean, fromNearest] = tried as [
+    Uint8Array,
+    Uint8Array,
+    Uint8Array,
+    Uint8Array,
+    Uint8Array,
+  ];
   for (let y = 0; y < height; y++) {
-    let best = 0;
-    let least = Number.POSITIVE_INFINITY;
-    for (const [type, expected] of filters.entries()) {
-      const line = tried[type] as Uint8Array;
-      let sum = 0;
-      for (let x = 0; x < bytes; x++) {
-        const at = y * bytes + x;
-        const left = x < 4 ? 0 : (rgba[at - 4] as number);
-        const up = y === 0 ? 0 : (rgba[at - bytes] as number);
-        const corner = x < 4 || y === 0 ? 0 : (rgba[at - bytes - 4] as number);
-        const rest = ((rgba[at] as number) - expected(left, up, corner)) & 255;
-        line[x] = rest;
-        sum += rest < 128 ? rest : 256 - rest;
-      }
-      if (sum < least) {
-        least = sum;
-        best = type;
-      }
+    line.set(rgba.subarray(y * bytes, (y + 1) * bytes), 4);
+    for (let x = 0; x < bytes; x++) {
+      const value = line[x + 4] as number;
+      const left = line[x] as number;
+      const up = above[x + 4] as number;
+      const corner = above[x] as number;
+      const toLeft = Math.abs(up - corner);
+      const toUp = Math.abs(left - corner);
+      const toCorner = Math.abs(left + up - 2 * corner);
+      plain[x] = value;
+      fromLeft[x] = value - left;
+      fromAbove[x] = value - up;
+      fromMean[x] = value - ((left + up) >> 1);
+      fromNearest[x] = value - (toLeft <= toUp && toLeft <= toCorner ? left : toUp <= toCorner ? up : corner);
     }
+    const sizes = tried.map(sizeOf);
+    // Its place is the number that the format gives the filter.
+    const best = sizes.indexOf(Math.min(...sizes));
     lines[y * (bytes + 1)] = best;
     lines.set(tried[best] as Uint8Array, y * (bytes + 1) + 1);
+    [above, line] = [line, above];
   }
   return lines;
 };
 
-// Their places are the numbers that the format gives them.
-const filters: readonly ((left: number, up: number, corner: number) => number)[] = [
-  () => 0,
-  (left) => left,
-  (_left, up) => up,
-  (left, up) => (left + up) >> 1,
-  (left, up, corner) => {
-    const toLeft = Math.abs(up - corner);
-    const toUp = Math.abs(left - corner);
-    const toCorner = Math.abs(left + up - 2 * corner);
-    return toLeft <= toUp && toLeft <= toCorner ? left : toUp <= toCorner ? up : corner;
-  },
-];
+const sizeOf = (line: Uint8Array): number => {
+  let sum = 0;
+  for (let x = 0; x < line.length; x++) sum += Math.abs(((line[x] as number) << 24) >> 24);
+  return sum;
+};
