@@ -67,12 +67,12 @@ test('airports are described by either of their codes, and nonsense is passed ov
     ]);
 });
 
-test('a second backend takes another port, and the file names the later one until it ends', async () => {
+test('a second backend takes another port, and the file names the later one, also when it has ended', async () => {
   const second = await startBackend({ port: Number(new URL(backend.address).port), portFolder: folder });
   expect(second.address).not.toBe(backend.address);
   expect(findBackend(folder)).toBe(second.address);
   await second.close();
-  expect(findBackend(folder)).toBeNull();
+  expect(findBackend(folder)).toBe(second.address);
 });
 
 test('a flight goes on while its backend is away, for as long as the game would take it up again', async () => {

@@ -76,11 +76,10 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
     });
   });
 
-  const removePort = writePort(ownPort, portFolder);
+  writePort(ownPort, portFolder);
   return {
     address: `http://${HOST}:${ownPort}`,
     close: async () => {
-      removePort();
       clearInterval(keeping);
       keep();
       simulator.stop();

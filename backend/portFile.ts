@@ -1,5 +1,5 @@
 /** The file through which others find the running backend. */
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 
@@ -14,10 +14,5 @@ export const readPort = (folder: string = tmpdir()): number | null => {
   }
 };
 
-/** Gives back what takes it away again, unless a later backend has written its own. */
-export const writePort = (port: number, folder: string = tmpdir()): (() => void) => {
-  writeFileSync(fileIn(folder), String(port));
-  return () => {
-    if (readPort(folder) === port) rmSync(fileIn(folder), { force: true });
-  };
-};
+/** It stays when the backend ends: without it the game would try the usual port, where another player's may listen. */
+export const writePort = (port: number, folder: string = tmpdir()): void => writeFileSync(fileIn(folder), String(port));
