@@ -126,6 +126,7 @@ test('from the first start to a company of his own, about in it, and straight ba
       sessionStorage.setItem('wl_continue', '1');
       void window.appAPI.reload();
     }, language);
+    await next.page.locator(`:root[lang=${language}] .game`).waitFor();
     expect(await lookAround(next.page), language).toEqual([]);
   }
 
