@@ -27,7 +27,7 @@ test('the screen changes under the curtain, and a second choice in that time is 
   goBack();
   expect(shown()).toBe('main');
   vi.advanceTimersByTime(1);
-  expect(useTabs.getState()).toEqual({ shown: 'company', isLeaving: false, changes: 1, history: ['main'] });
+  expect(useTabs.getState()).toMatchObject({ shown: 'company', isLeaving: false, changes: 1, history: ['main'] });
 });
 
 test('the way back leads over every screen, home included', () => {

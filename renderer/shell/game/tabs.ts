@@ -1,7 +1,17 @@
 /** Which screen of the running game shows, and the way back to those before it. */
 import { create } from 'zustand';
+import type { EmployeeRole } from '../../../rules/records/staff.ts';
 
 export type AppTab = 'main' | 'myinfo' | 'company' | 'hangar' | 'staff' | 'map' | 'market' | 'shop' | 'leaderboard' | 'mission';
+
+/** How the player has arranged the staff's screen. */
+export interface StaffView {
+  /** An `employee_id`. */
+  readonly selectedEmployeeId: string | null;
+  readonly roleFilter: EmployeeRole | 'ALL';
+  readonly sortBy: string;
+  readonly sortDir: 'asc' | 'desc';
+}
 
 interface Tabs {
   readonly shown: AppTab;
@@ -10,9 +20,11 @@ interface Tabs {
   /** Each one draws the curtain anew. */
   readonly changes: number;
   readonly history: readonly AppTab[];
+  /** Of the staff's screen that the player left for the map. The way back finds it so, any other way afresh. */
+  readonly staffView: StaffView | null;
 }
 
-export const useTabs = create<Tabs>(() => ({ shown: 'main', isLeaving: false, changes: 0, history: [] }));
+export const useTabs = create<Tabs>(() => ({ shown: 'main', isLeaving: false, changes: 0, history: [], staffView: null }));
 
 /** The curtain's animation is as long at its beginning, and then takes 180 ms to rise. */
 const LEAVE_MS = 80;
@@ -24,7 +36,9 @@ const show = (shown: AppTab, history: readonly AppTab[]): void => {
 
 export const changeTab = (tab: AppTab): void => {
   const { shown, isLeaving, history } = useTabs.getState();
-  if (tab !== shown && !isLeaving) show(tab, [...history, shown]);
+  if (tab === shown || isLeaving) return;
+  useTabs.setState({ staffView: null });
+  show(tab, [...history, shown]);
 };
 
 export const goBack = (): void => {
