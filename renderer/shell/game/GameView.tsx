@@ -15,7 +15,7 @@ import { RainAmbience } from '../sound/rain.ts';
 import { hasActiveMission } from '../sound/useBackgroundMusic.ts';
 import { leaveGame } from '../useGameEntry.ts';
 import { closeDialog, openDialog, useGameDialog } from './gameDialogs.ts';
-import { Place } from './Place.tsx';
+import { Screen } from './Screen.tsx';
 import { NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 import { changeTab, goBack, useTabs } from './tabs.ts';
 import { useBackInputs } from './useBackInputs.ts';
@@ -56,10 +56,10 @@ export const GameView = () => {
           <CharacterPortraitVisibility value={isUncovered}>
             <div className="screen" ref={screen} tabIndex={-1}>
               {shown === 'main' && <MainTab onNavigate={changeTab} onAirportTypeChange={setAirportType} />}
-              {shown !== 'main' && shown !== 'mission' && <Place key={shown} tab={shown} />}
+              {shown !== 'main' && shown !== 'mission' && <Screen key={shown} tab={shown} />}
               {/* Built once: a flight goes on behind the other screens. */}
               <div hidden={shown !== 'mission'}>
-                <Place tab="mission" />
+                <Screen tab="mission" />
               </div>
               {shown !== 'main' && (
                 <button type="button" className="back" onClick={goBack}>

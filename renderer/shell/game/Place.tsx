@@ -9,7 +9,7 @@ interface Surroundings extends WeatherScenes {
   readonly isAtHub: boolean;
 }
 
-type PlaceTab = Exclude<AppTab, 'main'>;
+export type PlaceTab = Exclude<AppTab, 'main'>;
 
 const places: Readonly<Record<PlaceTab, readonly [name: TextKey, picture: (around: Surroundings) => string]>> = {
   myinfo: ['nav_myinfo', ({ officeLevel, hub }) => getOfficeRoomBg('myinfo', officeLevel, hub)],

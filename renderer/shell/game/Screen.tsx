@@ -1,0 +1,15 @@
+import { type ComponentType, type LazyExoticComponent, Suspense } from 'react';
+import { Place, type PlaceTab } from './Place.tsx';
+
+/** Each is loaded when it is first opened. A tab without one shows its place. */
+const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {};
+
+export const Screen = ({ tab }: { readonly tab: PlaceTab }) => {
+  const Built = screens[tab];
+  if (!Built) return <Place tab={tab} />;
+  return (
+    <Suspense fallback={null}>
+      <Built />
+    </Suspense>
+  );
+};
