@@ -117,6 +117,9 @@ test('who gives up his company founds another one, even when the first answer is
     expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true, data: { reset_count } });
     expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
     expect(companyName(game)).toBeNull();
+    // He may stop here, and come back another day: the old company stays gone.
+    expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
+    expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ restored: false });
     await found(game, anna);
     const { saved, onServer } = await game.compare(anna);
     expect(saved).toEqual(onServer);

@@ -1,6 +1,7 @@
 /** The backup of each player's save: packages that only the client can read. */
 import type { Database } from 'better-sqlite3';
 import { invalid, Refusal } from '../refusals.ts';
+import type { Account } from '../store/accounts.ts';
 import { json, readHeader } from '../transport/message.ts';
 import type { OlderRoute } from './routes.ts';
 
@@ -24,19 +25,21 @@ export const createCloudSaveRoutes = (db: Database) => {
     ON CONFLICT DO UPDATE SET revision = revision + 1, updated_at = excluded.updated_at, packages = excluded.packages
     RETURNING revision`);
   write.pluck();
+  const isOfThisGame = ({ resetCount, resetsAtBackup }: Account): boolean => resetCount === resetsAtBackup;
 
   return {
     'POST /save/upload': ({ account, time }, incoming) => {
       if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
       if (!isEnvelope(incoming.body)) throw invalid('envelope');
+      account.resetsAtBackup = account.resetCount;
       return json({ success: true, revision: write.get(account.userId, time, incoming.body) });
     },
     'GET /save/status': ({ account }) => {
-      const stored = readStatus.get(account.userId);
+      const stored = isOfThisGame(account) ? readStatus.get(account.userId) : undefined;
       return json({ exists: stored !== undefined, revision: stored?.revision ?? 0, updated_at: stored?.updated_at ?? null });
     },
     'GET /save/download': ({ account }) => {
-      const stored = readPackages.get(account.userId);
+      const stored = isOfThisGame(account) ? readPackages.get(account.userId) : undefined;
       if (!stored) throw new Refusal(404, 'NOT_FOUND');
       const headers = { 'content-type': MEDIA_TYPE, 'x-wl-save-revision': String(stored.revision) };
       return { status: 200, headers, body: stored.packages };

@@ -11,6 +11,8 @@ export interface Account {
   /** Four characters, made with the first name of a company. */
   companyTag: string | null;
   resetCount: number;
+  /** What the reset count was at the last backup: one of an earlier game is gone with it. */
+  resetsAtBackup: number;
   /** Of the ranking, by category. */
   globalRecords: Record<string, number>;
   /** When, by campaign. */
@@ -25,6 +27,7 @@ const newRecord = (googleSub: string): Stored => ({
   companyName: null,
   companyTag: null,
   resetCount: 0,
+  resetsAtBackup: 0,
   globalRecords: {},
   claimedMails: {},
 });
