@@ -21,6 +21,14 @@ test.each([
 });
 
 test.each([
+  [state({ phase: 'available' }), false],
+  [state({ phase: 'downloaded' }), false],
+  [state({ phase: 'available', belowMinimum: true }), true],
+])('%o, while a flight is watched, blocks: %s', (update, blocks) => {
+  expect(shouldBlockGameEntry(update, false, true)).toBe(blocks);
+});
+
+test.each([
   [500, '500 B'],
   [1536, '1.5 KB'],
   [1048576, '1.0 MB'],

@@ -13,8 +13,9 @@ export const isDownloadPhase = ({ phase }: UpdateState): boolean =>
 export const isBlockingUpdatePhase = (state: UpdateState): boolean =>
   state.phase === 'available' || isDownloadPhase(state) || (state.phase === 'error' && state.error?.code !== 'check-failed');
 
-export const shouldBlockGameEntry = (state: UpdateState, dismissed: boolean): boolean =>
-  isForceUpdate(state) || (isBlockingUpdatePhase(state) && !(dismissed && state.phase === 'available'));
+/** An update that can wait doesn't end the watch over a flight. */
+export const shouldBlockGameEntry = (state: UpdateState, dismissed: boolean, isFlying = false): boolean =>
+  isForceUpdate(state) || (!isFlying && isBlockingUpdatePhase(state) && !(dismissed && state.phase === 'available'));
 
 const statusKeys: Partial<Record<UpdateState['phase'], TextKey>> = {
   checking: 'upd_checking',

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { useGameEntry } from '../useGameEntry.ts';
-import { isForceUpdate, shouldBlockGameEntry } from './updateRules.ts';
+import { shouldBlockGameEntry } from './updateRules.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
 
 /** True while an update stands between the player and everything else. */
@@ -9,9 +9,8 @@ export const useUpdateGate = (): boolean => {
   const { state, isDismissed } = useUpdateStore();
   const { isStarted, isMaintenanceBlocked } = useGameEntry();
   const hasMission = useMissionStore(({ activeMission }) => activeMission !== null);
-  // The update's screen would end the watch over the flight, and the installation the program.
-  const canWait = isStarted && hasMission && !isForceUpdate(state);
-  const isReady = state.phase === 'downloaded' && !canWait;
+  const isDue = shouldBlockGameEntry(state, isDismissed, isStarted && hasMission);
+  const isReady = isDue && state.phase === 'downloaded';
 
   useEffect(() => subscribeStartupUpdate(window.updateAPI, useUpdateStore.getState().setState), []);
   useEffect(() => {
@@ -19,5 +18,5 @@ export const useUpdateGate = (): boolean => {
     if (isReady) window.updateAPI.install().catch(() => undefined);
   }, [isReady]);
 
-  return !isMaintenanceBlocked && !canWait && shouldBlockGameEntry(state, isDismissed);
+  return isDue && !isMaintenanceBlocked;
 };
