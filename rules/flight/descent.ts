@@ -1,0 +1,23 @@
+/** Where the descent should begin. Feet and nautical miles. */
+
+const TOD_DESCENT_NM_PER_1000_FT = 3;
+const TOD_APPROACH_BUFFER_NM = 10;
+/** So near, the landing has the player's whole attention. */
+export const LANDING_RANGE_NM = 7;
+
+export const estimateTodDistanceNm = (currentAltitudeFt: number, destinationElevationFt: number): number | null => {
+  const toLose = currentAltitudeFt - destinationElevationFt;
+  return Number.isFinite(toLose) ? (Math.max(0, toLose) / 1000) * TOD_DESCENT_NM_PER_1000_FT + TOD_APPROACH_BUFFER_NM : null;
+};
+
+export const shouldPlayTodAlert = (flight: {
+  readonly alreadyPlayed: boolean;
+  readonly onGround: boolean;
+  readonly remainingNm: number;
+  readonly currentAltitudeFt: number;
+  readonly destinationElevationFt: number;
+}): boolean => {
+  if (flight.alreadyPlayed || flight.onGround || !Number.isFinite(flight.remainingNm)) return false;
+  const descentNm = estimateTodDistanceNm(flight.currentAltitudeFt, flight.destinationElevationFt);
+  return descentNm !== null && flight.remainingNm <= descentNm;
+};

@@ -1,0 +1,130 @@
+/** What is measured around a touchdown. `now` and `at` are a monotonic clock, in milliseconds. */
+import type { MissionPhase } from '../records/mission.ts';
+import type { Telemetry } from './telemetryChecks.ts';
+
+/** A longer gap between the last sample in the air and the first on the ground measures nothing. */
+export const LANDING_CONTACT_SAMPLE_MAX_GAP_MS = 250;
+export const LANDING_CONTACT_MAX_GROUND_AGL_FT = 50;
+/** Below it a landing may follow. */
+export const LANDING_CAPTURE_ENTRY_AGL_FT = 500;
+const LOW_AGL_FT = 100;
+const LANDING_G_CAPTURE_START_AGL_FT = 20;
+/** How long after the touchdown the g-force still belongs to it, and how long a bounce may last. */
+const LANDING_G_POST_TOUCHDOWN_MS = 2000;
+/** On a measured touchdown, a crash. */
+export const IMPACT_G_FORCE = 5;
+
+export const NORMAL_POLL_MS = 1000;
+const LANDING_CAPTURE_HIGH_POLL_MS = 50;
+const LANDING_CAPTURE_LOW_POLL_MS = 20;
+
+/** How often the simulator is asked for a sample. */
+export const landingCapturePollMs = (
+  inRange: boolean,
+  agl: number | undefined,
+  onGround: boolean,
+  isMeasuring: boolean,
+): number => {
+  if (isMeasuring) return LANDING_CAPTURE_LOW_POLL_MS;
+  if (onGround || !inRange) return NORMAL_POLL_MS;
+  return (agl ?? Number.POSITIVE_INFINITY) <= LOW_AGL_FT ? LANDING_CAPTURE_LOW_POLL_MS : LANDING_CAPTURE_HIGH_POLL_MS;
+};
+
+export const isPlausibleLandingGroundSample = ({ onGround, agl }: Pick<Telemetry, 'onGround' | 'agl'>): boolean =>
+  onGround === true && Number.isFinite(agl) && Math.abs(agl ?? 0) <= LANDING_CONTACT_MAX_GROUND_AGL_FT;
+
+export const canRecordLandingAirborneSample = (phase: MissionPhase): boolean =>
+  phase === 'IN_FLIGHT' || phase === 'APPROACHING_ARRIVAL';
+
+/** The last vertical speeds before the ground, newest last. */
+export type LandingFpmRing = readonly { readonly fpm: number; readonly at: number }[];
+const LANDING_FPM_RING_SIZE = 8;
+
+export const pushLandingFpmSample = (ring: LandingFpmRing, fpm: number, at: number): LandingFpmRing => [
+  ...ring.slice(1 - LANDING_FPM_RING_SIZE),
+  { fpm, at },
+];
+
+/**
+ * The newest value is that of the contact itself, when the ground has already stopped the aircraft; the one before
+ * may be half of it. So the third counts, while it is young enough.
+ */
+export const landingFpmAtTouchdown = (ring: LandingFpmRing, at: number): number | null => {
+  const [third, second] = ring.length < 3 ? [] : ring.slice(-3);
+  if (!third || !second || third.at > at) return null;
+  const isYoung = (sample: typeof third) => sample.at <= at && at - sample.at <= LANDING_CONTACT_SAMPLE_MAX_GAP_MS;
+  return [third, second].find(isYoung)?.fpm ?? null;
+};
+
+export interface LandingGPeakCapture {
+  readonly active: boolean;
+  readonly touchdownAt: number | null;
+  /** Since when the aircraft has been in the air again. */
+  readonly airborneAt: number | null;
+  readonly maxG: number | null;
+}
+
+export const createLandingGPeakCapture = (): LandingGPeakCapture => ({
+  active: false,
+  touchdownAt: null,
+  airborneAt: null,
+  maxG: null,
+});
+
+interface GSample {
+  readonly canArm: boolean;
+  readonly inCaptureRange: boolean;
+  readonly agl: number | undefined;
+  readonly onGround: boolean;
+  readonly touchedDown: boolean;
+  readonly gForce: number | undefined;
+  readonly now: number;
+}
+
+export interface LandingGPeakStep {
+  readonly state: LandingGPeakCapture;
+  readonly finalized: boolean;
+  readonly peakG: number | null;
+  /** The aircraft has left the ground for good, or for longer than a bounce. */
+  readonly discardedContact: boolean;
+}
+
+export const updateLandingGPeakCapture = (before: LandingGPeakCapture, sample: GSample): LandingGPeakStep => {
+  const { canArm, inCaptureRange, agl = Number.POSITIVE_INFINITY, onGround, touchedDown, gForce, now } = sample;
+  const nothing = createLandingGPeakCapture();
+  let state = before;
+  let discardedContact = false;
+
+  if (state.active && state.touchdownAt !== null) {
+    if (!onGround) state = { ...state, airborneAt: state.airborneAt ?? now };
+    const isLongBounce = state.airborneAt !== null && now - state.airborneAt >= LANDING_G_POST_TOUCHDOWN_MS;
+    if (isLongBounce || (!onGround && !inCaptureRange)) {
+      state = nothing;
+      discardedContact = true;
+    }
+  }
+  const isAboutToLand = !onGround && agl <= LANDING_G_CAPTURE_START_AGL_FT;
+  if (!state.active && canArm && inCaptureRange && (isAboutToLand || touchedDown)) state = { ...nothing, active: true };
+  if (state.active && gForce !== undefined && Number.isFinite(gForce)) {
+    state = { ...state, maxG: Math.max(state.maxG ?? gForce, gForce) };
+  }
+  if (state.active && touchedDown) state = { ...state, touchdownAt: now, airborneAt: null };
+
+  const { active, touchdownAt, maxG } = state;
+  if (active && onGround && touchdownAt !== null && now - touchdownAt >= LANDING_G_POST_TOUCHDOWN_MS) {
+    return { state: nothing, finalized: true, peakG: maxG, discardedContact };
+  }
+  if (active && touchdownAt === null && !inCaptureRange) state = nothing;
+  return { state, finalized: false, peakG: null, discardedContact };
+};
+
+/** Null until a touchdown has been measured, and in the air. */
+export const formatLandingTelemetry = (
+  fpm: number,
+  gForce: number | null,
+  onGround: boolean | undefined,
+  positive = false,
+): string | null => {
+  if (!onGround || !(fpm > 0) || gForce === null || !Number.isFinite(gForce)) return null;
+  return `${positive ? '+' : ''}${Math.round(fpm)} fpm (${gForce.toFixed(2).replace(/0$/, '')}G)`;
+};
