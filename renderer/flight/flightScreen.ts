@@ -1,0 +1,65 @@
+/** What belongs to the flight on the screen and isn't saved. It begins anew each time the mission's screen is built. */
+import { create } from 'zustand';
+import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { LandingGrade } from '../../rules/records/mission.ts';
+
+export interface FlightScreen {
+  /** The mission's airports. Null until they have been looked up. */
+  readonly departure: AirportWithRunways | null;
+  readonly arrival: AirportWithRunways | null;
+  /** What flies in the simulator. Null: nothing is known yet. */
+  readonly recognised: AircraftMatch | null;
+  readonly flownType: CatalogueAircraft | null;
+  /** The type of the aircraft that the player chose for the mission. */
+  readonly requiredType: CatalogueAircraft | null;
+  readonly isAircraftMismatch: boolean;
+
+  /** The aircraft has stopped at the arrival after a landing that counts. */
+  readonly arrivalLandingEligible: boolean;
+  /** Milliseconds since the epoch, of the first stop there. */
+  readonly landedAt: number | null;
+  /** "Normal" until the leg has had a touchdown. */
+  readonly landingGrade: LandingGrade | 'Normal';
+  readonly leg1Done: boolean;
+  readonly checkRideFailed: boolean;
+
+  /** The player has reported the flight, and the answer isn't there yet. */
+  readonly isCompleting: boolean;
+  /** The same for a mission that he gives up. */
+  readonly isAbandoning: boolean;
+
+  /** Why the server keeps the leased aircraft on the ground. Empty when it doesn't. */
+  readonly departureError: string;
+  readonly cheatWarning: 'slew' | 'teleport' | null;
+  /** Since when the simulator hasn't been seen. */
+  readonly disconnectSinceMs: number | null;
+  /** Codes of the server: it didn't pay; it didn't take the contract back. */
+  readonly settleError: string | null;
+  readonly returnError: string | null;
+}
+
+const nothingYet: FlightScreen = {
+  departure: null,
+  arrival: null,
+  recognised: null,
+  flownType: null,
+  requiredType: null,
+  isAircraftMismatch: false,
+  arrivalLandingEligible: false,
+  landedAt: null,
+  landingGrade: 'Normal',
+  leg1Done: false,
+  checkRideFailed: false,
+  isCompleting: false,
+  isAbandoning: false,
+  departureError: '',
+  cheatWarning: null,
+  disconnectSinceMs: null,
+  settleError: null,
+  returnError: null,
+};
+
+export const useFlightScreen = create<FlightScreen>(() => nothingYet);
+
+export const resetFlightScreen = (): void => useFlightScreen.setState(nothingYet);
