@@ -1,7 +1,8 @@
-import { type SyntheticEvent, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type SyntheticEvent, useEffect, useRef, useState } from 'react';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
+import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../../map/baseLayers.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
@@ -16,6 +17,13 @@ const typeNames: Record<AirportType, TextKey> = {
   medium_airport: 'ss_medium_airport',
   small_airport: 'ss_small_airport',
 };
+
+/** With the dot that stands for it on the map. */
+const TypeName = ({ type }: { readonly type: AirportType }) => (
+  <span className="airport-type" style={{ '--dot': AIRPORT_TYPE_COLOR[type] } as CSSProperties}>
+    {t(typeNames[type])}
+  </span>
+);
 
 const layers = createMapTileOptions(14);
 
@@ -88,9 +96,7 @@ const HubMap = () => {
       <div ref={place} className="map" />
       <aside className="panel">
         {(Object.keys(typeNames) as AirportType[]).map((type) => (
-          <span key={type} className={`airport-type ${type}`}>
-            {t(typeNames[type])}
-          </span>
+          <TypeName key={type} type={type} />
         ))}
         <p className="hint">{t('ss_hub_legend_note')}</p>
       </aside>
@@ -133,7 +139,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
     <Dialog label={`${shownCode} ${name}`} onDismiss={isBusy ? undefined : onClose}>
       <h2 className="airport-code">{shownCode}</h2>
       <p>{name}</p>
-      <span className={`airport-type ${type}`}>{t(typeNames[type])}</span>
+      <TypeName type={type} />
       {runways.length > 0 && (
         <section className="runways">
           <h3>{t('ss_runway_info')}</h3>
