@@ -14,4 +14,8 @@ export const laterServices = {
   livePositionPublisher: { handleTelemetry: (): void => undefined, telemetryUnavailable: (): void => undefined },
 
   maintenanceWritesFrozen: (): boolean => false,
+  /** The offer token of the mission that a server maintenance has settled. */
+  maintenanceRetiredToken: (): string | null => null,
+  /** Which aircraft of the catalogue flies in the simulator. Without a match the id is empty. */
+  matchAircraftAtcType: (): { readonly aircraft_id: string } => ({ aircraft_id: '' }),
 };

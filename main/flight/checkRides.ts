@@ -1,5 +1,6 @@
 /** The check ride that the save knows of: its status, and the mission that is flown for it. */
 import type { Database } from 'better-sqlite3';
+import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
@@ -15,6 +16,20 @@ export const checkRideStatusToken = (stored: string | null): string | null => {
   }
 };
 
+const readCheckRideStatus = (db: Database): string | null =>
+  db.prepare<[], string | null>('SELECT check_ride_status FROM user_status WHERE id = 1').pluck().get() ?? null;
+
+/** Whether this check ride is the one under way. */
+export const isCurrentCheckRide = (db: Database, { token }: ActiveMission): boolean =>
+  Boolean(token) && checkRideStatusToken(readCheckRideStatus(db)) === token;
+
+/** The aircraft and crew of a check ride are not the company's. */
+export const withoutCheckRideAircraft = (mission: ActiveMission): ActiveMission => {
+  if (!mission.isCheckRide) return mission;
+  const { selectedAircraftId, captainHiredId, copilotHiredId, crewSnapshot, ...checkRide } = mission;
+  return checkRide;
+};
+
 export const storeCheckRideStatus = (db: Database, status: CheckRideStatus): void => {
   db.prepare('UPDATE user_status SET check_ride_status = ? WHERE id = 1').run(JSON.stringify(status));
 };
@@ -26,8 +41,7 @@ export const endStoredCheckRide = (db: Database, offerToken: string): boolean =>
     const isItsMission = mission?.isCheckRide === true && mission.token === offerToken;
     if (isItsMission) clearStoredMission(db);
 
-    const status = db.prepare<[], string | null>('SELECT check_ride_status FROM user_status WHERE id = 1').pluck().get() ?? null;
-    const isItsStatus = checkRideStatusToken(status) === offerToken;
+    const isItsStatus = checkRideStatusToken(readCheckRideStatus(db)) === offerToken;
     if (isItsStatus) db.exec('UPDATE user_status SET check_ride_status = NULL WHERE id = 1');
     return isItsMission || isItsStatus;
   });

@@ -46,6 +46,21 @@ export const persistMissionCrew = (db: Database, mission: ActiveMission): void =
   db.prepare('UPDATE user_status SET active_mission_json = ? WHERE id = 1').run(JSON.stringify(mission));
 };
 
+export const storeMission = (
+  db: Database,
+  mission: ActiveMission,
+  phase: MissionPhase,
+  progress: StoredMissionProgress | null,
+): void => {
+  db.prepare(
+    `UPDATE user_status SET active_mission_json = ?, active_mission_phase = ?, active_mission_progress_json = ? WHERE id = 1`,
+  ).run(JSON.stringify(mission), phase, progress && JSON.stringify(progress));
+};
+
+export const storeMissionProgress = (db: Database, progress: StoredMissionProgress): void => {
+  db.prepare('UPDATE user_status SET active_mission_progress_json = ? WHERE id = 1').run(JSON.stringify(progress));
+};
+
 export const clearStoredMission = (db: Database): void => {
   db.exec(`UPDATE user_status SET active_mission_json = NULL, active_mission_phase = 'IDLE', active_mission_progress_json = NULL
     WHERE id = 1`);
@@ -56,4 +71,37 @@ export const markStoredMissionCrewSyncRequired = (db: Database): void => {
   const { mission, phase } = readStoredMissionCrewState(db);
   if (!mission || !isGeneralCrewMission(mission) || phase !== 'IDLE' || readMissionCrewSnapshot(mission)?.locked) return;
   persistMissionCrew(db, markMissionCrewSyncRequired(mission));
+};
+
+/** The server has priced the flight, and owes it: only the player's click ends it. */
+export const isReadyMatchingActiveMission = (db: Database, offerToken: string): boolean => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  const { ready, settlement } = progress?.settlementPrep ?? {};
+  const isItsMission = mission?.token === offerToken && !mission.isCheckRide && !mission.isCompetitive;
+  return isItsMission && ready === true && Boolean(settlement);
+};
+
+export interface MissionIdentity {
+  readonly kind: 'offer' | 'competitive';
+  readonly value: string;
+}
+
+/** False when nothing is cleared: the player may fly another mission by now. */
+export const clearMatchingActiveMission = (db: Database, { kind, value }: MissionIdentity): boolean =>
+  db
+    .transaction(() => {
+      const { mission } = readStoredMissionCrewState(db);
+      const isIt = mission !== null && (kind === 'offer' ? mission.token : mission.competitiveContractId) === value;
+      if (!isIt || (kind === 'offer' && isReadyMatchingActiveMission(db, value))) return false;
+      clearStoredMission(db);
+      return true;
+    })
+    .immediate();
+
+/** The server has refused the crew of this flight for good. */
+export const preservedMissionCrewBlock = (db: Database, offerToken: string): boolean => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  return (
+    mission?.token === offerToken && isGeneralCrewMission(mission) && progress?.settlementPrep?.blockedCode === 'CREW_INVALID'
+  );
 };

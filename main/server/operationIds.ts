@@ -17,6 +17,7 @@ export const operationIds = {
   prepare: (offerToken: string) => `prepare:${offerPart(offerToken)}`,
   complete: (offerToken: string) => `complete:${offerPart(offerToken)}`,
   accept: (offerToken: string) => `accept:${sha256(offerToken)}`,
+  consume: (offerToken: string) => `consume:${offerPart(offerToken)}`,
   checkRideGrant: (offerToken: string) => `check-ride-grant:${offerPart(offerToken)}`,
   missionCrash: (accountId: string, offerToken: string, aircraftInstanceId: string) =>
     `mission-crash:${durableAccountScope(accountId)}:${sha256(offerToken)}:${aircraftInstanceId}`,

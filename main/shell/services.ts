@@ -23,6 +23,7 @@ import { createSaveReset } from '../save/resetSave.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
+import { createMissionHandlers } from '../server/channels/missionHandlers.ts';
 import { createServerHandlers } from '../server/channels/serverHandlers.ts';
 import { createCloud } from '../server/cloud/cloud.ts';
 import { createGameServer } from '../server/gameServer.ts';
@@ -118,6 +119,10 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     save: saves,
     pushToWindow,
   });
+  const missions = createMissionHandlers({
+    ...{ ...laterServices, ...authorityState, ...authorityMirror, ...gameServer },
+    ...{ save: saves, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
+  });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
     ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },
@@ -127,7 +132,7 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
   });
   const retryPendingOperations = createRetryPendingOperations({
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
-    retrySenders: serverHandlers.retrySenders,
+    retrySenders: { ...serverHandlers.retrySenders, ...missions.retrySenders },
   });
   const simulatorLink = createSimulatorLink({ ...laterServices, desktop, save: saves, diagnostics, pushToWindow, clock });
 
@@ -145,6 +150,7 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...signIn.handlers,
     ...gameServer.handlers,
     ...serverHandlers.handlers,
+    ...missions.handlers,
     ...cloud.handlers,
     ...authority.handlers,
     ...createAuthorityHandlers({

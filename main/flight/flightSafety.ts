@@ -1,0 +1,48 @@
+/**
+ * What a flight has proved stays proved: the page may not undo a crash, an invalid flight or a settlement that the
+ * server has prepared. Of a crash and a settlement, the earlier one counts.
+ */
+import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import { isNumber } from '../save/untypedFields.ts';
+
+export interface MergedProgress {
+  readonly progress: StoredMissionProgress;
+  /** The page took the flight for crashed, but it had been settled before. */
+  readonly readySettlement?: ServerSettlement;
+}
+
+type Progress = StoredMissionProgress | null;
+
+export const mergeFlightSafetyProgress = (stored: Progress, incoming: Progress): MergedProgress => {
+  const { fuelAircraftTypeId, settlementPrep: receipt, flightValidation } = stored ?? {};
+  const { fuelAircraftTypeId: _claimed, ...rest } = incoming ?? {};
+  const progress: StoredMissionProgress = {
+    ...rest,
+    ...(fuelAircraftTypeId && { fuelAircraftTypeId }),
+    ...(flightValidation?.invalidated && { flightValidation: { ...rest.flightValidation, invalidated: true } }),
+  };
+
+  const landings = [stored?.landingDetection, incoming?.landingDetection];
+  const crashes = landings.filter((landing) => landing?.crashDetected === true);
+  const hasCrashed = crashes.length > 0;
+  const crashTimes = crashes.map((landing) => landing?.crashDetectedAt).filter(isNumber);
+  const crashedAt = crashTimes.length > 0 ? Math.min(...crashTimes) : undefined;
+
+  const settlement = receipt?.ready ? receipt.settlement : null;
+  const { confirmedAt } = receipt ?? {};
+  const crashedFirst = crashedAt !== undefined && isNumber(confirmedAt) && crashedAt < confirmedAt;
+  const { crashDetectedAt, ...landing } = progress.landingDetection ?? {};
+  if (receipt && settlement && !crashedFirst) {
+    const wasValid = hasCrashed && landings.some((one) => one?.touchdownValid === true);
+    progress.settlementPrep = { ...receipt };
+    progress.landingDetection = { ...landing, crashDetected: false, ...(wasValid && { touchdownValid: true }) };
+    return hasCrashed ? { progress, readySettlement: settlement } : { progress };
+  }
+  if (hasCrashed) {
+    const when = crashedAt !== undefined && { crashDetectedAt: crashedAt };
+    const blocked = { ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' };
+    progress.landingDetection = { ...landing, crashDetected: true, ...when, touchdownValid: false };
+    progress.settlementPrep = { ...progress.settlementPrep, ...blocked };
+  }
+  return { progress };
+};

@@ -1,0 +1,20 @@
+/** The aircraft that a mission is flown with, as the server knows it. */
+import type { Database } from 'better-sqlite3';
+
+export interface MissionAircraft {
+  /** Null before the server knows it. */
+  readonly instanceId: string | null;
+  readonly isLeased: boolean;
+}
+
+const nobody: MissionAircraft = { instanceId: null, isLeased: false };
+
+export const readMissionAircraft = (db: Database, localId: number | undefined): MissionAircraft => {
+  if (localId === undefined) return nobody;
+  const row = db
+    .prepare<[number], { server_instance_id: string | null; lease_due_at: string | null }>(
+      'SELECT server_instance_id, lease_due_at FROM owned_aircraft WHERE id = ?',
+    )
+    .get(localId);
+  return row ? { instanceId: row.server_instance_id || null, isLeased: Boolean(row.lease_due_at) } : nobody;
+};

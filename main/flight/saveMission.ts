@@ -1,0 +1,115 @@
+/** The page saves the mission that is being flown, whenever something about it changes. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { Clock } from '../clock.ts';
+import { fieldsOf, numberOrText } from '../save/untypedFields.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
+import { isCurrentCheckRide, withoutCheckRideAircraft } from './checkRides.ts';
+import type { MissionCrewCoordinator } from './crewCoordinator.ts';
+import { isGeneralCrewMission } from './crewSnapshot.ts';
+import { mergeFlightSafetyProgress } from './flightSafety.ts';
+import { mergeMissionCrewForSave } from './mergeCrew.ts';
+import { readMissionAircraft } from './missionAircraft.ts';
+import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
+import { readStoredMissionCrewState, type StoredMission, storeMission } from './storedMission.ts';
+import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAircraft.ts';
+
+export interface SaveMissionServices extends NewMissionCrewServices, AircraftMatching {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly diagnostics: Pick<Diagnostics, 'simulatorState' | 'captureMissionDiagnosticState' | 'aircraftAudit'>;
+  /** While a server maintenance settles the account, its flight stays as it is. */
+  readonly maintenanceWritesFrozen: () => boolean;
+  /** The mission that it has settled doesn't come back. */
+  readonly maintenanceRetiredToken: () => string | null;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+interface SentMission {
+  readonly mission: ActiveMission;
+  readonly phase: MissionPhase;
+  /** Null: as it is stored. */
+  readonly progress: StoredMissionProgress | null;
+  /** When it was sent. It may have waited since. */
+  readonly at: number;
+  /** Only of a flight that is in the air. */
+  readonly sample: DepartureGroundSample | null;
+}
+
+export const createSaveActiveMission = (services: SaveMissionServices): Handlers['gamestate:save-active-mission'] => {
+  const { save, requestContext, diagnostics, clock } = services;
+
+  const store = (sent: SentMission): boolean | { readonly readySettlement: ServerSettlement } => {
+    const db = save.getGameStateDb();
+    const stored = readStoredMissionCrewState(db);
+    const { phase, at } = sent;
+    const given = withoutCheckRideAircraft(sent.mission);
+    const isNew = !stored.mission || (stored.phase === 'COMPLETED' && phase !== 'COMPLETED');
+    const isRetired = given.token !== undefined && given.token === services.maintenanceRetiredToken();
+    if (isRetired || (given.isCheckRide && !isCurrentCheckRide(db, given))) return false;
+    // A leased aircraft has to be bound by the server first.
+    if (isNew && isGeneralCrewMission(given) && readMissionAircraft(db, given.selectedAircraftId).isLeased) return false;
+    const merged = mergeMissionCrewForSave(stored.mission, stored.phase, given, phase);
+    if (!merged.ok) return false;
+
+    const known = stored.mission && (given.token || null) === (stored.mission.token || null) ? stored.progress : null;
+    const { progress, readySettlement } = mergeFlightSafetyProgress(known, sent.progress ?? known);
+    if (known && given.token && isGeneralCrewMission(given)) noteFuelAircraft(progress, stored.phase, sent);
+    progress.landingDetection = {
+      ...progress.landingDetection,
+      crashArmedAt: known?.landingDetection?.crashArmedAt ?? at,
+    };
+    db.transaction(() => {
+      storeMission(db, merged.mission, phase, progress);
+      if (isNew) confirmNewStoredMissionCrew(db, services);
+    }).immediate();
+
+    diagnostics.captureMissionDiagnosticState(false);
+    if (phase !== stored.phase) recordPhase(db, merged.mission, stored, phase);
+    return readySettlement ? { readySettlement } : true;
+  };
+
+  /** The fuel is priced for the aircraft that has taken off. */
+  const noteFuelAircraft = (progress: StoredMissionProgress, before: MissionPhase, { phase, sample, at }: SentMission): void => {
+    if (before === 'IN_FLIGHT' && phase === 'AT_DEPARTURE') delete progress.fuelAircraftTypeId;
+    if (before !== 'AT_DEPARTURE' || phase !== 'IN_FLIGHT' || progress.fuelAircraftTypeId) return;
+    const recognised = recognizeTakeoffFuelAircraft(services, sample, at);
+    if (recognised) progress.fuelAircraftTypeId = recognised;
+  };
+
+  const recordPhase = (db: Database, mission: ActiveMission, before: StoredMission, phase: MissionPhase): void => {
+    try {
+      diagnostics.aircraftAudit.recordAircraftOperation('PLAYER_MISSION_STATE_CHANGED', {
+        aircraft_instance_id: readMissionAircraft(db, mission.selectedAircraftId).instanceId,
+        mission_id: numberOrText(mission.id) || null,
+        from_icao: mission.departure ?? null,
+        to_icao: mission.arrival ?? null,
+        player_mission_phase_before: before.phase,
+        player_mission_phase_after: phase,
+      });
+    } catch {
+      // The mission is stored all the same.
+    }
+  };
+
+  return async (missionJson, phase, progressJson) => {
+    if (services.maintenanceWritesFrozen()) return false;
+    const sample = phase === 'IN_FLIGHT' ? diagnostics.simulatorState.departureGroundSample : null;
+    const sent = {
+      ...{ phase, sample, at: clock.now() },
+      // Of the page's own making: a text that is no mission is refused, one that is no JSON raises an error.
+      mission: fieldsOf(JSON.parse(missionJson)) as ActiveMission,
+      progress: progressJson ? (fieldsOf(JSON.parse(progressJson)) as StoredMissionProgress) : null,
+    };
+    if (!sent.mission.id && !sent.mission.token) return false;
+    const context = requestContext.capture();
+    return services.missionCrewCoordinator.run(() =>
+      requestContext.isCurrent(context) ? requestContext.run(() => store(sent), context) : false,
+    );
+  };
+};
