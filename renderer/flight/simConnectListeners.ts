@@ -1,6 +1,7 @@
 /** Fills the store of the simulator link with what the main process says. */
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { FlightData, ReceivedFlightData, SimFlightState } from '../../rules/records/telemetry.ts';
+import { followClock } from './clockChanges.ts';
 import { type SimConnect, useSimConnectStore } from './simConnectStore.ts';
 import { rendererTelemetryEvidence } from './telemetryEvidence.ts';
 
@@ -28,6 +29,7 @@ const noteFlightState = (news: Partial<SimConnect>) => {
 const isFlightReady = (sample: ReceivedFlightData): boolean => isValidStartupFlightTelemetry(sample, null);
 
 const receiveSample = (data: FlightData) => {
+  followClock();
   const { simState, simSessionActive, firstFlightReadyData } = getState();
   const flightData: ReceivedFlightData = {
     ...data,

@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest';
+import { evaluateFlightValidationSample, startFlightValidationCheckpoint } from '../../rules/flight/flightValidation.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+const hours = (count: number): number => count * 3_600_000;
+const start = Date.UTC(2026, 0, 1);
+
+test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if nothing had happened', async (changedHours) => {
+  vi.useFakeTimers({ now: start });
+  const { useMissionStore } = await loadPage(null);
+  const { followClock } = await import('./clockChanges.ts');
+  const position = { lat: 37, lon: 126 };
+  useMissionStore.setState({
+    activeMission: partly<ActiveMission>({ id: 'm' }),
+    flightValidation: { ...startFlightValidationCheckpoint({ position, at: start, groundSpeed: 250 }), firstTakeoffAt: start },
+  });
+  const { rewardTiming } = useMissionStore.getState();
+  Object.assign(rewardTiming, { depGreenAt: start, lastConnAt: start });
+
+  followClock();
+  vi.advanceTimersByTime(2000);
+  followClock();
+  expect(rewardTiming.depGreenAt).toBe(start);
+  vi.setSystemTime(Date.now() + hours(changedHours));
+  vi.advanceTimersByTime(2000);
+  followClock();
+
+  const { flightValidation: state } = useMissionStore.getState();
+  const moved = start + hours(changedHours);
+  expect(state).toMatchObject({ lastValidatedAt: moved, restartWindowAnchorAt: moved, firstTakeoffAt: moved });
+  expect(rewardTiming).toMatchObject({ depGreenAt: moved, completeBtnActivatedAt: null, lastConnAt: moved });
+  const next = { position: { lat: 37.004, lon: 126 }, at: Date.now(), groundSpeed: 250, discontinuity: true };
+  expect(evaluateFlightValidationSample({ ...next, state }).teleport).toBe(false);
+});
