@@ -50,6 +50,12 @@ export interface BoardInput {
   readonly isMerge: boolean;
 }
 
+/** How many offers the board has room for. Its event comes on top. May have a fraction. */
+export const countBoardSlots = ({ airport, hubIcaos, slotBonus }: Pick<BoardInput, 'airport' | 'hubIcaos' | 'slotBonus'>) => {
+  const hubBonus = hubIcaos.includes(airport.icao) ? (HUB_BONUS_BY_TYPE[airport.type] ?? 0) : 0;
+  return (BASE_SLOTS_BY_TYPE[airport.type] ?? 7) + hubBonus + slotBonus;
+};
+
 const boardOf = (input: BoardInput) => {
   const { fleet, assignedAircraftId, catalogue } = input;
   const available = fleet.filter(({ status }) => status !== '정비중');
@@ -160,6 +166,9 @@ const drawOffer = (
 const EVENT_DEPARTURE = 'ZBAA';
 const EVENT_ARRIVAL = 'ZKPY';
 
+export const isEventOffer = ({ departure, arrival }: Pick<MissionCandidate, 'departure' | 'arrival'>): boolean =>
+  departure === EVENT_DEPARTURE && arrival === EVENT_ARRIVAL;
+
 /** The one way to an airport that has no ordinary offers. */
 const drawEventOffer = (
   board: Board,
@@ -231,11 +240,10 @@ export const drawBoard = (
   sources: BoardSources,
 ): readonly MissionCandidate[] | null => {
   const board = boardOf(input);
-  const { airport, assignedClass, assignedType, hubIcao } = board;
+  const { assignedClass, assignedType, hubIcao } = board;
   if (assignedClass && !assignedType) return null;
 
-  const hubBonus = input.hubIcaos.includes(airport.icao) ? (HUB_BONUS_BY_TYPE[airport.type] ?? 0) : 0;
-  const slots = (BASE_SLOTS_BY_TYPE[airport.type] ?? 7) + hubBonus + input.slotBonus;
+  const slots = countBoardSlots(input);
   const destinations = findDestinations(board, airports);
   const selection =
     assignedClass && assignedType

@@ -33,6 +33,13 @@ export const getDispatcherSkillVal = (dispatcher: Dispatcher | null | undefined,
   return dispatcher.skillValues?.[skillId] ?? scaledSkillValue(dispatcher, skillId);
 };
 
+/** At the hub always, elsewhere as far as his skill reaches. Null: nobody knows how far away the hub is. */
+export const isDispatcherWithinRadius = (dispatcher: Dispatcher | null, hubDistanceNm: number | null): boolean => {
+  if (!dispatcher || hubDistanceNm === null) return false;
+  const radiusNm = getDispatcherSkillVal(dispatcher, 'D0P');
+  return hubDistanceNm === 0 || (radiusNm > 0 && hubDistanceNm <= radiusNm);
+};
+
 /** By the continent of the departure. */
 const DISPATCH_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   AF: 'D13',

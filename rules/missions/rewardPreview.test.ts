@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
+
+const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmployee => ({
+  role,
+  grade: 'SSR',
+  current_level: 1,
+  skills: [{ slot: 0, skill_id, name: '', description: '', value: 0, val_cap: 1 }],
+});
+
+/** 400 miles with ten passengers, from Britain to a field in Poland. */
+const offer: RewardPreviewInput = {
+  mission: {
+    id: 'offer',
+    title: '',
+    description: '',
+    departure: 'EGLL',
+    arrival: 'EPXX',
+    reward: 0,
+    missionType: 'PAX',
+    aircraftCategory: 'Single',
+    variation: 1,
+    loadFactor: 1,
+  },
+  distanceNm: 400,
+  departure: { iso_country: 'GB', continent: 'EU' },
+  arrival: { iso_country: 'PL', lon: 20, type: 'small_airport' },
+  type: { category: 'Single Piston', maxPax: 10, cargoCapKg: null, premiumMultiplier: 1 },
+  playerLevel: 1,
+  captain: null,
+  copilot: null,
+  dispatcher: null,
+  litresPerHour: 100,
+  cruiseKts: 100,
+  fuelDiscount: 0,
+  mtowLbs: 2204.62,
+};
+const now = { now: Date.parse('2026-12-01T00:00:00Z') };
+
+test('every line of the preview adds up to what the flight brings', () => {
+  expect(previewMissionReward(offer, now)).toMatchObject({
+    base: 10_000,
+    airportBonus: 5000,
+    region: { amount: 1000 },
+    reward: 16_000,
+    fuelCost: 508,
+    landingFee: 70,
+    net: 15_492,
+  });
+  const staffed = {
+    ...offer,
+    playerLevel: 5,
+    captain: employee('PILOT', 'P0P'),
+    copilot: employee('PILOT', 'P0P'),
+    dispatcher: employee('DISPATCHER', 'D02'),
+    fuelDiscount: 0.1,
+  };
+  expect(previewMissionReward(staffed, now)).toMatchObject({
+    player: { amount: 500 },
+    captain: { amount: 1000 },
+    copilot: { amount: 1000 },
+    dispatcher: { amount: 1500 },
+    reward: 20_000,
+    fuelCost: 457,
+    fuelSaved: 51,
+    net: 19_543,
+  });
+});
+
+test('a round trip pays its two legs and a fifth more, but the airport once', () => {
+  const mission = { ...offer.mission, isRoundTrip: true };
+  expect(previewMissionReward({ ...offer, mission }, now).reward).toBe(11_000 * 2.4 + 5000);
+});
+
+test('a signed offer keeps the policy of its signing', () => {
+  const jet = { ...offer, type: { ...offer.type, category: 'Jet' } };
+  const mission = { ...offer.mission, token: 'signed', cashPolicyVersion: 'legacy' } as const;
+  expect(previewMissionReward(jet, now).base).toBe(6290);
+  expect(previewMissionReward({ ...jet, mission }, now).base).toBe(7400);
+});

@@ -1,0 +1,109 @@
+/** What an offer would bring, line by line, before it is flown. The game server pays by the flight itself. */
+import { calcLandingFee } from '../fleet/airportFees.ts';
+import type { Airport } from '../records/airports.ts';
+import type { ActiveMission } from '../records/mission.ts';
+import { missionRewardBonus } from '../staff/playerPerks.ts';
+import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
+import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
+import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
+import { calcReward, resolveMissionBaseReward } from './reward.ts';
+import { calcArrivalAirportBonus, categoryPaySkill, missionPaySkill } from './settlement.ts';
+
+export interface RewardPreviewInput {
+  /** Once it is signed, its fare follows the policy that it was signed under. */
+  readonly mission: ActiveMission;
+  readonly distanceNm: number;
+  readonly departure: Pick<Airport, 'iso_country' | 'continent'>;
+  readonly arrival: Pick<Airport, 'iso_country' | 'lon' | 'type'>;
+  /** The type that the offer is priced for. */
+  readonly type: {
+    readonly category: string;
+    readonly maxPax: number | null;
+    readonly cargoCapKg: number | null;
+    readonly premiumMultiplier: number;
+  };
+  readonly playerLevel: number;
+  readonly captain: SkilledEmployee | null;
+  readonly copilot: SkilledEmployee | null;
+  /** Null when nobody takes care of the flight. */
+  readonly dispatcher: Dispatcher | null;
+  readonly litresPerHour: number;
+  readonly cruiseKts: number;
+  /** Of a coupon, a fraction. */
+  readonly fuelDiscount: number;
+  readonly mtowLbs: number | null;
+}
+
+/** Somebody's share of the pay: a fraction of the base, and dollars. */
+interface Share {
+  readonly rate: number;
+  readonly amount: number;
+}
+
+export interface RewardPreview {
+  readonly base: number;
+  readonly airportBonus: number;
+  readonly region: Share;
+  readonly player: Share;
+  readonly captain: Share;
+  readonly copilot: Share;
+  readonly dispatcher: Share;
+  readonly reward: number;
+  readonly fuelCost: number;
+  /** By the coupon. */
+  readonly fuelSaved: number;
+  /** Charged with the weekly settlement, not with the flight. */
+  readonly landingFee: number;
+  readonly net: number;
+}
+
+export const previewMissionReward = (input: RewardPreviewInput, clock: { readonly now: number }): RewardPreview => {
+  const { mission, distanceNm, departure, arrival, type } = input;
+  const { missionType, variation = 1, loadFactor = 0.85, isRoundTrip = false } = mission;
+  const { category } = type;
+
+  const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, type.maxPax, type.cargoCapKg);
+  const base = resolveMissionBaseReward(mission, fare, { ...clock, category });
+  const shareOfBase = (rate: number): Share => ({ rate, amount: Math.round(base * rate) });
+
+  const payRate = (pilots: Pilots): number =>
+    sumCrewP0P(pilots) +
+    ['P02', categoryPaySkill[category] ?? '', missionPaySkill[missionType] ?? '']
+      .map((skill) => sumCrewSkill(pilots, skill))
+      .reduce((sum, rate) => sum + rate, 0);
+
+  const crew = [input.captain, input.copilot];
+  const region = shareOfBase(getRegionRewardMult(arrival.iso_country, arrival.lon) - 1);
+  const player = shareOfBase(missionRewardBonus(input.playerLevel));
+  const captain = shareOfBase(payRate([input.captain]));
+  const crewRate = payRate(crew) + player.rate;
+  const crewBonus = shareOfBase(crewRate).amount;
+  // The rest, so that the three add up to what is paid.
+  const copilot = { rate: payRate([input.copilot]), amount: crewBonus - player.amount - captain.amount };
+  const { payBonus } = calcDispatcherPayBonus(input.dispatcher, isRoundTrip, departure.continent);
+  const dispatcher = { rate: payBonus, amount: Math.round(base * (1 + crewRate) * payBonus) };
+
+  const oneWay = base + region.amount + crewBonus + dispatcher.amount;
+  const airportBonus = mission.isCompetitive ? 0 : calcArrivalAirportBonus(base, arrival.type);
+  const reward = Math.round(((isRoundTrip ? Math.round(oneWay * 2 * 1.2) : oneWay) + airportBonus) * type.premiumMultiplier);
+
+  const hours = distanceNm / input.cruiseKts;
+  const fuel =
+    calcFuelCost(hours, input.litresPerHour, departure.iso_country, departure.continent) * crewSkillDiscountFactor(crew, 'P01');
+  const fuelCost = Math.round(fuel * (1 - input.fuelDiscount));
+  return {
+    base,
+    airportBonus,
+    region,
+    player,
+    captain,
+    copilot,
+    dispatcher,
+    reward,
+    fuelCost,
+    fuelSaved: Math.round(fuel) - fuelCost,
+    landingFee: calcLandingFee(arrival.type, input.mtowLbs),
+    net: reward - fuelCost,
+  };
+};
