@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 
 interface Props {
   readonly label: string;
@@ -17,6 +17,11 @@ export const Dialog = ({ label, children, onDismiss, className = '' }: Props) =>
     element?.showModal();
     return () => element?.close();
   }, []);
+  // A button that is disabled while it works loses the focus for good.
+  useEffect(() => {
+    if (document.activeElement !== document.body) return;
+    dialog.current?.querySelector<HTMLElement>(':is(button, input, textarea):enabled')?.focus({ preventScroll: true });
+  });
   return (
     <dialog
       ref={dialog}
