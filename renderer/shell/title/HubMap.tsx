@@ -167,7 +167,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
       )}
       {hasFailed && (
         <p className="error" role="alert">
-          {t('ss_reset_failed')}
+          {t('ss_founding_failed')}
         </p>
       )}
       <footer>
