@@ -1,0 +1,55 @@
+/** What the offers of an airport depend on: the place, the fleet, and the dispatcher who finds them. */
+import { type BoardInput, drawBoard, planBoardSearch } from '../../rules/missions/board.ts';
+import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+import { isMissionCacheContextCurrent, missionDispatcherKey } from '../../rules/missions/generationContext.ts';
+import { buildIcaoSet } from '../../rules/missions/routes.ts';
+import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { pickCategoryCargoLabel } from './cargoLabels.ts';
+import { askForDispatcher } from './dispatcherHere.ts';
+import { useAirports, useCatalogue } from './referenceData.ts';
+
+/** Airports that get no missions. Without an answer there are none. */
+export const readExclusions = async (): Promise<ReadonlySet<string>> => {
+  const { icaos } = await window.airportsAPI.getMissionExclusions().catch(() => ({ icaos: [] }));
+  return buildIcaoSet(icaos);
+};
+
+/** What the offers depend on, as it is now. Null while nobody knows the airport or the aircraft types. */
+export const readSurroundings = async (exclusions: ReadonlySet<string>, isMerge: boolean) => {
+  const { best, isEffective } = await askForDispatcher();
+  const { currentAirportIcao, hubIcaos, aircraft, assignedAircraftId } = usePlayerStore.getState();
+  const airports = useAirports.getState();
+  const airport = airports[currentAirportIcao];
+  const { types: catalogue } = useCatalogue.getState();
+  if (!airport || !catalogue) return null;
+
+  const skill = (id: string): number => (isEffective ? getDispatcherSkillVal(best, id) : 0);
+  const slotBonus = getDispatcherSkillVal(best, 'D03');
+  const loadFactorFloor = skill('D09');
+  const context: MissionGenerationContext = {
+    dispatcherKey: missionDispatcherKey({ hubIcaos, slotBonus, isEffective, loadFactorFloor }),
+    assignedAircraftId,
+  };
+  const input: BoardInput = {
+    ...{ airport, hubIcaos, hub: airports[hubIcaos[0] ?? ''] ?? null },
+    ...{ fleet: aircraft, assignedAircraftId, catalogue, slotBonus, exclusions, isMerge },
+    dispatcher: { d05CargoBonus: skill('D05'), d06PaxBonus: skill('D06'), d09LoadFactorFloor: loadFactorFloor },
+  };
+  return { icao: currentAirportIcao, context, input };
+};
+export type Surroundings = NonNullable<Awaited<ReturnType<typeof readSurroundings>>>;
+
+export const drawOffers = async ({ input }: Surroundings): Promise<readonly MissionCandidate[]> => {
+  const { bounds, zoom } = planBoardSearch(input);
+  const airports = await window.airportsAPI.queryBounds({ ...bounds, zoom });
+  const sources = { now: Date.now(), rng: Math.random, pickCargoLabel: pickCategoryCargoLabel };
+  // An aircraft that the catalogue doesn't know gets no offers.
+  return drawBoard(input, airports, sources) ?? [];
+};
+
+type Board = Pick<Surroundings, 'icao' | 'context'>;
+
+/** Whether the offers of the one would do for the other. */
+export const isSameBoard = (one: Board, other: Board | null): boolean =>
+  one.icao === other?.icao && isMissionCacheContextCurrent(one.context, other.context);

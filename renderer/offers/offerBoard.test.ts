@@ -1,0 +1,96 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
+import type { AirportMissionsRow, AirportWithRunways } from '../../rules/records/airports.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+const start = Date.parse('2026-11-01T12:00:00Z');
+beforeEach(() => {
+  vi.useFakeTimers({ now: start, toFake: ['Date'] });
+  let seed = 7;
+  vi.spyOn(Math, 'random').mockImplementation(() => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed / 2_147_483_647;
+  });
+});
+
+/** Thirty fields in a row, 60 NM from one to the next. */
+const airports = Array.from({ length: 30 }, (_, index) =>
+  partly<AirportWithRunways>({ icao: `A${index}`, type: 'medium_airport', lat: index, lon: 0.01, iso_country: 'XX' }),
+);
+
+/** The board of a player at the first one, in a program that has just started over this save. */
+const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change: { assignedAircraftId?: number } = {}) => {
+  const store = (icao: string, missions: unknown, generated_at: string, generationContext: unknown) => {
+    saved[icao] = { icao, generated_at, mission_json: JSON.stringify({ missions, generationContext }) };
+    return Promise.resolve(true);
+  };
+  const answers = {
+    getByIcao: (icao: unknown) => Promise.resolve(airports.find((each) => each.icao === icao) ?? null),
+    queryBounds: () => Promise.resolve(airports),
+    getMissionExclusions: () => Promise.resolve({ icaos: ['a5'] }),
+    getAll: () => Promise.resolve([exampleType()]),
+    getAirportMissions: (icao: unknown) => Promise.resolve(saved[String(icao)] ?? null),
+    setAirportMissions: store as (...args: unknown[]) => unknown,
+  };
+  const { usePlayerStore } = await loadPage(null, answers);
+  const aircraft = [1, 2].map((id) =>
+    partly<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>(exampleOwned({ id })),
+  );
+  usePlayerStore.setState({ currentAirportIcao: 'A0', hubIcaos: ['A0'], aircraft, assignedAircraftId: 1, ...change });
+  await (await import('./referenceData.ts')).loadCatalogue();
+  const board = (await import('./offerBoard.ts')).createOfferBoard();
+  await board.open();
+  const ids = () => board.useBoard.getState().missions.map(({ id }) => id);
+  return { ...board, usePlayerStore, saved, ids };
+};
+
+const later = (minutes: number) => vi.setSystemTime(start + minutes * 60_000);
+
+test('a restart finds the same offers for a while, then others', async () => {
+  const first = await openBoard();
+  expect(first.ids().length).toBeGreaterThan(5);
+  expect(first.ids().join()).not.toContain('-A5-');
+  later(11);
+  expect((await openBoard(first.saved)).ids()).toEqual(first.ids());
+  expect((await openBoard(first.saved, { assignedAircraftId: 2 })).ids()).not.toEqual(first.ids());
+  later(24);
+  expect((await openBoard(first.saved)).ids()).not.toEqual(first.ids());
+});
+
+test('another aircraft brings other offers, the same company keeps them', async () => {
+  const { follow, ids, usePlayerStore } = await openBoard();
+  const before = ids();
+  await follow();
+  expect(ids()).toEqual(before);
+  usePlayerStore.setState({ assignedAircraftId: 2 });
+  await follow();
+  expect(ids()).not.toEqual(before);
+});
+
+test('offers of an airport that the player has left in the meantime are never shown', async () => {
+  const { renew, open, usePlayerStore, useBoard, saved } = await openBoard();
+  const stored = saved.A0;
+  later(1);
+  const slow = renew();
+  usePlayerStore.setState({ currentAirportIcao: 'A9' });
+  await Promise.all([slow, open()]);
+  const departures = useBoard.getState().missions.map(({ departure }) => departure);
+  expect(new Set(departures)).toEqual(new Set(['A9']));
+  expect(saved.A0).toBe(stored);
+});
+
+test('offers expire, those that stand are joined by new ones, and the save has them all', async () => {
+  const { tick, useBoard, saved } = await openBoard();
+  const before = useBoard.getState().missions;
+  await tick();
+  expect(useBoard.getState().missions).toEqual(before);
+  // By now every offer for passengers is gone, and none for cargo.
+  later(275);
+  await tick();
+  const { missions } = useBoard.getState();
+  const standing = before.filter(({ missionType }) => missionType === 'Cargo');
+  expect(missions.slice(0, standing.length)).toEqual(standing);
+  expect(missions.length).toBe(before.length);
+  expect(JSON.parse(saved.A0?.mission_json ?? '').missions).toEqual(missions);
+  expect(saved.A0?.generated_at).toBe('2026-11-01T16:35:00.000Z');
+});

@@ -1,0 +1,45 @@
+/** Airports and aircraft types that offers speak of, read once for the whole page. */
+import { create } from 'zustand';
+import { withGeneralMissionPolicy } from '../../rules/missions/generalMissionPolicy.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+
+/** By the stored code. Null: there is no such airport. Missing: nobody has asked, or the answer is still on its way. */
+export const useAirports = create<Readonly<Record<string, AirportWithRunways | null>>>(() => ({}));
+
+const asked = new Map<string, Promise<void>>();
+
+const loadAirport = async (icao: string): Promise<void> => {
+  try {
+    const airport = await window.airportsAPI.getByIcao(icao);
+    useAirports.setState({ [icao]: airport });
+  } catch (error) {
+    console.warn(`[offers] no airport ${icao}:`, error);
+    // The next one who needs it asks again.
+    asked.delete(icao);
+  }
+};
+
+/** Done when each of them is known or can't be found out. */
+export const loadAirports = async (icaos: readonly string[]): Promise<void> => {
+  await Promise.all(
+    icaos.map((icao) => {
+      const loading = asked.get(icao) ?? loadAirport(icao);
+      asked.set(icao, loading);
+      return loading;
+    }),
+  );
+};
+
+/** With the distances of general missions. Null until it has been read. */
+export const useCatalogue = create<{ readonly types: readonly CatalogueAircraft[] | null }>(() => ({ types: null }));
+
+export const loadCatalogue = async (): Promise<void> => {
+  if (useCatalogue.getState().types) return;
+  try {
+    const types = await window.aircraftAPI.getAll();
+    useCatalogue.setState({ types: types.map(withGeneralMissionPolicy) });
+  } catch (error) {
+    console.warn('[offers] no aircraft types:', error);
+  }
+};
