@@ -10,24 +10,7 @@ import { socialDrawings } from './icons/social.ts';
 import { placeDrawings } from './places/album.ts';
 import { titleDrawings } from './title/title.ts';
 
-/** What a player sees from the title to the first minutes at home. The game opens as soon as these are there. */
-const firstScreens = [
-  'images/bgimage/main/',
-  'images/buttons/start/',
-  'images/title.png',
-  'images/start.png',
-  'images/icons/menu/',
-  'images/bgimage/airports/',
-  'images/bgimage/medium/',
-  'images/bgimage/large/',
-  'images/bgimage/office/lv1/office_',
-  'images/CHARACTERS/hr/h_yui.png',
-  'images/basic_character.png',
-  'images/aircraft/SP002.png',
-];
-const isFirst = ({ paths }: Drawing): boolean => paths.some((name) => firstScreens.some((start) => name.startsWith(start)));
-
-const drawings = [
+const drawings: readonly Drawing[] = [
   ...titleDrawings,
   ...flagDrawings,
   ...characterDrawings,
@@ -39,7 +22,27 @@ const drawings = [
   ...aircraftDrawings,
 ];
 
-export const firstDrawings: readonly Drawing[] = drawings.filter(isFirst);
+/** The game opens as soon as these are there. */
+const title = ['images/bgimage/main/', 'images/buttons/start/', 'images/title.png', 'images/start.png'];
+/** What a player sees in the first minutes, once the company is founded. */
+const arrival = [
+  'images/bgimage/airports/',
+  'images/bgimage/medium/',
+  'images/bgimage/large/',
+  'images/bgimage/office/lv1/office_',
+  'images/CHARACTERS/hr/h_yui.png',
+  'images/basic_character.png',
+  'images/aircraft/SP002.png',
+  'images/icons/',
+];
+const stageOf = ({ paths: [name = ''] }: Drawing): number => {
+  const stage = [title, arrival].findIndex((starts) => starts.some((start) => name.startsWith(start)));
+  return stage < 0 ? 2 : stage;
+};
 
-/** Every picture, in the order in which they are drawn. */
-export const album: readonly Drawing[] = [...firstDrawings, ...drawings.filter((drawing) => !isFirst(drawing))];
+/** In the order in which the player meets them. */
+export const stages: readonly (readonly Drawing[])[] = [0, 1, 2].map((stage) =>
+  drawings.filter((drawing) => stageOf(drawing) === stage),
+);
+
+export const album: readonly Drawing[] = stages.flat();

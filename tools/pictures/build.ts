@@ -5,14 +5,14 @@
  *
  * - `--first`: only what the game needs to open
  * - `--drafts`: only what isn't there at all, and small: enough for tests
- * - `--beside`: while the game runs. Drafts come first, so that no picture is missing for long
+ * - `--beside`: while the game runs. Drafts come before what takes long, so that no picture is missing
  */
 import { type ChildProcess, fork } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
-import { album, firstDrawings } from './album.ts';
+import { album, stages } from './album.ts';
 import type { Drawing } from './drawing.ts';
 import { takeTurn } from './turn.ts';
 import type { Task } from './worker.ts';
@@ -38,15 +38,17 @@ const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSy
 const isThere = (name: string): boolean => existsSync(path.join(folder, name));
 
 interface Job {
-  readonly place: number;
   readonly drawing: Drawing;
   readonly isDraft: boolean;
 }
-const chosen = [...(values.first ? firstDrawings : album).entries()]
-  .filter(([, { paths }]) => paths.some((name) => name.includes(wanted)))
-  .map(([place, drawing]): Job => ({ place, drawing, isDraft: false }));
-const missing = chosen.filter(({ drawing }) => !drawing.paths.every(isThere)).map((job): Job => ({ ...job, isDraft: true }));
-const jobs = [...(values.drafts || values.beside ? missing : []), ...(values.drafts ? [] : chosen)];
+const asked = (drawings: readonly Drawing[]): Job[] =>
+  drawings.filter(({ paths }) => paths.some((name) => name.includes(wanted))).map((drawing) => ({ drawing, isDraft: false }));
+const draftsOf = (jobs: readonly Job[]): Job[] =>
+  jobs.filter(({ drawing }) => !drawing.paths.every(isThere)).map(({ drawing }) => ({ drawing, isDraft: true }));
+
+const chosen = asked(values.first ? (stages[0] ?? []) : album);
+const besideGame = (): Job[] => stages.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
+const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : chosen;
 
 const keepRecord = (isWhole = false): void => {
   mkdirSync(folder, { recursive: true });
@@ -79,7 +81,8 @@ const work = (worker: ChildProcess): Promise<void> =>
         worker.disconnect();
         return;
       }
-      const { place, drawing, isDraft } = current;
+      const { drawing, isDraft } = current;
+      const place = album.indexOf(drawing);
       const task: Task = isDraft ? { place, share: draftShare } : { place, source: sourceOf(drawing) };
       worker.send(task);
     };

@@ -75,11 +75,8 @@ const codesOf = ({ counts, symbols }: CodeTable): { bits: Uint16Array; lengths: 
 const sizeCodes = codesOf(sizeTable);
 const runCodes = codesOf(runTable);
 
-/** Waves of 8 samples, scaled so that their transform keeps lengths. */
-const waves = Float32Array.from({ length: 64 }, (_, at) => {
-  const wave = at >> 3;
-  return Math.cos(((2 * (at & 7) + 1) * wave * Math.PI) / 16) * (wave === 0 ? Math.SQRT1_2 : 1) * 0.5;
-});
+/** The quick transform leaves each wave this much too large. */
+const scales = [1, 1.387039845, 1.306562965, 1.175875602, 1, 0.785694958, 0.5411961, 0.275899379];
 
 /** Quality goes from 1 to 100. */
 export const encodeJpeg = (pixels: Pixels, quality: number): Buffer => {
@@ -110,7 +107,9 @@ const encodeSquares = ({ width, height, rgba }: Pixels, steps: readonly [number[
   const out = new BitWriter(width * height);
   const channels = [0, 1, 2].map(() => new Float32Array(64));
   const [brightness, blueness, redness] = channels as [Float32Array, Float32Array, Float32Array];
-  const divisors = steps.map((table) => Float32Array.from(table, (step) => 1 / step));
+  const divisors = steps.map((table) =>
+    Float32Array.from(table, (step, at) => 1 / (step * 8 * (scales[at >> 3] ?? 1) * (scales[at & 7] ?? 1))),
+  );
   const last = [0, 0, 0];
   for (let top = 0; top < height; top += 8)
     for (let left = 0; left < width; left += 8) {
@@ -131,13 +130,12 @@ const encodeSquares = ({ width, height, rgba }: Pixels, steps: readonly [number[
   return out.finish();
 };
 
-const halfway = new Float32Array(64);
 const figures = new Int16Array(64);
 
 /** Returns its mean figure, from which the next square's is written as a difference. */
 const encodeSquare = (out: BitWriter, samples: Float32Array, divisors: Float32Array, last: number): number => {
-  transformLines(samples, halfway);
-  transformLines(halfway, samples);
+  for (let line = 0; line < 64; line += 8) transform(samples, line, 1);
+  for (let column = 0; column < 8; column++) transform(samples, column, 8);
   for (let at = 0; at < 64; at++) {
     const from = zigzag[at] as number;
     figures[at] = Math.round((samples[from] as number) * (divisors[from] as number));
@@ -159,31 +157,39 @@ const encodeSquare = (out: BitWriter, samples: Float32Array, divisors: Float32Ar
   return mean;
 };
 
-/**
- * Each line becomes a column, so that doing it twice transforms both directions. Even waves are the same from both
- * ends and odd ones are opposite, which halves the work.
- */
-const transformLines = (from: Float32Array, to: Float32Array): void => {
-  for (let line = 0; line < 8; line++) {
-    const at = line * 8;
-    for (let place = 0; place < 4; place++) {
-      const near = from[at + place] as number;
-      const far = from[at + 7 - place] as number;
-      pairs[place] = near + far;
-      pairs[place + 4] = near - far;
-    }
-    for (let wave = 0; wave < 8; wave++) {
-      const pair = (wave & 1) * 4;
-      const first = wave * 8;
-      to[first + line] =
-        (pairs[pair] as number) * (waves[first] as number) +
-        (pairs[pair + 1] as number) * (waves[first + 1] as number) +
-        (pairs[pair + 2] as number) * (waves[first + 2] as number) +
-        (pairs[pair + 3] as number) * (waves[first + 3] as number);
-    }
-  }
+/** Eight samples into the strengths of eight waves, by the way of Arai, Agui and Nakajima, with five multiplications. */
+const transform = (values: Float32Array, at: number, step: number): void => {
+  const a = values[at] as number;
+  const b = values[at + step] as number;
+  const c = values[at + step * 2] as number;
+  const d = values[at + step * 3] as number;
+  const e = values[at + step * 4] as number;
+  const f = values[at + step * 5] as number;
+  const g = values[at + step * 6] as number;
+  const h = values[at + step * 7] as number;
+  // Even waves are the same from both ends, and odd ones are opposite.
+  const outer = a + h + d + e;
+  const inner = b + g + c + f;
+  const apart = a + h - d - e;
+  const between = (b + g - c - f + apart) * Math.SQRT1_2;
+  values[at] = outer + inner;
+  values[at + step * 4] = outer - inner;
+  values[at + step * 2] = apart + between;
+  values[at + step * 6] = apart - between;
+
+  const low = d - e + c - f;
+  const high = b - g + a - h;
+  const middle = (c - f + b - g) * Math.SQRT1_2;
+  const turn = (low - high) * 0.382683433;
+  const lowPart = low * 0.5411961 + turn;
+  const highPart = high * 1.306562965 + turn;
+  const sum = a - h + middle;
+  const rest = a - h - middle;
+  values[at + step * 5] = rest + lowPart;
+  values[at + step * 3] = rest - lowPart;
+  values[at + step] = sum + highPart;
+  values[at + step * 7] = sum - highPart;
 };
-const pairs = new Float32Array(8);
 
 const writeFigure = (out: BitWriter, codes: ReturnType<typeof codesOf>, run: number, figure: number): void => {
   const size = 32 - Math.clz32(Math.abs(figure));
