@@ -3,7 +3,7 @@ import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
 import '../theme.css';
 import './controls.css';
 import { useLayoutEffect } from 'react';
-import { createRoot } from 'react-dom/client';
+import { createRoot, type Root } from 'react-dom/client';
 import { App } from './App.tsx';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
@@ -15,13 +15,19 @@ const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
 
 export const mountRenderer = (onReady: () => void, onError: (error: unknown) => void): (() => void) => {
   const stops = [initTheme(), initDocumentLang()];
-  const stop = () => {
-    for (const end of stops.splice(0)) end();
+  let root: Root | undefined;
+  const unmount = () => {
+    try {
+      root?.unmount();
+    } finally {
+      root = undefined;
+      for (const stop of stops.splice(0)) stop();
+    }
   };
   try {
     const element = document.getElementById('root');
     if (!element) throw new Error('ROOT_MISSING');
-    const root = createRoot(element);
+    root = createRoot(element);
     let isCommitted = false;
     const ready = () => {
       if (isCommitted) return;
@@ -36,12 +42,9 @@ export const mountRenderer = (onReady: () => void, onError: (error: unknown) => 
         <StartupReady onReady={ready} />
       </StartupBoundary>,
     );
-    return () => {
-      root.unmount();
-      stop();
-    };
+    return unmount;
   } catch (error) {
-    stop();
+    unmount();
     throw error;
   }
 };
