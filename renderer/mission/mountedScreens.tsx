@@ -2,24 +2,6 @@
 import { type ComponentType, type LazyExoticComponent, type ReactNode, Suspense } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { t } from '../texts/texts.ts';
-import type { MissionFailure } from './missionFailure.ts';
-
-export interface MissionActiveScreenProps {
-  /** While its notice is open, the failed mission still shows behind it. */
-  readonly failure: MissionFailure | null;
-  /** Call it before the mission is cleared from the store. */
-  readonly onMissionFailed: (failure: MissionFailure) => void;
-  /** Whether the player looks at it. It stays mounted behind the other tabs. */
-  readonly isActive: boolean;
-  readonly onBack: () => void;
-  /** After the completion dialog. */
-  readonly onComplete: () => void;
-}
-
-export interface MissionFailureNoticeProps {
-  readonly failure: MissionFailure;
-  readonly onConfirm: () => void;
-}
 
 export interface CompetitiveListProps {
   readonly isActive: boolean;
@@ -37,15 +19,13 @@ export interface CompetitiveDetailProps {
 }
 
 interface MountedScreens {
-  readonly active: MissionActiveScreenProps;
-  readonly failureNotice: MissionFailureNoticeProps;
   readonly competitiveList: CompetitiveListProps;
   readonly competitiveDetail: CompetitiveDetailProps;
   /** Stands where the dispatcher stands on the general board. */
   readonly competitiveBrief: { readonly contract: CompetitiveContract };
 }
 
-/** One line for each: `active: lazy(() => import('./active/MissionActiveScreen.tsx')),` */
+/** One line for each: `competitiveList: lazy(() => import('...')),` */
 const built: { readonly [Name in keyof MountedScreens]?: LazyExoticComponent<ComponentType<MountedScreens[Name]>> } = {};
 
 const mount = <Name extends keyof MountedScreens>(name: Name, standIn: (props: MountedScreens[Name]) => ReactNode) => {
@@ -55,8 +35,6 @@ const mount = <Name extends keyof MountedScreens>(name: Name, standIn: (props: M
 
 const later = () => <p className="hint">{t('app_place_later')}</p>;
 
-export const MissionActiveScreen = mount('active', later);
-export const MissionFailureNotice = mount('failureNotice', () => null);
 export const CompetitiveList = mount('competitiveList', ({ boardTabs }) => (
   <>
     {boardTabs}

@@ -40,8 +40,8 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
   await (await import('./referenceData.ts')).loadCatalogue();
   const board = (await import('./offerBoard.ts')).createOfferBoard();
   await board.open();
-  const ids = () => board.useBoard.getState().missions.map(({ id }) => id);
-  return { ...board, usePlayerStore, saved, ids };
+  const offers = () => board.useBoard.getState().list?.missions ?? [];
+  return { ...board, usePlayerStore, saved, offers, ids: () => offers().map(({ id }) => id) };
 };
 
 const later = (minutes: number) => vi.setSystemTime(start + minutes * 60_000);
@@ -68,26 +68,26 @@ test('another aircraft brings other offers, the same company keeps them', async 
 });
 
 test('offers of an airport that the player has left in the meantime are never shown', async () => {
-  const { renew, open, usePlayerStore, useBoard, saved } = await openBoard();
+  const { renew, open, usePlayerStore, offers, saved } = await openBoard();
   const stored = saved.A0;
   later(1);
   const slow = renew();
   usePlayerStore.setState({ currentAirportIcao: 'A9' });
   await Promise.all([slow, open()]);
-  const departures = useBoard.getState().missions.map(({ departure }) => departure);
+  const departures = offers().map(({ departure }) => departure);
   expect(new Set(departures)).toEqual(new Set(['A9']));
   expect(saved.A0).toBe(stored);
 });
 
 test('offers expire, those that stand are joined by new ones, and the save has them all', async () => {
-  const { tick, useBoard, saved } = await openBoard();
-  const before = useBoard.getState().missions;
+  const { tick, offers, saved } = await openBoard();
+  const before = offers();
   await tick();
-  expect(useBoard.getState().missions).toEqual(before);
+  expect(offers()).toEqual(before);
   // By now every offer for passengers is gone, and none for cargo.
   later(275);
   await tick();
-  const { missions } = useBoard.getState();
+  const missions = offers();
   const standing = before.filter(({ missionType }) => missionType === 'Cargo');
   expect(missions.slice(0, standing.length)).toEqual(standing);
   expect(missions.length).toBe(before.length);

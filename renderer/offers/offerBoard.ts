@@ -4,7 +4,6 @@ import { countBoardSlots } from '../../rules/missions/board.ts';
 import { type BoardList, keepLiveOffers, mergeOffers, planMissionRefresh } from '../../rules/missions/boardRefresh.ts';
 import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
-import type { MissionCandidate } from '../../rules/records/mission.ts';
 import type { AirportMissionCache } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { drawOffers, isSameBoard, readExclusions, readSurroundings, type Surroundings } from './boardSurroundings.ts';
@@ -38,22 +37,23 @@ const findReusable = async (surroundings: Surroundings): Promise<BoardList | nul
 };
 
 interface OfferBoard {
-  readonly missions: readonly MissionCandidate[];
+  /** Null until there is one. */
+  readonly list: BoardList | null;
   readonly isGenerating: boolean;
 }
 
 type Mode = 'reuse' | 'renew' | 'merge';
 
 export const createOfferBoard = () => {
-  const useBoard = create<OfferBoard>(() => ({ missions: [], isGenerating: false }));
-  /** Where, when and under what the shown list was made. */
-  let made: (Pick<Surroundings, 'icao' | 'context'> & Pick<BoardList, 'generatedAt'>) | null = null;
+  const useBoard = create<OfferBoard>(() => ({ list: null, isGenerating: false }));
+  /** Where and under what the list was made. */
+  let made: Pick<Surroundings, 'icao' | 'context'> | null = null;
   /** A newer run takes over from those before it. */
   let newestRun = 0;
 
-  const show = ({ icao, context }: Surroundings, { missions, generatedAt }: BoardList): void => {
-    made = { icao, context, generatedAt };
-    useBoard.setState({ missions });
+  const show = (surroundings: Surroundings, list: BoardList): void => {
+    made = surroundings;
+    useBoard.setState({ list });
   };
 
   const fillBoard = async (mode: Mode, isNewest: () => boolean): Promise<void> => {
@@ -67,7 +67,7 @@ export const createOfferBoard = () => {
       show(surroundings, reusable);
       return;
     }
-    if (mode !== 'merge') useBoard.setState({ missions: [] });
+    if (mode !== 'merge') useBoard.setState({ list: null });
 
     const fresh = exclusions.has(icao.toUpperCase()) ? [] : await drawOffers(surroundings);
     const isStillHere = isSameBoard(surroundings, await readSurroundings(exclusions, false));
@@ -98,8 +98,7 @@ export const createOfferBoard = () => {
     useBoard,
     /** The player has come to an airport. */
     open: () => {
-      made = null;
-      useBoard.setState({ missions: [] });
+      useBoard.setState({ list: null });
       return generate('reuse');
     },
     /** The player wants other offers. */
@@ -112,12 +111,12 @@ export const createOfferBoard = () => {
     },
     /** Every few seconds. */
     tick: async () => {
-      const { missions, isGenerating } = useBoard.getState();
+      const { list, isGenerating } = useBoard.getState();
       if (isGenerating || !useCatalogue.getState().types) return;
-      const { alive, trimmed, action } = planMissionRefresh(made && { ...made, missions }, { now: Date.now() });
-      if (trimmed && made) {
-        useBoard.setState({ missions: alive });
-        usePlayerStore.getState().setAirportMissions(made.icao, alive, made.generatedAt, made.context);
+      const { alive, trimmed, action } = planMissionRefresh(list, { now: Date.now() });
+      if (trimmed && list && made) {
+        useBoard.setState({ list: { ...list, missions: alive } });
+        usePlayerStore.getState().setAirportMissions(made.icao, alive, list.generatedAt, made.context);
       }
       if (action !== 'none') await generate(action === 'merge' ? 'merge' : 'renew');
     },

@@ -1,0 +1,44 @@
+/** Which offers the player wants to see, and in which order. */
+import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
+import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
+import type { TimedRow } from './boardRows.ts';
+
+export type SortKey = 'distance' | 'reward' | 'remaining';
+
+export interface BoardFilter {
+  readonly types: readonly MissionType[];
+  readonly categories: readonly MissionClass[];
+  readonly sortBy: SortKey | null;
+  readonly sortAsc: boolean;
+}
+
+export const noFilter: BoardFilter = { types: [], categories: [], sortBy: null, sortAsc: true };
+
+export const hasFilter = ({ types, categories, sortBy }: BoardFilter): boolean =>
+  types.length > 0 || categories.length > 0 || sortBy !== null;
+
+export const toggle = <Value>(chosen: readonly Value[], value: Value): readonly Value[] =>
+  chosen.includes(value) ? chosen.filter((each) => each !== value) : [...chosen, value];
+
+/** The same key again turns the order round. */
+export const sortFilter = (filter: BoardFilter, sortBy: SortKey): BoardFilter => ({
+  ...filter,
+  sortBy,
+  sortAsc: filter.sortBy === sortBy ? !filter.sortAsc : true,
+});
+
+const sortValues: Readonly<Record<SortKey, (row: TimedRow) => number>> = {
+  distance: ({ distNm }) => distNm,
+  reward: ({ offer }) => offer.listedReward,
+  remaining: ({ remainSec }) => remainSec,
+};
+
+/** Without an order of the player's own by class, and within it as they were drawn. */
+export const arrangeRows = (rows: readonly TimedRow[], { types, categories, sortBy, sortAsc }: BoardFilter): TimedRow[] => {
+  const value = sortBy ? sortValues[sortBy] : ({ offer }: TimedRow) => CATEGORY_ORDER.indexOf(offer.resolvedCategory);
+  const direction = sortBy && !sortAsc ? -1 : 1;
+  return rows
+    .filter(({ offer }) => types.length === 0 || types.includes(offer.missionType))
+    .filter(({ offer }) => categories.length === 0 || categories.includes(offer.resolvedCategory))
+    .sort((a, b) => direction * (value(a) - value(b)));
+};

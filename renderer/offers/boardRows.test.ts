@@ -1,0 +1,71 @@
+import { expect, test, vi } from 'vitest';
+import { exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { MissionCandidate } from '../../rules/records/mission.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { partly } from '../state/testPage.ts';
+import { arrangeRows, noFilter, sortFilter } from './boardFilter.ts';
+import { bearingToDir, calcBearing, makeBoardRows, pickVisibleRows } from './boardRows.ts';
+
+vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
+
+const made = '2026-11-01T10:00:00.000Z';
+const now = Date.parse(made);
+
+const airport = (icao: string, lat: number) =>
+  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'XX' });
+const airports = Object.fromEntries(
+  [airport('HERE', 0), airport('NEAR', 2), airport('FARR', 4)].map((each) => [each.icao, each]),
+);
+
+const offer = (arrival: string, change: Partial<MissionCandidate> = {}): MissionCandidate => ({
+  id: arrival,
+  departure: 'HERE',
+  arrival,
+  missionType: 'PAX',
+  aircraftCategory: 'Single',
+  loadFactor: 1,
+  variation: 1,
+  createdAt: made,
+  ...change,
+});
+
+const twin = exampleType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
+const company = {
+  catalogue: [exampleType(), twin],
+  fleet: [partly<OwnedAircraft>(exampleOwned())],
+  assignedAircraftId: 1,
+};
+const rowsOf = (...offers: MissionCandidate[]) => pickVisibleRows(makeBoardRows(offers, airports, company, now), made, now);
+
+test('an offer shows its fare for the aircraft that it is meant for', () => {
+  const [row] = rowsOf(offer('NEAR'));
+  expect(row).toMatchObject({ distNm: 120, bearing: 0, remainSec: 14_400, offer: { listedReward: 900, title: 'HERE → NEAR' } });
+});
+
+test('an offer without a known airport, or without any aircraft for it, is not on the board', () => {
+  expect(rowsOf(offer('ELSE'), offer('NEAR', { missionType: 'VIP' }), offer('NEAR', { aircraftCategory: 'Jet' }))).toEqual([]);
+});
+
+test('offers stand by class and as they were drawn, or as the player sorts and filters them', () => {
+  const rows = rowsOf(offer('FARR', { id: 'twin', aircraftCategory: 'Multi' }), offer('FARR'), offer('NEAR'));
+  const ids = (filter: typeof noFilter) => arrangeRows(rows, filter).map(({ offer }) => offer.id);
+  const byDistance = sortFilter(noFilter, 'distance');
+  expect(ids(noFilter)).toEqual(['FARR', 'NEAR', 'twin']);
+  expect(ids(byDistance)).toEqual(['NEAR', 'twin', 'FARR']);
+  expect(ids(sortFilter(byDistance, 'distance'))).toEqual(['twin', 'FARR', 'NEAR']);
+  expect(ids(sortFilter(sortFilter(byDistance, 'distance'), 'reward'))).toEqual(['NEAR', 'FARR', 'twin']);
+  expect(ids({ ...noFilter, categories: ['Multi'] })).toEqual(['twin']);
+  expect(ids({ ...noFilter, categories: ['Multi'], types: ['Cargo'] })).toEqual([]);
+});
+
+test.each([
+  [22.4, 'N'],
+  [22.5, 'NE'],
+  [337.5, 'N'],
+])('%d degrees lead %s', (degrees, direction) => expect(bearingToDir(degrees)).toBe(direction));
+
+test('the course over the 180° meridian is the short one', () => {
+  expect(calcBearing({ lat: 0, lon: 179 }, { lat: 0, lon: -179 })).toBeCloseTo(90);
+  expect(calcBearing({ lat: 0, lon: 0 }, { lat: 0, lon: -1 })).toBeCloseTo(270);
+});

@@ -1,0 +1,108 @@
+/** What the board shows of its offers: each with its airports, its pay and the time that it has left. */
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { isOfferVisible, remainingSecondsOf } from '../../rules/missions/boardRefresh.ts';
+import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
+import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../../rules/missions/references.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { Position } from '../../rules/records/columns.ts';
+import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { fill, t } from '../texts/texts.ts';
+
+export interface Company {
+  readonly catalogue: readonly CatalogueAircraft[];
+  readonly fleet: readonly OwnedAircraft[];
+  readonly assignedAircraftId: number | null;
+}
+
+/** Litres per hour, for types whose consumption the catalogue doesn't know. */
+export const FUEL_LPH_FB: Readonly<Record<MissionClass, number>> = { Single: 30, Multi: 114, Jet: 946, Airliner: 3407 };
+
+export const DIR8 = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
+
+const RADIANS = Math.PI / 180;
+
+/** The course on which the flight begins, in degrees from the north. */
+export const calcBearing = (from: Position, to: Position): number => {
+  const turn = (to.lon - from.lon) * RADIANS;
+  const [here, there] = [from.lat * RADIANS, to.lat * RADIANS];
+  const east = Math.sin(turn) * Math.cos(there);
+  const north = Math.cos(here) * Math.sin(there) - Math.sin(here) * Math.cos(there) * Math.cos(turn);
+  return (Math.atan2(east, north) / RADIANS + 360) % 360;
+};
+
+export const bearingToDir = (degrees: number): (typeof DIR8)[number] => DIR8[Math.round(degrees / 45) % 8] ?? 'N';
+
+export interface BoardOfferRow {
+  readonly offer: MissionOffer & { readonly resolvedCategory: MissionClass; readonly listedReward: number };
+  readonly arr: AirportWithRunways;
+  readonly distNm: number;
+  readonly bearing: number;
+}
+
+/** Null for an offer that no type of the catalogue can fly. Offers are unsigned until one is accepted. */
+const makeRow = (
+  candidate: MissionCandidate,
+  dep: AirportWithRunways,
+  arr: AirportWithRunways,
+  { catalogue, fleet, assignedAircraftId }: Company,
+  now: number,
+): BoardOfferRow | null => {
+  const { id, missionType, variation, loadFactor } = candidate;
+  const category = getAircraftCategory(candidate.aircraftCategory);
+  const distNm = Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon));
+  const references = missionReferenceCandidates(catalogue, category, missionType, distNm, arr.type);
+  const suitable = fleet.filter(({ aircraft_id }) => references.some((type) => type.aircraft_id === aircraft_id));
+  const available = suitable.filter(({ status }) => status !== '정비중');
+  const assignedAircraft = selectMissionAircraft(suitable, available, references, assignedAircraftId, category, id);
+  const type = pickReferenceAircraft(references, assignedAircraft, id);
+  if (!type) return null;
+
+  // A type that flies these missions has one of the companies' categories.
+  const rewardCategory = type.category === 'Military' || type.category === 'Drone' ? category : type.category;
+  const fare = calcReward(distNm, missionType, variation, loadFactor, rewardCategory, type.max_pax, type.cargo_capacity_kg);
+  const offer = {
+    ...candidate,
+    title: `${msfsAirportCode(dep.icao)} → ${msfsAirportCode(arr.icao)}`,
+    description: fill(t('mls_flight_to'), { icao: msfsAirportCode(arr.icao) }),
+    reward: 0,
+    aircraftCategory: category,
+    resolvedCategory: category,
+    rewardCategory,
+    cruiseSpeedKts: type.cruise_speed_kts,
+    assignedAircraft: assignedAircraft && { id: assignedAircraft.id, aircraft_id: assignedAircraft.aircraft_id },
+    maxPax: type.max_pax,
+    cargoCapKg: type.cargo_capacity_kg,
+    fuelBurnLph: type.fuel_burn_lph ?? FUEL_LPH_FB[category],
+    premiumRewardMultiplier: type.premium_reward_multiplier ?? 1,
+  };
+  const listedReward = resolveMissionBaseReward(offer, fare, { now, category: rewardCategory });
+  return { offer: { ...offer, listedReward }, arr, distNm, bearing: calcBearing(dep, arr) };
+};
+
+/** An offer joins them once both of its airports are known. */
+export const makeBoardRows = (
+  candidates: readonly MissionCandidate[],
+  airports: Readonly<Record<string, AirportWithRunways | null>>,
+  company: Company,
+  now: number,
+): readonly BoardOfferRow[] =>
+  candidates.flatMap((candidate) => {
+    const dep = airports[candidate.departure];
+    const arr = airports[candidate.arrival];
+    return (dep && arr && makeRow(candidate, dep, arr, company, now)) ?? [];
+  });
+
+export interface TimedRow extends BoardOfferRow {
+  /** Seconds. */
+  readonly remainSec: number;
+}
+
+/** Those that have appeared and not expired. */
+export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: number): TimedRow[] =>
+  rows
+    .filter(({ offer }) => isOfferVisible(offer, generatedAt, { now }))
+    .map((row) => ({ ...row, remainSec: remainingSecondsOf(row.offer, generatedAt, { now }) }));
