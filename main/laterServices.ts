@@ -8,9 +8,6 @@ export const laterServices = {
   connectEvents: (): void => undefined,
   disconnectEvents: (): void => undefined,
 
-  /** Of the flight: whether a crash that the simulator reports counts, and whether one is stored. */
-  recordSimulatorCrash: (): undefined => undefined,
-  storedFlightCrashed: (): boolean => false,
   livePositionPublisher: { handleTelemetry: (): void => undefined, telemetryUnavailable: (): void => undefined },
 
   maintenanceWritesFrozen: (): boolean => false,

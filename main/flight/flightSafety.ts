@@ -5,6 +5,12 @@
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { isNumber } from '../save/untypedFields.ts';
 
+/**
+ * Milliseconds since the epoch, with a fraction, to tell which of two came first. The page reads the same kind of clock:
+ * one that stands still while the computer sleeps.
+ */
+export const exactTime = (): number => performance.timeOrigin + performance.now();
+
 export interface MergedProgress {
   readonly progress: StoredMissionProgress;
   /** The page took the flight for crashed, but it had been settled before. */

@@ -18,6 +18,8 @@ export const operationIds = {
   complete: (offerToken: string) => `complete:${offerPart(offerToken)}`,
   accept: (offerToken: string) => `accept:${sha256(offerToken)}`,
   consume: (offerToken: string) => `consume:${offerPart(offerToken)}`,
+  leaseBind: (offerToken: string, aircraftInstanceId: string) => `lease-bind:${offerPart(offerToken)}:${aircraftInstanceId}`,
+  leaseRecover: (offerToken: string, aircraftInstanceId: string) => `lease-recover:${sha256(offerToken)}:${aircraftInstanceId}`,
   checkRideGrant: (offerToken: string) => `check-ride-grant:${offerPart(offerToken)}`,
   missionCrash: (accountId: string, offerToken: string, aircraftInstanceId: string) =>
     `mission-crash:${durableAccountScope(accountId)}:${sha256(offerToken)}:${aircraftInstanceId}`,

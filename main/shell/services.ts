@@ -10,6 +10,7 @@ import { createAuthorityState } from '../authority/authorityState.ts';
 import { createAuthorityHandlers } from '../authority/handlers.ts';
 import type { Clock } from '../clock.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
+import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { laterServices } from '../laterServices.ts';
 import { createNotBuiltHandlers } from '../notBuilt.ts';
@@ -120,8 +121,8 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     pushToWindow,
   });
   const missions = createMissionHandlers({
-    ...{ ...laterServices, ...authorityState, ...authorityMirror, ...gameServer },
-    ...{ save: saves, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
+    ...{ ...laterServices, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
+    ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
   });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
@@ -134,7 +135,10 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
     retrySenders: { ...serverHandlers.retrySenders, ...missions.retrySenders },
   });
-  const simulatorLink = createSimulatorLink({ ...laterServices, desktop, save: saves, diagnostics, pushToWindow, clock });
+  const simulatorLink = createSimulatorLink({
+    ...{ ...laterServices, ...createCrashRecord({ save: saves, clock }) },
+    ...{ desktop, save: saves, diagnostics, pushToWindow, clock },
+  });
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),

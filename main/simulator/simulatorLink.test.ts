@@ -27,6 +27,7 @@ const createLink = async () => {
   const clock = createManualClock();
   const link = createSimulatorLink({
     ...{ ...laterServices, livePositionPublisher, storedFlightCrashed, diagnostics, clock },
+    recordSimulatorCrash: () => undefined,
     desktop: { packaged: false, folders: { application: '', resources: '', userData: '' } },
     save: { getGameStateDb: () => db },
     pushToWindow: vi.fn(),

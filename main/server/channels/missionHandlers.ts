@@ -1,19 +1,52 @@
 /** The page's channels to the missions that the player flies himself. */
 import type { Handlers } from '../../../bridge/objects.ts';
+import { createMissionCrewDeparture, type DepartureServices } from '../../flight/departure.ts';
 import { createSaveActiveMission, type SaveMissionServices } from '../../flight/saveMission.ts';
-import type { OperationType } from '../pendingQueue.ts';
-import type { RetrySender } from '../retryPendingOperations.ts';
+import { type CheckRideServices, createCheckRides } from './checkRides.ts';
+import { createMissionLeaseBind, type LeaseBindingServices } from './leaseBinding.ts';
+import { createMissionEnds, type MissionEndServices } from './missionEnds.ts';
 import { createMissionOffers, type MissionOfferServices } from './missionOffers.ts';
+import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
 
-export type MissionHandlerServices = MissionOfferServices & SaveMissionServices;
+export interface MissionHandlerServices
+  extends CheckRideServices,
+    DepartureServices,
+    LeaseBindingServices,
+    Omit<MissionEndServices, 'ownsCurrentSave'>,
+    MissionOfferServices,
+    MissionSettlementServices,
+    SaveMissionServices {
+  readonly requestContext: SaveMissionServices['requestContext'];
+  readonly diagnostics: SaveMissionServices['diagnostics'];
+  readonly v1Caller: CheckRideServices['v1Caller'];
+}
 
 export const createMissionHandlers = (services: MissionHandlerServices) => {
+  const { ownsCanonicalSave, authorityStatus } = services;
   const offers = createMissionOffers(services);
+  const settlement = createMissionSettlement(services);
+  const ends = createMissionEnds({
+    ...services,
+    ownsCurrentSave: () => authorityStatus().phase === 'READY' && ownsCanonicalSave(),
+  });
+  const checkRides = createCheckRides(services);
   return {
     handlers: {
       'gamestate:save-active-mission': createSaveActiveMission(services),
+      'v1:mission-crew-departure': createMissionCrewDeparture(services),
+      'v1:mission-lease-bind': createMissionLeaseBind(services),
       ...offers.handlers,
+      ...settlement.handlers,
+      ...ends.handlers,
+      ...checkRides.handlers,
     } satisfies Partial<Handlers>,
-    retrySenders: { MISSION_ACCEPTANCE: offers.retryAcceptance } satisfies Partial<Record<OperationType, RetrySender>>,
+    retrySenders: {
+      MISSION_ACCEPTANCE: offers.retryAcceptance,
+      PLAYER_FLIGHT_PREPARE: settlement.retryPrepare,
+      PLAYER_FLIGHT_SETTLEMENT: settlement.retryComplete,
+      MISSION_CRASH: ends.retryCrash,
+      MISSION_LEASE_ABANDON: ends.retryLeaseAbandon,
+      RATING_CHECKRIDE_GRANT: checkRides.retryGrant,
+    },
   };
 };

@@ -1,0 +1,72 @@
+/** The server has taken note of a crash: the mission is over, and the player is told until he has confirmed it. */
+import type { Database } from 'better-sqlite3';
+import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import { writeGameProgress } from '../save/gameProgress.ts';
+import { fieldsOf, isNumber } from '../save/untypedFields.ts';
+import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from './storedMission.ts';
+
+const NOTICE_KEY = 'wl_mission_crash_notice';
+
+const causes: readonly unknown[] = ['CRASH', 'SIMULATOR', 'IMPACT', 'TOUCHDOWN'] satisfies CrashEvidence['cause'][];
+
+export const sanitizeCrashEvidence = (given: unknown): CrashEvidence => {
+  const { cause, gForce, touchdownFpm } = fieldsOf(given);
+  return {
+    cause: causes.includes(cause) ? (cause as CrashEvidence['cause']) : 'CRASH',
+    ...(isNumber(gForce) && { gForce }),
+    ...(isNumber(touchdownFpm) && { touchdownFpm }),
+  };
+};
+
+/** The last one, confirmed or not. */
+const readNotice = (db: Database): MissionCrashNotice | null => {
+  const stored = db.prepare<[string], string>('SELECT value FROM game_progress WHERE key = ?').pluck().get(NOTICE_KEY);
+  try {
+    const notice = fieldsOf(JSON.parse(stored ?? 'null'));
+    return typeof notice.offerToken === 'string' ? (notice as unknown as MissionCrashNotice) : null;
+  } catch {
+    // A notice that can't be read is replaced by the next one.
+    return null;
+  }
+};
+
+const writeNotice = (db: Database, notice: MissionCrashNotice): void => writeGameProgress(db, NOTICE_KEY, JSON.stringify(notice));
+
+export const readOpenCrashNotice = (db: Database): MissionCrashNotice | null => {
+  const notice = readNotice(db);
+  return notice?.acknowledged ? null : notice;
+};
+
+export const acknowledgeCrashNotice = (db: Database, offerToken: string): void => {
+  const notice = readNotice(db);
+  if (notice?.offerToken === offerToken) writeNotice(db, { ...notice, acknowledged: true });
+};
+
+/** What is queued until the server has answered. */
+export type CrashReport = {
+  readonly offer_token: string;
+  readonly aircraft_instance_id: string;
+  readonly missionJson: string;
+  readonly evidence: CrashEvidence;
+};
+
+/** Gives the notice to show: null when the player has seen it, or flies another mission by now. */
+export const finalizeMissionCrash = (
+  db: Database,
+  { offer_token: offerToken, missionJson, evidence }: CrashReport,
+  { reputation_delta: reputationDelta }: Pick<ServerReplyData<'POST /v1/missions/fail'>, 'reputation_delta'>,
+): MissionCrashNotice | null => {
+  const finalize = db.transaction(() => {
+    const { mission } = readStoredMissionCrewState(db);
+    if (mission && mission.token !== offerToken) return null;
+    if (isReadyMatchingActiveMission(db, offerToken)) throw new Error('CRASH_READY_CONFLICT');
+    const known = readNotice(db);
+    const isKnown = known?.offerToken === offerToken;
+    const notice: MissionCrashNotice = isKnown ? known : { offerToken, missionJson, evidence, reputationDelta };
+    if (!isKnown) writeNotice(db, notice);
+    clearMatchingActiveMission(db, { kind: 'offer', value: offerToken });
+    return notice.acknowledged ? null : notice;
+  });
+  return finalize.immediate();
+};

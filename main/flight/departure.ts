@@ -1,0 +1,111 @@
+/** The mission departs: its crew is fixed, and the aircraft must really stand at the airport. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { DepartedMission } from '../../bridge/v1/missions.ts';
+import type { Reference } from '../../reference/reference.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
+import type { Clock } from '../clock.ts';
+import { errorText } from '../errorText.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import { localFailure } from '../server/v1Response.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
+import { missionCrewHasFlightEvidence } from './confirmCrew.ts';
+import type { MissionCrewCoordinator } from './crewCoordinator.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from './crewSnapshot.ts';
+import { readMissionAircraft } from './missionAircraft.ts';
+import { readStoredMissionCrewState, storeMission } from './storedMission.ts';
+import { isSampleCurrent } from './takeoffAircraft.ts';
+
+export interface DepartureServices {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'airports'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly diagnostics: Pick<Diagnostics, 'simulatorState'>;
+  readonly ownsCanonicalSave: () => boolean;
+  readonly authorityStatus: () => { readonly phase: AuthorityPhase };
+  readonly hasProjectionFailure: () => boolean;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+/** Raises the code of the refusal. Locked already, it stays as it is. */
+export const lockMissionCrewForDeparture = (
+  mission: ActiveMission,
+  phase: MissionPhase,
+  progress: StoredMissionProgress | null,
+): ActiveMission => {
+  if (!isGeneralCrewMission(mission)) return mission;
+  const crew = readMissionCrewSnapshot(mission);
+  if (crew?.state !== 'CONFIRMED' || crew.aircraftLocalId !== mission.selectedAircraftId) throw new Error('CREW_NOT_CONFIRMED');
+  if (crew.locked) return mission;
+  if (phase !== 'IDLE' || missionCrewHasFlightEvidence(progress)) throw new Error('CREW_SNAPSHOT_RECOVERY_REQUIRED');
+  return withSnapshot(mission, { ...crew, locked: true });
+};
+
+/** Knots. From here on it rolls. */
+const STANDS_BELOW_KT = 5;
+
+export const standsAtAirport = (
+  sample: DepartureGroundSample | null,
+  airport: Pick<Airport, 'lat' | 'lon' | 'type'> | null,
+  now: number,
+): boolean => {
+  if (!sample || !airport || !isSampleCurrent(sample, now)) return false;
+  const { latitude, longitude, groundSpeed, onGround, isSlewActive } = sample;
+  // False too for a speed or a place that is no number.
+  return (
+    onGround === true &&
+    !isSlewActive &&
+    groundSpeed >= 0 &&
+    groundSpeed < STANDS_BELOW_KT &&
+    haversineNm(latitude, longitude, airport.lat, airport.lon) <= radiusForAirportType(airport.type)
+  );
+};
+
+export const createMissionCrewDeparture = (services: DepartureServices): Handlers['v1:mission-crew-departure'] => {
+  const { save, reference, requestContext, diagnostics, clock } = services;
+
+  const depart = (db: Database, offerToken: string, aircraftLocalId: number): DepartedMission => {
+    const { mission, phase, progress } = readStoredMissionCrewState(db);
+    const isIt = mission?.token === offerToken && mission.selectedAircraftId === aircraftLocalId;
+    if (!isIt || !isGeneralCrewMission(mission)) throw new Error('MISSION_CHANGED');
+    const hasDeparted = phase === 'AT_DEPARTURE' && readMissionCrewSnapshot(mission)?.locked === true;
+    if (phase !== 'IDLE' && !hasDeparted) throw new Error('MISSION_PHASE_CHANGED');
+    if (readMissionAircraft(db, aircraftLocalId).isLeased && !mission.leaseAcceptance) {
+      throw new Error('LEASE_ACCEPTANCE_REQUIRED');
+    }
+    const airport = hasDeparted ? null : reference.airports.getByIcao(mission.departure);
+    const { departureGroundSample: sample } = diagnostics.simulatorState;
+    if (!hasDeparted && !standsAtAirport(sample, airport, clock.now())) throw new Error('DEPARTURE_GROUND_CHECK_REQUIRED');
+
+    const departed = lockMissionCrewForDeparture(mission, phase, progress);
+    storeMission(db, departed, 'AT_DEPARTURE', progress);
+    return {
+      missionJson: JSON.stringify(departed),
+      phase: 'AT_DEPARTURE',
+      progressJson: progress && JSON.stringify(progress),
+    };
+  };
+
+  return async ({ offerToken, aircraftLocalId }) => {
+    const context = requestContext.capture();
+    return services.missionCrewCoordinator.run(() => {
+      const isReady = services.ownsCanonicalSave() && services.authorityStatus().phase === 'READY';
+      if (!requestContext.isCurrent(context) || !isReady) return localFailure('AUTHORITY_NOT_READY', true);
+      if (services.hasProjectionFailure()) return localFailure('LOCAL_PROJECTION_PENDING', true);
+      try {
+        const db = save.getGameStateDb();
+        const data = db.transaction(depart).immediate(db, offerToken, aircraftLocalId);
+        return { ok: true, replayed: false, data };
+      } catch (error) {
+        return localFailure(errorText(error) || 'CREW_LOCAL_SAVE_FAILED', true);
+      }
+    });
+  };
+};

@@ -1,0 +1,60 @@
+/** What the server prices a flight by, and what it owes for it. */
+import type { Database } from 'better-sqlite3';
+import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { isNumber } from '../save/untypedFields.ts';
+import { buildCompletePayload, type CompletePayload } from './completePayload.ts';
+import type { SeatedEmployee } from './confirmCrew.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot } from './crewSnapshot.ts';
+import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
+import { readStoredMissionCrewState, storeMissionProgress } from './storedMission.ts';
+
+/** The flight's seconds as they stood at the player's click. Undefined before it. */
+export const frozenMissionXpSeconds = (db: Database, offerToken: string): number | undefined => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  const settled = mission?.token === offerToken ? progress?.rewardTiming?.xpTiming?.settledSec : undefined;
+  return isNumber(settled) && settled >= 0 ? Math.floor(settled) : undefined;
+};
+
+/** The save knows better than the page who flew, what, and for how long. */
+export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepareInput): CompletePayload => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  const { offerToken, aircraftLocalId, copilotHiredId, airborneSec, blockSec, landingGrade, timePolicy } = input;
+  const xpElapsedSec = frozenMissionXpSeconds(db, offerToken) ?? input.xpElapsedSec;
+  const isGeneral = mission?.token === offerToken && isGeneralCrewMission(mission);
+  const crewSnapshot = isGeneral ? readMissionCrewSnapshot(mission) : null;
+  const built = buildCompletePayload(
+    {
+      ...{ offerToken, aircraftLocalId, copilotHiredId },
+      ...(crewSnapshot && { crewSnapshot }),
+      ...(isNumber(airborneSec) && { airborneSec }),
+      ...(isNumber(blockSec) && { blockSec }),
+      ...(isNumber(xpElapsedSec) && { xpElapsedSec }),
+      ...(timePolicy && { timePolicy }),
+      ...(landingGrade && { landingGrade }),
+    },
+    db
+      .prepare<[], Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>>('SELECT id, server_instance_id FROM owned_aircraft')
+      .all(),
+    db
+      .prepare<[], SeatedEmployee>(
+        'SELECT hired_id, server_instance_id, assigned_aircraft_id, pilot_slot, role, status FROM hired_employees',
+      )
+      .all(),
+  );
+  const fuelType = isGeneral && progress?.fuelAircraftTypeId;
+  return built.ok && fuelType ? { ok: true, payload: { ...built.payload, fuel_aircraft_type_id: fuelType } } : built;
+};
+
+/** False when the flight has crashed before. Of another mission nothing is stored. */
+export const recordMissionPrepareReady = (db: Database, offerToken: string, settlement: ServerSettlement | null): boolean => {
+  const { mission, progress: stored } = readStoredMissionCrewState(db);
+  if (mission?.token !== offerToken) return true;
+  const { progress } = mergeFlightSafetyProgress(stored, stored);
+  if (progress.landingDetection?.crashDetected) return false;
+  const confirmedAt = progress.settlementPrep?.confirmedAt ?? exactTime();
+  const settlementPrep = { requested: true, ready: true, settlement, blockedCode: null, confirmedAt };
+  storeMissionProgress(db, { ...progress, settlementPrep });
+  return true;
+};

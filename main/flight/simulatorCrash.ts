@@ -1,0 +1,43 @@
+/** A crash that the simulator reports is in the save at once, whether a window listens or not. */
+import type { Database } from 'better-sqlite3';
+import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
+import type { SimCrashSignal } from '../../rules/records/telemetry.ts';
+import type { Clock } from '../clock.ts';
+import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
+import { readStoredMissionCrewState, storeMissionProgress } from './storedMission.ts';
+
+export interface CrashRecordServices {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+/** A crash that came after the flight had been settled doesn't count. */
+export const storedFlightCrashed = (db: Database, offerToken: string): boolean => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  if (mission?.token !== offerToken) return false;
+  return mergeFlightSafetyProgress(progress, progress).progress.landingDetection?.crashDetected === true;
+};
+
+const readLevel = (db: Database): number =>
+  db.prepare<[], number>('SELECT level FROM user_status WHERE id = 1').pluck().get() ?? 0;
+
+export const createCrashRecord = ({ save, clock }: CrashRecordServices) => ({
+  storedFlightCrashed: (offerToken: string) => storedFlightCrashed(save.getGameStateDb(), offerToken),
+
+  /** False: the signal counts for nothing. True: the flight has crashed. Else the page judges it. */
+  recordSimulatorCrash: ({ occurredAt }: SimCrashSignal): boolean | undefined => {
+    const db = save.getGameStateDb();
+    const { mission, phase, progress } = readStoredMissionCrewState(db);
+    if (!mission || phase === 'IDLE' || phase === 'COMPLETED') return undefined;
+    const { landingDetection: landing, settlementPrep: prep, flightValidation } = progress ?? {};
+    const armedAt = landing?.crashArmedAt ?? Number.NEGATIVE_INFINITY;
+    if (!Number.isFinite(occurredAt) || occurredAt > clock.now() || occurredAt < armedAt) return false;
+    if (prep?.ready && prep.settlement) return undefined;
+    const isJudged = canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_JUDGED_FROM_LEVEL;
+    if (!mission.isCheckRide && !isJudged) return undefined;
+    if (landing?.crashDetected) return true;
+    const crash = { crashDetected: true, crashDetectedAt: exactTime(), touchdownValid: false };
+    storeMissionProgress(db, { ...progress, landingDetection: { ...landing, ...crash } });
+    return true;
+  },
+});
