@@ -2,33 +2,38 @@
 
 export interface Reaction {
   readonly watch: () => readonly unknown[];
-  /** What it gives back ends what it began: before the next run, and when everything ends. */
-  readonly run: () => (() => void) | undefined | void;
+  /** A function that it gives back ends what it began: before the next run, and when everything ends. */
+  readonly run: () => unknown;
 }
 
 interface Store {
   readonly subscribe: (listener: () => void) => () => void;
 }
 
+const begin = ({ watch, run }: Reaction) => {
+  let seen: readonly unknown[] | null = null;
+  let begun: unknown;
+  const end = () => {
+    if (typeof begun === 'function') begun();
+    begun = undefined;
+  };
+  const follow = () => {
+    const known = seen;
+    const now = watch();
+    if (known && now.every((value, index) => Object.is(value, known[index]))) return;
+    seen = now;
+    end();
+    begun = run();
+  };
+  return { follow, end };
+};
+
 /** Everything runs once at the beginning. Gives the function that ends it. */
 export const startReactions = (reactions: readonly Reaction[], stores: readonly Store[]): (() => void) => {
-  const pieces = reactions.map((reaction) => ({
-    ...reaction,
-    seen: null as readonly unknown[] | null,
-    end: () => undefined as void,
-  }));
+  const pieces = reactions.map(begin);
   let isRunning = false;
   let isDue = false;
 
-  const runDue = ({ watch, run }: Reaction, piece: (typeof pieces)[number]) => {
-    const now = watch();
-    const { seen } = piece;
-    if (seen && now.every((value, index) => Object.is(value, seen[index]))) return;
-    piece.seen = now;
-    piece.end();
-    piece.end = () => undefined;
-    piece.end = run() ?? piece.end;
-  };
   /** What a piece changes is seen by those after it at once, and by those before it in the next round. */
   const follow = () => {
     isDue = true;
@@ -38,7 +43,7 @@ export const startReactions = (reactions: readonly Reaction[], stores: readonly 
       isDue = false;
       for (const piece of pieces) {
         try {
-          runDue(piece, piece);
+          piece.follow();
         } catch (error) {
           // One that fails must not cost the player the flight.
           console.error('[flight]', error);
@@ -48,10 +53,10 @@ export const startReactions = (reactions: readonly Reaction[], stores: readonly 
     isRunning = false;
   };
 
-  const ends = stores.map((store) => store.subscribe(follow));
+  const unsubscribe = stores.map((store) => store.subscribe(follow));
   follow();
   return () => {
-    for (const end of ends) end();
+    for (const end of unsubscribe) end();
     for (const piece of pieces) piece.end();
   };
 };

@@ -1,9 +1,62 @@
-import type { MissionFailure } from './missionFailure.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import { getIntlLocale } from '../texts/language.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import type { FailureEvidence, MissionFailure } from './missionFailure.ts';
+import './failureNotice.css';
 
-interface Props extends Pick<MissionFailure, 'evidence' | 'reputationDelta'> {
-  readonly isCheckRide?: boolean | undefined;
+const reasons: Readonly<Record<FailureEvidence['cause'], TextKey>> = {
+  CRASH: 'mas_mission_fail_crash',
+  SIMULATOR: 'mas_mission_fail_simulator',
+  IMPACT: 'mas_mission_fail_impact',
+  TOUCHDOWN: 'mas_mission_fail_touchdown',
+  SIM_DISCONNECT: 'mas_mission_fail_disconnect',
+  CHECK_RIDE_G_FORCE: 'mas_cr_fail_1',
+};
+
+const isMeasured = (value: number | undefined): value is number => value !== undefined && Number.isFinite(value) && value > 0;
+
+/** What happened, what was measured, and what it costs. */
+export const failureLines = ({ mission, evidence, reputationDelta }: MissionFailure): string[] => {
+  const { cause, gForce, touchdownFpm } = evidence;
+  // A crash that an older version of the game had stored may have another name.
+  const lines = [t(reasons[cause] ?? 'mas_mission_fail_crash')];
+  if (isMeasured(gForce)) lines.push(fill(t('mas_mission_fail_g'), { value: gForce.toFixed(2) }));
+  if (isMeasured(touchdownFpm)) {
+    const value = `-${touchdownFpm.toLocaleString(getIntlLocale(), { maximumFractionDigits: 0 })}`;
+    lines.push(fill(t('mas_mission_fail_fpm'), { value }));
+  }
+  if (!mission.isCheckRide && reputationDelta !== undefined && Number.isFinite(reputationDelta)) {
+    lines.push(fill(t('mas_mission_fail_reputation'), { value: reputationDelta }));
+  }
+  return [...lines, t(mission.isCheckRide ? 'mas_cr_fail_3' : 'mas_mission_fail_no_reward')];
+};
+
+interface Props {
+  readonly failure: MissionFailure;
   readonly onConfirm: () => void;
 }
 
-/** Says why the flight failed and what it costs. */
-export const MissionFailureNotice = (_: Props) => null;
+/** Says why the flight failed. Only its button closes it. */
+export default function MissionFailureNotice({ failure, onConfirm }: Props) {
+  const title = t(failure.mission.isCheckRide ? 'mas_cr_fail_title' : 'mas_mission_fail_title');
+  const [reason, ...details] = failureLines(failure);
+  return (
+    <Dialog label={title} className="failure-notice">
+      <span className="sign" aria-hidden="true">
+        ❌
+      </span>
+      <h2>{title}</h2>
+      <p>{reason}</p>
+      {details.map((line) => (
+        <p key={line} className="detail">
+          {line}
+        </p>
+      ))}
+      <footer>
+        <button type="button" className="primary" onClick={onConfirm}>
+          {t('mas_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+}

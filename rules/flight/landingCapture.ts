@@ -128,3 +128,27 @@ export const formatLandingTelemetry = (
   if (!onGround || !(fpm > 0) || gForce === null || !Number.isFinite(gForce)) return null;
   return `${positive ? '+' : ''}${Math.round(fpm)} fpm (${gForce.toFixed(2).replace(/0$/, '')}G)`;
 };
+
+interface TouchdownSpeeds {
+  /** Null when the contact came too long after the last sample in the air. */
+  readonly fromRing: number | null;
+  readonly isMeasured: boolean;
+  /** Of the last sample in the air and of the first on the ground. */
+  readonly previous: number | undefined;
+  readonly current: number | undefined;
+}
+
+/** One sample alone never makes a crash: the one before has to say the same. Null: nothing was measured. */
+export const touchdownFpm = (
+  { fromRing, isMeasured, previous = Number.NaN, current = Number.NaN }: TouchdownSpeeds,
+  isCrash: (fpm: number) => boolean,
+): number | null => {
+  if (!Number.isFinite(current)) return null;
+  const isPreviousSound = Number.isFinite(previous) && previous !== 0 && !isCrash(previous);
+  let fpm = isMeasured ? fromRing : null;
+  if (isMeasured && isPreviousSound && (!fpm || (fpm > 0 && previous < 0))) fpm = previous;
+  if (fpm === null || !isCrash(fpm)) return fpm;
+  if (!Number.isFinite(previous)) return null;
+  if (previous !== 0 && isCrash(previous)) return Math.sign(previous) === Math.sign(fpm) ? fpm : null;
+  return previous;
+};

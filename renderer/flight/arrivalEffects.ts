@@ -1,0 +1,39 @@
+/** What the first valid arrival of a mission does to the aircraft. */
+import { usedHoursAfterLanding } from '../../rules/fleet/maintenancePrice.ts';
+import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { currentLandingGrade } from './landingGrades.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+
+/** Once for each mission, also over a restart. */
+const claimValidatedArrivalEffects = (): boolean => {
+  const { landingBgm, saveProgressSnapshot } = useMissionStore.getState();
+  if ((useSimConnectStore.getState().pauseEx1 ?? 0) > 0 || landingBgm.played) return false;
+  Object.assign(landingBgm, { played: true, touchdownAt: null, prevOnGround: true });
+  void saveProgressSnapshot();
+  return true;
+};
+
+export const applyValidatedArrivalEffects = (): void => {
+  const { activeMission: mission } = useMissionStore.getState();
+  if (!claimValidatedArrivalEffects() || !mission || mission.isCheckRide) return;
+  const { selectedAircraftId } = mission;
+  const { recognised } = useFlightScreen.getState();
+  const aircraft = usePlayerStore
+    .getState()
+    .aircraft.find(({ id, aircraft_id }) =>
+      selectedAircraftId === undefined ? aircraft_id === recognised?.aircraft_id : id === selectedAircraftId,
+    );
+  if (!aircraft) return;
+  const { id, hobbs_hours, category, last_maintenance_at } = aircraft;
+  const { usedH, intervalH } = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at);
+  const worn = usedHoursAfterLanding(usedH, intervalH, currentLandingGrade());
+  if (worn === usedH) return;
+  // The server's column: it holds here until the server tells its own.
+  const maintained = String(Math.round((hobbs_hours - worn) * 100) / 100);
+  usePlayerStore.setState(({ aircraft: fleet }) => ({
+    aircraft: fleet.map((each) => (each.id === id ? { ...each, last_maintenance_at: maintained } : each)),
+  }));
+};

@@ -1,0 +1,13 @@
+import { clearCheckRide } from '../shell/effects/serverMaintenance.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+/** The check ride counts as failed. Without a token, the one that is under way. */
+export const cancelCheckRide = async (offerToken?: string): Promise<void> => {
+  const { activeMission, endCheckRide } = useMissionStore.getState();
+  const running = activeMission?.isCheckRide ? activeMission.token : undefined;
+  const token = offerToken ?? running ?? usePlayerStore.getState().checkRideStatus?.mission.offerToken;
+  if (!token || !(await window.gameStateAPI.failCheckRide(token))) return;
+  endCheckRide(token);
+  clearCheckRide(token);
+};

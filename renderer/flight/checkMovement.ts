@@ -1,0 +1,123 @@
+/** Follows the aircraft from sample to sample: whether it can have flown this way, and how far it has come. */
+import {
+  checkpointFlightValidation,
+  evaluateFlightValidationSample,
+  FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
+  markFlightValidationDisconnected,
+} from '../../rules/flight/flightValidation.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import {
+  hasFiniteLiveValidationTelemetry,
+  isMissionTelemetryFresh,
+  isValidStartupFlightTelemetry,
+  MISSION_TELEMETRY_FRESH_MS,
+} from '../../rules/flight/telemetryChecks.ts';
+import type { FlightValidation } from '../../rules/records/missionProgress.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { checkReadyArrival, checkResume } from './checkResume.ts';
+import type { FailureDetails, TrackingFailure } from './failFlight.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
+
+export interface MovementCalls {
+  readonly fail: (reason: TrackingFailure, details: FailureDetails) => void;
+  readonly onRestoredArrivalReady: () => void;
+}
+
+const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
+  useMissionStore.getState().updateFlightValidation(checkpointFlightValidation(validation, at), true);
+  flight.savedAt = at;
+};
+
+/** Simulator or backend have gone: the time until they are back is flown without a trace. */
+const noteLoss = (flight: TrackedFlight): void => {
+  const { flightValidation, updateFlightValidation } = useMissionStore.getState();
+  const now = Date.now();
+  if (flight.hasSeenFlight && flightValidation.lastNormalPosition && flightValidation.disconnectedAt === null) {
+    updateFlightValidation(checkpointFlightValidation(markFlightValidationDisconnected(flightValidation, now), now, 0), true);
+  }
+  flight.isAfterGap = true;
+};
+
+/** A pause is left out of the flight: neither its time nor what moved in it counts. */
+const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
+  const { phase, flightValidation } = useMissionStore.getState();
+  const { lastNormalPosition: before } = flightValidation;
+  const { position, at, groundSpeed = 0, simRate = 1 } = validationSampleOf(sample);
+  const hasStayed = before !== null && haversineNm(before.lat, before.lon, position.lat, position.lon) <= 0.5;
+  if (validatesFlightMovement(phase)) {
+    const anchored = {
+      ...flightValidation,
+      lastNormalPosition: position,
+      lastValidatedAt: at,
+      disconnectedAt: null,
+      lastGroundSpeedKts: Math.max(0, groundSpeed),
+      lastSimRate: Math.max(1, simRate),
+      restartWindowAnchorAt: at,
+    };
+    saveCheckpoint(flight, anchored, at);
+    flight.isAfterGap = false;
+    flight.hasSeenFlight = true;
+  }
+  flight.wasPaused = false;
+  flight.skippedSample = sample;
+  // Whoever pauses while he rolls out has landed already.
+  flight.mustFlyAgain =
+    phase === 'APPROACHING_ARRIVAL' && sample.onGround && (flight.mustFlyAgain || !(flight.wasOnGround && hasStayed));
+  flight.wasOnGround = sample.onGround;
+};
+
+const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: MovementCalls): void => {
+  const { flightValidation: state, updateFlightValidation } = useMissionStore.getState();
+  const next = validationSampleOf(sample);
+  const isStale = state.lastValidatedAt !== null && next.at - state.lastValidatedAt > MISSION_TELEMETRY_FRESH_MS;
+  const step = evaluateFlightValidationSample({
+    state,
+    ...next,
+    discontinuity: flight.isAfterGap || state.disconnectedAt !== null || isStale,
+    liveRecovery: flight.hasSeenFlight,
+  });
+  if (step.teleport) {
+    fail('TELEPORT', { at: next.position, previous: state.lastNormalPosition, time: next.at });
+    return;
+  }
+  const isDue = flight.isAfterGap || next.at - flight.savedAt >= FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS;
+  if (isDue) saveCheckpoint(flight, step.state, next.at);
+  else updateFlightValidation(step.state, false);
+  flight.isAfterGap = false;
+  flight.hasSeenFlight = true;
+  flight.wasOnGround = sample.onGround;
+};
+
+/** To be called with each sample, before the phases are looked at. */
+export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void => {
+  const { activeMission: mission, phase, settlementPrep } = useMissionStore.getState();
+  const { flightData: sample, firstFlightReadyData, pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
+  if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || (pauseEx1 ?? 0) > 0) return;
+  const isMoving = validatesFlightMovement(phase);
+  if (isMoving && !sample) noteLoss(flight);
+  if (!sample || !isMissionTelemetryFresh(sample, Date.now())) return;
+  // In its menus the simulator puts the aircraft anywhere.
+  if (sample.simStateAtReceipt === 0) return;
+
+  const resumeSample = firstFlightReadyData ?? sample;
+  const isUsable = flight.awaitsResume
+    ? isValidStartupFlightTelemetry(resumeSample, simState, simSessionActive)
+    : hasFiniteLiveValidationTelemetry(sample);
+  if (!isUsable) return;
+  if (!mission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY') {
+    if (flight.awaitsResume) checkReadyArrival(flight, sample, resumeSample, calls);
+    flight.wasPaused = false;
+    flight.skippedSample = null;
+    return;
+  }
+  // After a restart a pause must not stand in for the check.
+  if (flight.wasPaused && !(flight.awaitsResume && isMoving)) goOnAfterPause(flight, sample);
+  else if (sample.isSlewActive && phase !== 'AT_DEPARTURE') {
+    calls.fail('SLEW', { at: positionOf(sample), extra: { slew_active: true } });
+  } else if (flight.awaitsResume) checkResume(flight, sample, resumeSample, calls);
+  else if (isMoving) checkStep(flight, sample, calls);
+};

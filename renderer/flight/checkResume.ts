@@ -1,0 +1,135 @@
+/** After a restart of the program: whether the aircraft is where the stored flight can have brought it. */
+import {
+  checkpointFlightValidation,
+  type EvaluatedSample,
+  evaluateFlightValidationSample,
+} from '../../rules/flight/flightValidation.ts';
+import { isArrivalGroundContact } from '../../rules/flight/groundContact.ts';
+import { isWithinAirport, radiusForAirportType, requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
+import { canRestoreReadyArrival, hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
+import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import type { Position } from '../../rules/records/columns.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import type { MovementCalls } from './checkMovement.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
+
+export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
+  position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));
+
+const finishResume = (flight: TrackedFlight): void => {
+  flight.awaitsResume = false;
+  flight.resumeSamples = [];
+  useMissionStore.getState().finishStartupRestoreValidation();
+};
+
+/** The pay had been prepared: it waits until the aircraft is seen at the arrival again. */
+export const checkReadyArrival = (
+  flight: TrackedFlight,
+  sample: ReceivedFlightData,
+  resumeSample: ReceivedFlightData,
+  { onRestoredArrivalReady }: MovementCalls,
+): void => {
+  const { phase, landingDetection, flightValidation, aiProgressGate: gate } = useMissionStore.getState();
+  const { arrival } = useFlightScreen.getState();
+  const isRollingOut = landingDetection.touchdownValid === true;
+  const seen = isRollingOut ? sample : resumeSample;
+  if (!arrival || seen.isSlewActive) return;
+  const isRestored = canRestoreReadyArrival({
+    phase,
+    ready: true,
+    allowRollout: isRollingOut,
+    invalidResume: gate.blockedByInvalidResume,
+    validatedArrivalAt: isRollingOut
+      ? flightValidation.lastValidatedAt
+      : gate.postArrivalGraceGranted
+        ? gate.postArrivalGraceStartedAt
+        : null,
+    at: seen.receivedAt,
+    savedAtArrivalClose: isAtAirport(flightValidation.lastNormalPosition, arrival),
+    savedGroundSpeed: flightValidation.lastGroundSpeedKts,
+    atArrivalClose: isAtAirport(positionOf(seen), arrival),
+    onGround: seen.onGround,
+    groundSpeed: seen.groundSpeed,
+  });
+  if (!isRestored) return;
+  finishResume(flight);
+  if (isRollingOut) return;
+  flight.hasRestoredArrival = true;
+  onRestoredArrivalReady();
+};
+
+/** Samples that come while the arrival is still being looked up. Those after a pause don't follow from them. */
+const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
+  const { simState, simSessionActive } = useSimConnectStore.getState();
+  const isNew = flight.resumeSamples.at(-1) !== sample && !flight.wasPaused;
+  if (isNew && isValidStartupFlightTelemetry(sample, simState, simSessionActive)) flight.resumeSamples.push(sample);
+};
+
+export const checkResume = (
+  flight: TrackedFlight,
+  sample: ReceivedFlightData,
+  resumeSample: ReceivedFlightData,
+  { fail, onRestoredArrivalReady }: MovementCalls,
+): void => {
+  const store = useMissionStore.getState();
+  const { flightValidation: stored, phase } = store;
+  const first = positionOf(resumeSample);
+  if (requiresGroundedStartupValidation(phase)) {
+    if (resumeSample.onGround) finishResume(flight);
+    else fail('RESUME_NOT_GROUNDED', { at: first });
+    return;
+  }
+  if (!stored.lastNormalPosition || stored.lastValidatedAt === null) {
+    fail('RESUME_ANCHOR_MISSING', { at: first });
+    return;
+  }
+
+  if (flight.resumeSamples.length === 0) flight.resumeSamples.push(resumeSample);
+  keepSample(flight, sample);
+  const { arrival } = useFlightScreen.getState();
+  if (!arrival) return;
+
+  const { onGround, groundSpeed, receivedAt } = resumeSample;
+  const standsAtArrival = isArrivalGroundContact({ atArrivalClose: isAtAirport(first, arrival), onGround, groundSpeed });
+  const wasAtArrival = isAtAirport(stored.lastNormalPosition, arrival);
+  const isRestored = standsAtArrival && wasAtArrival && hasRecordedFinalStop(store, Date.now());
+  // Seen by the program before it ended: only the end of the rollout is missing.
+  const hadLanded = wasAtArrival && store.landingDetection.touchdownValid === true;
+  const known = isRestored
+    ? {
+        ...stored,
+        lastNormalPosition: first,
+        lastValidatedAt: receivedAt,
+        restartWindowAnchorAt: receivedAt,
+        disconnectedAt: null,
+      }
+    : stored;
+  let step: EvaluatedSample = { state: known, teleport: false, addedNm: 0, thresholdNm: 0 };
+  for (const each of flight.resumeSamples) {
+    const previous = step.state;
+    const next = validationSampleOf(each);
+    step = evaluateFlightValidationSample({ state: previous, ...next, discontinuity: each === resumeSample });
+    if (!step.teleport) continue;
+    fail('TELEPORT', { at: next.position, previous: previous.lastNormalPosition, time: next.at });
+    return;
+  }
+  if (standsAtArrival && !isRestored && !hadLanded) {
+    fail('OFFLINE_ARRIVAL_LANDING', { at: first, previous: stored.lastNormalPosition });
+    return;
+  }
+
+  const at = step.state.lastValidatedAt ?? Date.now();
+  store.updateFlightValidation(checkpointFlightValidation(step.state, at), true);
+  flight.savedAt = at;
+  flight.isAfterGap = false;
+  flight.hasSeenFlight = true;
+  flight.wasOnGround = flight.resumeSamples.at(-1)?.onGround ?? false;
+  finishResume(flight);
+  if (!isRestored) return;
+  flight.hasRestoredArrival = true;
+  onRestoredArrivalReady();
+};

@@ -1,0 +1,120 @@
+/** A flight that nobody sees can't be told from one that isn't flown: after ten minutes without the simulator it fails. */
+
+import { abandonAcceptedLeaseMission } from '../../rules/fleet/leaseBinding.ts';
+import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
+import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
+import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { MissionFailure } from '../mission/missionFailure.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { flightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
+import { followClock } from './clockChanges.ts';
+import { failCheckRide, isCompletionPending } from './crashes.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+import { rendererTelemetryEvidence } from './telemetryEvidence.ts';
+
+const TICK_MS = 30_000;
+
+export const isArrivalProtected = (): boolean =>
+  isCompletionPending() || hasRecordedFinalStop(useMissionStore.getState(), Date.now());
+
+const recordHealth = (mission: ActiveMission, marker_reason: string): void => {
+  const { phase, rewardTiming } = useMissionStore.getState();
+  const { bridgeConnected, simConnected, flightData, pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
+  const { lastConnAt } = rewardTiming;
+  const now = Date.now();
+  recordDirectFlightDiagnostic({
+    event: 'CONNECTION_HEALTH_CHANGED',
+    context: {
+      ...directFlightIdentity(mission, phase),
+      marker_reason,
+      ...rendererTelemetryEvidence(flightData),
+      bridge_connected: bridgeConnected,
+      sim_connected: simConnected,
+      telemetry_received_at: flightData?.receivedAt,
+      last_conn_at: lastConnAt,
+      observed_at: now,
+      gap_ms: lastConnAt === null ? undefined : now - lastConnAt,
+      pause_flags: pauseEx1,
+      sim_state: simState,
+      session_active: simSessionActive,
+      renderer_observed_monotonic_ms: performance.now(),
+    },
+  });
+};
+
+const recordDisconnectFailure = (mission: ActiveMission): void => {
+  const context = directFlightIdentity(mission, useMissionStore.getState().phase);
+  recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'SIM_DISCONNECT', context });
+};
+
+/** A leased aircraft has to be free again first. When that fails, the next tick tries again. */
+const failNormalMission = async (failure: MissionFailure, onMissionFailed: (failure: MissionFailure) => void): Promise<void> => {
+  const { mission } = failure;
+  const isOver = (): boolean => {
+    const { activeMission, phase, landingDetection } = useMissionStore.getState();
+    const isSame = activeMission?.id === mission.id && activeMission.token === mission.token;
+    return !isSame || phase === 'COMPLETED' || landingDetection.crashDetected === true || isArrivalProtected();
+  };
+  if (mission.isCompetitive || isOver()) return;
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
+  const isFree = await abandonAcceptedLeaseMission(mission, Boolean(aircraft?.lease_due_at), window.v1API);
+  // The simulator may have come back while the server answered.
+  if (!isFree || isOver() || useFlightScreen.getState().disconnectSinceMs === null) return;
+  recordDisconnectFailure(mission);
+  useFlightScreen.setState({ landedAt: null });
+  useMissionStore.getState().setCanComplete(false);
+  usePlayerStore.getState().addReputation(-1);
+  onMissionFailed(failure);
+  useMissionStore.getState().abandonMission();
+};
+
+/** Looks after the link until the function that it gives is called. */
+export const watchConnection = (onMissionFailed: (failure: MissionFailure) => void): (() => void) | undefined => {
+  const setSince = (disconnectSinceMs: number | null) => useFlightScreen.setState({ disconnectSinceMs });
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  const isIdle = !mission || phase === 'IDLE' || phase === 'COMPLETED' || isArrivalProtected();
+  if (isIdle || useSimConnectStore.getState().simConnected === null) {
+    setSince(null);
+    return undefined;
+  }
+
+  const tick = (): void => {
+    followClock();
+    const { rewardTiming, saveProgressSnapshot } = useMissionStore.getState();
+    const link = useSimConnectStore.getState();
+    const now = Date.now();
+    if (isArrivalProtected()) {
+      setSince(null);
+      return;
+    }
+    const status = flightConnectionHealth(link, now);
+    const known = useFlightConnectionHealth.getState();
+    if (known.status !== status || known.missionId !== mission.id) {
+      useFlightConnectionHealth.setState({ status, missionId: mission.id });
+      recordHealth(mission, status);
+    }
+    if ((link.pauseEx1 ?? 0) > 0 || (link.simConnected && isMissionTelemetryFresh(link.flightData, now))) {
+      rewardTiming.lastConnAt = now;
+      setSince(null);
+      void saveProgressSnapshot();
+      return;
+    }
+    if (rewardTiming.lastConnAt === null) return;
+    setSince(rewardTiming.lastConnAt);
+    if (!shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
+    recordHealth(mission, 'FAIL_THRESHOLD');
+    const failure = { mission, evidence: { cause: 'SIM_DISCONNECT' } } as const;
+    if (!mission.isCheckRide) void failNormalMission(failure, onMissionFailed).catch(() => undefined);
+    else if (!useFlightScreen.getState().checkRideFailed) {
+      recordDisconnectFailure(mission);
+      failCheckRide(failure, onMissionFailed);
+    }
+  };
+  tick();
+  const timer = setInterval(tick, TICK_MS);
+  return () => clearInterval(timer);
+};

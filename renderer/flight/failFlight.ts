@@ -1,0 +1,64 @@
+/** A flight that can't have been flown so ends here. The mission stays with the player until he gives it up. */
+import type { FlightFailureReason } from '../../bridge/diagnostics.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import type { Position } from '../../rules/records/columns.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import type { TrackedFlight } from './trackedFlight.ts';
+
+export type TrackingFailure = Extract<
+  FlightFailureReason,
+  'DISTANCE_INSUFFICIENT' | 'TELEPORT' | 'SLEW' | 'RESUME_ANCHOR_MISSING' | 'RESUME_NOT_GROUNDED' | 'OFFLINE_ARRIVAL_LANDING'
+>;
+
+export interface FailureDetails {
+  readonly at: Position;
+  readonly previous?: Position | null;
+  readonly time?: number;
+  readonly extra?: Readonly<Record<string, number | boolean>>;
+}
+
+const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
+  const { activeMission, phase, flightValidation } = useMissionStore.getState();
+  if (!activeMission) return;
+  const { lastValidatedAt, totalFlownNm } = flightValidation;
+  const movement = previous && {
+    previous_lat: previous.lat,
+    previous_lon: previous.lon,
+    movement_nm: haversineNm(previous.lat, previous.lon, at.lat, at.lon),
+    ...(lastValidatedAt !== null && { elapsed_sample_ms: Math.max(0, time - lastValidatedAt) }),
+  };
+  recordDirectFlightDiagnostic({
+    event: 'DIRECT_FLIGHT_FAILED',
+    reason,
+    context: {
+      ...directFlightIdentity(activeMission, phase),
+      current_lat: at.lat,
+      current_lon: at.lon,
+      ...movement,
+      accumulated_flown_nm: totalFlownNm,
+      ...extra,
+    },
+  });
+};
+
+export const failFlight = (
+  flight: TrackedFlight,
+  reason: TrackingFailure,
+  details: FailureDetails,
+  onCheatDetected: (reason: 'slew' | 'teleport') => void,
+): void => {
+  const store = useMissionStore.getState();
+  flight.hasFailed = true;
+  recordFailure(reason, details);
+  console.warn(`[flight] ${reason}`, details);
+  if (flight.awaitsResume && reason !== 'SLEW') {
+    flight.awaitsResume = false;
+    store.finishStartupRestoreValidation();
+    store.blockAiProgressForInvalidResume();
+  }
+  // Not even a restart takes the flight up again: it would have to begin anew.
+  store.setPhase('IDLE');
+  store.updateFlightValidation({ ...useMissionStore.getState().flightValidation, invalidated: true }, true);
+  onCheatDetected(reason === 'SLEW' ? 'slew' : 'teleport');
+};

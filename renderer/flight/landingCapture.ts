@@ -1,0 +1,296 @@
+/** Finds the moment at which the aircraft meets the ground, and what it was like. Sees every sample. */
+import { canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
+import { evaluateFlightValidationSample } from '../../rules/flight/flightValidation.ts';
+import { isTakeoffTelemetry } from '../../rules/flight/groundContact.ts';
+import {
+  canRecordLandingAirborneSample,
+  createLandingGPeakCapture,
+  IMPACT_G_FORCE,
+  isPlausibleLandingGroundSample,
+  LANDING_CAPTURE_ENTRY_AGL_FT,
+  LANDING_CONTACT_MAX_GROUND_AGL_FT,
+  LANDING_CONTACT_SAMPLE_MAX_GAP_MS,
+  type LandingFpmRing,
+  type LandingGPeakCapture,
+  landingCapturePollMs,
+  landingFpmAtTouchdown,
+  NORMAL_POLL_MS,
+  pushLandingFpmSample,
+  touchdownFpm,
+  updateLandingGPeakCapture,
+} from '../../rules/flight/landingCapture.ts';
+import {
+  isMissionTelemetryFresh,
+  isValidStartupFlightTelemetry,
+  MISSION_TELEMETRY_FRESH_MS,
+} from '../../rules/flight/telemetryChecks.ts';
+import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
+import type { LandingDetection } from '../../rules/records/missionProgress.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { deriveLandingGrade, recognisedAircraft } from './landingGrades.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+import { positionOf, validationSampleOf } from './trackedFlight.ts';
+
+interface Needs {
+  readonly failFlightCrash: (evidence: CrashEvidence) => unknown;
+  readonly getMissionElapsedSeconds: () => number | null;
+}
+
+const isCrash = (fpm: number): boolean => deriveLandingGrade(fpm) === 'Crash';
+
+const save = (): void => void useMissionStore.getState().saveProgressSnapshot();
+
+const forgetSpeed = (landing: LandingDetection): void => {
+  landing.touchdownFpm = 0;
+  landing.touchdownFpmPositive = false;
+  delete landing.touchdownAircraft;
+};
+
+const forgetTouchdown = (landing: LandingDetection): void => {
+  landing.touchdownValid = false;
+  landing.touchdownGForce = null;
+  forgetSpeed(landing);
+};
+
+const isSameAircraft = (a: ReceivedFlightData, b: ReceivedFlightData): boolean =>
+  (!a.title || !b.title || a.title === b.title) && (!a.atcModel || !b.atcModel || a.atcModel === b.atcModel);
+
+/** Whether nothing lies between the two samples: no gap, no jump, no other aircraft. */
+const follows = (previous: ReceivedFlightData, sample: ReceivedFlightData): boolean => {
+  const { flightValidation } = useMissionStore.getState();
+  const { firstTakeoffAt = Number.NEGATIVE_INFINITY } = flightValidation;
+  const gapMs = sample.receivedMonotonicAt - previous.receivedMonotonicAt;
+  const from = {
+    ...flightValidation,
+    lastNormalPosition: positionOf(previous),
+    lastValidatedAt: previous.receivedMonotonicAt,
+    disconnectedAt: null,
+  };
+  return (
+    (previous.backend_received_at ?? previous.receivedAt) >= firstTakeoffAt &&
+    gapMs >= 0 &&
+    gapMs <= MISSION_TELEMETRY_FRESH_MS &&
+    !evaluateFlightValidationSample({ ...validationSampleOf(sample), at: sample.receivedMonotonicAt, state: from }).teleport &&
+    isSameAircraft(previous, sample)
+  );
+};
+
+export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds }: Needs) => {
+  let ring: LandingFpmRing = [];
+  let gCapture: LandingGPeakCapture = createLandingGPeakCapture();
+  let impact: { readonly at: number; readonly evidence: CrashEvidence } | null = null;
+  let last: ReceivedFlightData | null = null;
+  let pausedAt: number | null = null;
+  /** The next sample only shows how things stand. */
+  let needsBaseline = true;
+  /** Nothing has been seen since the page was loaded. */
+  let isFirst = true;
+  let pollMs: number | null = null;
+
+  const poll = (ms: number): void => {
+    if (ms === pollMs) return;
+    pollMs = ms;
+    void window.simAPI?.setPollRate(ms);
+  };
+  const forgetMeasures = (): void => {
+    ring = [];
+    gCapture = createLandingGPeakCapture();
+    impact = null;
+  };
+
+  /** The simulator doesn't show a flight: what was measured can't be trusted. */
+  const interrupt = (): void => {
+    const { settlementPrep, landingDetection: landing } = useMissionStore.getState();
+    pausedAt = null;
+    // Before its first sample this page has nothing to distrust.
+    if (!settlementPrep.requested && !isFirst) {
+      const wasValid = landing.touchdownValid;
+      forgetTouchdown(landing);
+      if (wasValid) save();
+    }
+    last = null;
+    needsBaseline = true;
+    forgetMeasures();
+  };
+
+  const takeBaseline = (sample: ReceivedFlightData): void => {
+    const { settlementPrep, landingDetection: landing } = useMissionStore.getState();
+    // A landing that was stored before a restart stays, while the aircraft stands.
+    const isKept = isFirst && landing.prevOnGround === true && sample.onGround;
+    needsBaseline = false;
+    isFirst = false;
+    landing.prevOnGround = sample.onGround;
+    if (!settlementPrep.requested && !isKept) forgetTouchdown(landing);
+    forgetMeasures();
+  };
+
+  const endPause = (sample: ReceivedFlightData, landing: LandingDetection, now: number): void => {
+    if (pausedAt === null) return;
+    const ms = Math.max(0, now - pausedAt);
+    const { touchdownAt, airborneAt } = gCapture;
+    gCapture = { ...gCapture, touchdownAt: touchdownAt && touchdownAt + ms, airborneAt: airborneAt && airborneAt + ms };
+    pausedAt = null;
+    needsBaseline ||= sample.onGround !== landing.prevOnGround;
+    last = null;
+  };
+
+  /** The aircraft touches the ground. `continues`: it has only bounced. */
+  const touchDown = (previous: ReceivedFlightData, sample: ReceivedFlightData, isMeasured: boolean, continues: boolean): void => {
+    const { landingDetection: landing, recordLandingFpmAtElapsed } = useMissionStore.getState();
+    const fromRing = landingFpmAtTouchdown(ring, performance.now());
+    const speeds = { fromRing, isMeasured, previous: previous.verticalSpeed, current: sample.verticalSpeed };
+    const fpm = touchdownFpm(speeds, isCrash);
+    if (!continues) forgetTouchdown(landing);
+    landing.touchdownValid = false;
+    if (fpm && Math.abs(fpm) >= landing.touchdownFpm) {
+      const aircraft = recognisedAircraft();
+      if (aircraft) landing.touchdownAircraft = aircraft;
+      else delete landing.touchdownAircraft;
+      const grade = deriveLandingGrade(fpm);
+      if (grade !== 'Crash' || fpm < 0) useFlightScreen.setState({ landingGrade: grade });
+      landing.touchdownFpmPositive = fpm > 0;
+      landing.touchdownFpm = Math.abs(fpm);
+      const elapsed = getMissionElapsedSeconds();
+      if (elapsed !== null) recordLandingFpmAtElapsed(elapsed);
+      if (grade === 'Crash' && fpm < 0) {
+        failFlightCrash({ cause: 'TOUCHDOWN', touchdownFpm: Math.abs(fpm), gForce: sample.gForce });
+      }
+    }
+    ring = [];
+    save();
+  };
+
+  const finish = (peakG: number | null): void => {
+    const { activeMission, landingDetection: landing } = useMissionStore.getState();
+    const { touchdownFpm: fpm } = landing;
+    if (landing.touchdownFpmPositive && isCrash(fpm)) {
+      failFlightCrash({ cause: 'TOUCHDOWN', touchdownFpm: fpm, ...(peakG !== null && { gForce: peakG }) });
+    }
+    landing.touchdownGForce = peakG !== null && peakG > 0 ? peakG : null;
+    const isMeasured = fpm > 0 && landing.touchdownGForce !== null;
+    landing.touchdownValid = !landing.crashDetected && (!activeMission?.isCheckRide || isMeasured);
+    save();
+  };
+
+  /** In the air again: what was a landing isn't the last one any more. */
+  const fly = (landing: LandingDetection): void => {
+    const { settlementPrep, canComplete, setCanComplete } = useMissionStore.getState();
+    if (!settlementPrep.requested) landing.touchdownValid = false;
+    const { arrivalLandingEligible, landedAt } = useFlightScreen.getState();
+    if (arrivalLandingEligible) useFlightScreen.setState({ arrivalLandingEligible: false });
+    if (settlementPrep.ready && canComplete) setCanComplete(false);
+    if (!landing.prevOnGround) return;
+    if (landedAt !== null) {
+      useFlightScreen.setState({ landedAt: null });
+      save();
+      setCanComplete(false);
+    }
+    ring = [];
+  };
+
+  const measure = (previous: ReceivedFlightData | null, sample: ReceivedFlightData, now: number): void => {
+    const { activeMission, phase, settlementPrep, landingDetection: landing } = useMissionStore.getState();
+    const { onGround, agl, verticalSpeed, gForce } = sample;
+    const isGround = isPlausibleLandingGroundSample(sample);
+    const pending = impact;
+    impact = null;
+    if (pending && previous?.onGround && isGround && now - pending.at <= MISSION_TELEMETRY_FRESH_MS) {
+      failFlightCrash(pending.evidence);
+    }
+    if (!onGround) fly(landing);
+
+    const gapMs = previous ? sample.receivedMonotonicAt - previous.receivedMonotonicAt : Number.POSITIVE_INFINITY;
+    const longestGapMs = activeMission?.isCheckRide ? LANDING_CONTACT_SAMPLE_MAX_GAP_MS : MISSION_TELEMETRY_FRESH_MS;
+    const wasAboveGround =
+      previous?.onGround === false &&
+      !previous.isSlewActive &&
+      previous.agl >= -LANDING_CONTACT_MAX_GROUND_AGL_FT &&
+      previous.agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
+    const touchedDown = landing.prevOnGround === false && isGround && phase !== 'IDLE' && wasAboveGround && gapMs <= longestGapMs;
+    const isMeasured = touchedDown && gapMs <= LANDING_CONTACT_SAMPLE_MAX_GAP_MS;
+    const inCaptureRange = phase !== 'IDLE' && phase !== 'COMPLETED' && agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
+
+    const canArm = canRecordLandingAirborneSample(phase);
+    const hadContact = gCapture.touchdownAt !== null;
+    const step = updateLandingGPeakCapture(gCapture, { canArm, inCaptureRange, agl, onGround, touchedDown, gForce, now });
+    gCapture = step.state;
+    if (!onGround && gCapture.touchdownAt === null) {
+      const hadTouchdown = landing.touchdownGForce !== null || (!settlementPrep.requested && landing.touchdownFpm > 0);
+      landing.touchdownGForce = null;
+      if (!settlementPrep.requested) forgetSpeed(landing);
+      if (hadTouchdown) save();
+    }
+    if (!inCaptureRange) ring = [];
+    else if (Number.isFinite(verticalSpeed)) ring = pushLandingFpmSample(ring, verticalSpeed, now);
+
+    if (isMeasured && gForce >= IMPACT_G_FORCE) impact = { at: now, evidence: { cause: 'IMPACT', gForce } };
+    if (touchedDown && previous) touchDown(previous, sample, isMeasured, hadContact && !step.discardedContact);
+    poll(landingCapturePollMs(inCaptureRange, agl, onGround, gCapture.active || impact !== null));
+    if (step.finalized) finish(step.peakG);
+    landing.prevOnGround = onGround;
+  };
+
+  const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
+    const { activeMission, phase, flightValidation, settlementPrep, landingDetection: landing } = useMissionStore.getState();
+    const { pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
+    if (!activeMission) return;
+    const isPaid = !activeMission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY';
+    if (isPaid && useFlightScreen.getState().arrivalLandingEligible) return;
+
+    const seenAt = sample ? (sample.backend_received_at ?? sample.receivedAt) : undefined;
+    if (!activeMission.isCheckRide && !canJudgeMissionCrash(phase, flightValidation, seenAt)) {
+      needsBaseline = true;
+      const mayLiftOff = phase === 'AT_DEPARTURE' && sample && flightValidation.firstTakeoffAt === undefined;
+      if (!mayLiftOff || !isTakeoffTelemetry(sample.groundSpeed, sample.onGround)) {
+        if (pollMs !== null) poll(NORMAL_POLL_MS);
+        return;
+      }
+    }
+    const now = performance.now();
+    if (sample && (pauseEx1 ?? 0) > 0) {
+      pausedAt ??= now;
+      impact = null;
+      ring = [];
+      needsBaseline ||= sample.onGround !== landing.prevOnGround;
+      return;
+    }
+    const isUsable =
+      sample !== null &&
+      isMissionTelemetryFresh(sample, Date.now()) &&
+      !sample.isSlewActive &&
+      isValidStartupFlightTelemetry(sample, simState, simSessionActive);
+    if (!isUsable) {
+      interrupt();
+      return;
+    }
+    endPause(sample, landing, now);
+    if (last?.receivedMonotonicAt === sample.receivedMonotonicAt) return;
+    const previous = last;
+    last = sample;
+    needsBaseline ||= previous !== null && !follows(previous, sample);
+    if (needsBaseline) takeBaseline(sample);
+    measure(previous, sample, now);
+  };
+
+  return {
+    recordLandingTelemetry,
+    /** Another mission, or the way back of a round trip. */
+    beginLeg: (): void => {
+      pausedAt = null;
+      impact = null;
+      last = null;
+      needsBaseline = true;
+    },
+    /** The simulator goes back to its usual pace. */
+    stop: (): void => {
+      forgetMeasures();
+      if (pollMs !== null) poll(NORMAL_POLL_MS);
+      pollMs = null;
+    },
+  };
+};
+
+export type LandingCapture = ReturnType<typeof createLandingCapture>;

@@ -1,0 +1,34 @@
+/** How the player's landing counts, with his level and his crew. */
+import { deriveLandingGrade as gradeOf } from '../../rules/flight/landingGrade.ts';
+import { maxCrewSkill } from '../../rules/missions/crewSkills.ts';
+import type { LandingGrade } from '../../rules/records/mission.ts';
+import { landingRelaxation } from '../../rules/staff/playerPerks.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { resolveFlightCrew } from './flightCrew.ts';
+import { useFlightScreen } from './flightScreen.ts';
+
+/** The aircraft that the simulator shows now, as the landing record keeps it. */
+export const recognisedAircraft = () => {
+  const { recognised, flownType } = useFlightScreen.getState();
+  const category = recognised?.category || flownType?.category;
+  if (!recognised?.matched || !category || category === 'Military' || category === 'Drone') return undefined;
+  return { aircraft_id: recognised.aircraft_id, category };
+};
+
+export const deriveLandingGrade = (fpm: number): LandingGrade => {
+  const { activeMission: mission, landingDetection } = useMissionStore.getState();
+  if (!mission) return 'Firm';
+  const { captain, copilot } = resolveFlightCrew(mission, useStaffStore.getState().employees);
+  return gradeOf(fpm, mission, landingDetection.touchdownAircraft ?? recognisedAircraft() ?? null, {
+    p09: maxCrewSkill([captain, copilot], 'P09'),
+    levelRelaxation: landingRelaxation(usePlayerStore.getState().level),
+  });
+};
+
+/** Of the mission's last touchdown. A crash stays one. */
+export const currentLandingGrade = (): LandingGrade =>
+  useFlightScreen.getState().landingGrade === 'Crash'
+    ? 'Crash'
+    : deriveLandingGrade(useMissionStore.getState().landingDetection.touchdownFpm);

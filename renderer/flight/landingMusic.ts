@@ -1,0 +1,74 @@
+/** One piece of music after a good landing, while the aircraft rolls out. */
+import { settingsChanged } from '../shell/settingsRecord.ts';
+import { getMusicVolume01 } from '../shell/sound/musicVolume.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+
+export const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map(
+  (name) => `/sounds/landing/${name}.mp3`,
+);
+
+const FADE_STEP_MS = 50;
+const FADE_STEPS = 60;
+
+const tell = (name: 'wl:landing-music-start' | 'wl:landing-music-end'): void => void window.dispatchEvent(new Event(name));
+
+export const createLandingMusic = () => {
+  let current: HTMLAudioElement | null = null;
+  let fade: ReturnType<typeof setInterval> | undefined;
+  let isBlocked = false;
+
+  const stop = (): void => {
+    clearInterval(fade);
+    if (!current) return;
+    current.pause();
+    current = null;
+    tell('wl:landing-music-end');
+  };
+
+  const play = (): void => {
+    const audio = new Audio(LANDING_TRACKS[Math.floor(Math.random() * LANDING_TRACKS.length)]);
+    current?.pause();
+    clearInterval(fade);
+    current = audio;
+    audio.volume = 0;
+    // A refusal leaves it silent.
+    audio.play().catch(() => undefined);
+    tell('wl:landing-music-start');
+    audio.addEventListener('ended', () => current === audio && stop());
+    fade = setInterval(() => {
+      const target = getMusicVolume01();
+      audio.volume = Math.min(target, audio.volume + target / FADE_STEPS);
+      if (audio.volume >= target) clearInterval(fade);
+    }, FADE_STEP_MS);
+  };
+
+  const followVolume = (event: Event): void => {
+    const { musicVolume } = (event as CustomEvent<{ readonly musicVolume?: number }>).detail;
+    if (current && typeof musicVolume === 'number') current.volume = getMusicVolume01();
+  };
+  window.addEventListener(settingsChanged, followVolume);
+  window.addEventListener('wl:mission-completed', stop);
+
+  return {
+    /** Once for each mission. */
+    playOnce: (): void => {
+      const { landingBgm, landingDetection, saveProgressSnapshot } = useMissionStore.getState();
+      const isLanding = landingDetection.touchdownValid && !landingDetection.crashDetected;
+      if (!isLanding || landingBgm.musicPlayed || landingBgm.played || isBlocked) return;
+      landingBgm.musicPlayed = true;
+      void saveProgressSnapshot();
+      play();
+    },
+    stop,
+    /** The flight was no flight: nothing is celebrated any more. */
+    block: (): void => {
+      isBlocked = true;
+      stop();
+    },
+    dispose: (): void => {
+      stop();
+      window.removeEventListener(settingsChanged, followVolume);
+      window.removeEventListener('wl:mission-completed', stop);
+    },
+  };
+};

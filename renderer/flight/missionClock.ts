@@ -1,0 +1,83 @@
+/** The seconds of the flight in which the simulator ran and was seen. Counted on a clock that can't be set. */
+import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules/flight/telemetryChecks.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+
+/** The start of the flight and what is counted from there. Changes the records in place. */
+const shiftMissionTimeAnchors = (ms: number): void => {
+  const { rewardTiming, landingDetection } = useMissionStore.getState();
+  if (rewardTiming.depGreenAt !== null) rewardTiming.depGreenAt += ms;
+  if (rewardTiming.completeBtnActivatedAt !== null) rewardTiming.completeBtnActivatedAt += ms;
+  if (landingDetection.flightStartAt !== null) landingDetection.flightStartAt += ms;
+};
+
+const isRunning = (): boolean => {
+  const { flightData, pauseEx1 } = useSimConnectStore.getState();
+  return (pauseEx1 ?? 0) === 0 && isMissionTelemetryFresh(flightData, Date.now());
+};
+
+export const createMissionClock = () => {
+  const counter = { missionId: '', started: false, seconds: 0, countedAt: 0, sampleAt: null as number | null };
+
+  const countUntil = (now: number): void => {
+    counter.seconds += Math.max(0, now - counter.countedAt) / 1000;
+    counter.countedAt = now;
+  };
+  const leaveOut = (): void => {
+    counter.countedAt = performance.now();
+    counter.sampleAt = null;
+  };
+
+  /** With each sample. */
+  const count = (): void => {
+    const { activeMission, missionGForce, markMissionElapsedStarted } = useMissionStore.getState();
+    const { flightData: sample } = useSimConnectStore.getState();
+    if (!activeMission || !sample) return;
+    if (counter.missionId !== activeMission.id) {
+      const { elapsedStarted: started, elapsedSeconds: seconds } = missionGForce;
+      Object.assign(counter, { missionId: activeMission.id, started, seconds });
+      leaveOut();
+    }
+    if (!isRunning()) {
+      leaveOut();
+      return;
+    }
+    const { receivedMonotonicAt: at, groundSpeed } = sample;
+    const now = performance.now();
+    if (counter.started) {
+      const step = counter.sampleAt === null ? Number.NaN : at - counter.sampleAt;
+      if (step >= 0 && step <= MISSION_TELEMETRY_FRESH_MS) countUntil(now);
+    } else if (groundSpeed > 0) {
+      counter.started = true;
+      counter.seconds = 0;
+      markMissionElapsedStarted();
+    }
+    counter.countedAt = now;
+    counter.sampleAt = at;
+  };
+
+  /** Whole seconds; null before the aircraft has moved. */
+  const getMissionElapsedSeconds = (): number | null => {
+    if (!counter.started) return null;
+    if (isRunning()) countUntil(performance.now());
+    else leaveOut();
+    return Math.floor(counter.seconds);
+  };
+
+  let paused: { readonly missionId: string; readonly since: number } | null = null;
+  /** When the simulator is paused or goes on, and when the mission changes: a pause makes nobody late. */
+  const followPause = (isPaused: boolean): void => {
+    leaveOut();
+    const missionId = useMissionStore.getState().activeMission?.id;
+    const before = paused?.missionId === missionId ? paused : null;
+    paused = missionId && isPaused ? (before ?? { missionId, since: performance.now() }) : null;
+    if (isPaused || !before) return;
+    const pausedMs = Math.max(0, performance.now() - before.since);
+    if (pausedMs === 0) return;
+    shiftMissionTimeAnchors(pausedMs);
+    void useMissionStore.getState().saveProgressSnapshot();
+  };
+  return { count, followPause, getMissionElapsedSeconds };
+};
+
+export type MissionClock = ReturnType<typeof createMissionClock>;

@@ -1,0 +1,101 @@
+/** Follows the player's own flight through all its phases, whatever screen shows. */
+
+import {
+  hasFiniteLiveValidationTelemetry,
+  isMissionTelemetryFresh,
+  isValidStartupFlightTelemetry,
+} from '../../rules/flight/telemetryChecks.ts';
+import { createMissionXpTiming, observeMissionXpTiming } from '../../rules/flight/xpTiming.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { checkMovement, type MovementCalls } from './checkMovement.ts';
+import { isAtAirport } from './checkResume.ts';
+import { type FailureDetails, failFlight, type TrackingFailure } from './failFlight.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { useServerMaintenanceFreeze } from './maintenanceFreeze.ts';
+import type { Reaction } from './reactions.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
+import { positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
+
+export type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
+  /** The flight has failed: it can't have been flown like this. */
+  readonly onCheatDetected: (reason: 'slew' | 'teleport') => void;
+};
+
+const isPaused = (): boolean => (useSimConnectStore.getState().pauseEx1 ?? 0) > 0;
+
+/** Flight time that is paid with experience. */
+const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
+  const { activeMission, phase, rewardTiming, saveProgressSnapshot } = useMissionStore.getState();
+  const { flightData: sample, simState, simSessionActive } = useSimConnectStore.getState();
+  if (!activeMission || activeMission.isCheckRide) return;
+  rewardTiming.xpTiming ??= createMissionXpTiming();
+  const counts =
+    sample !== null &&
+    isMissionTelemetryFresh(sample, Date.now()) &&
+    hasFiniteLiveValidationTelemetry(sample) &&
+    isValidStartupFlightTelemetry({ ...sample, simRate: sample.simRate ?? 1 }, simState, simSessionActive) &&
+    !(isPaused() || isFrozen || flight.hasFailed || flight.awaitsResume || sample.isSlewActive) &&
+    phase !== 'IDLE' &&
+    phase !== 'COMPLETED';
+  const { departure } = useFlightScreen.getState();
+  const mayStart =
+    counts &&
+    phase === 'AT_DEPARTURE' &&
+    departure !== null &&
+    sample.groundSpeed > 3 &&
+    isAtAirport(positionOf(sample), departure);
+  if (observeMissionXpTiming(rewardTiming.xpTiming, performance.now(), counts, mayStart)) void saveProgressSnapshot();
+};
+
+/** In the order in which they have to run. */
+export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCalls): readonly Reaction[] => {
+  let flight = trackFlight();
+  const all = {
+    ...calls,
+    fail: (reason: TrackingFailure, details: FailureDetails) => failFlight(flight, reason, details, calls.onCheatDetected),
+  };
+  const watch = () => {
+    const { activeMission, phase } = useMissionStore.getState();
+    const { flightData, firstFlightReadyData, simConnected, simSessionActive, pauseEx1, simState } =
+      useSimConnectStore.getState();
+    const { departure, arrival } = useFlightScreen.getState();
+    const { isFrozen } = useServerMaintenanceFreeze.getState();
+    const link = [flightData, firstFlightReadyData, simConnected, simSessionActive, pauseEx1, simState];
+    return [...link, activeMission, phase, departure, arrival, isFrozen];
+  };
+  const currentHolds = (): PhaseHolds => {
+    const { blockCompletion, freezeProgress } = holds();
+    return { blockCompletion, freezeProgress: freezeProgress || useServerMaintenanceFreeze.getState().isFrozen };
+  };
+  return [
+    {
+      watch: () => [useMissionStore.getState().activeMission?.id],
+      run: () => {
+        flight = trackFlight();
+        const { startupRestorePending, finishStartupRestoreValidation } = useMissionStore.getState();
+        if (startupRestorePending && !flight.awaitsResume) finishStartupRestoreValidation();
+      },
+    },
+    {
+      watch: () => [isPaused()],
+      run: () => {
+        flight.wasPaused ||= isPaused();
+      },
+    },
+    {
+      watch,
+      run: () => {
+        if (!useServerMaintenanceFreeze.getState().isFrozen) checkMovement(flight, all);
+      },
+    },
+    {
+      watch: () => [...watch(), ...Object.values(currentHolds())],
+      run: () => {
+        const now = currentHolds();
+        countExperience(flight, now.freezeProgress);
+        stepPhase(flight, now, all);
+      },
+    },
+  ];
+};

@@ -1,0 +1,194 @@
+/** Moves the mission through its phases, and calls whoever has to act on the way. */
+import {
+  evaluateFlightValidationSample,
+  requiredFlightDistanceNm,
+  returnLegStartNm,
+  startFlightValidationCheckpoint,
+} from '../../rules/flight/flightValidation.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import {
+  isArrivalCompletionGroundContact,
+  isArrivalPrepareGroundContact,
+  isLandingMusicGroundContact,
+  isStoppedOnGroundTelemetry,
+  isTakeoffTelemetry,
+} from '../../rules/flight/groundContact.ts';
+import { APPROACH_RADIUS_NM, radiusForAirportType, validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import { isMissionTelemetryFresh, isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { FlightValidation } from '../../rules/records/missionProgress.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { isAtAirport } from './checkResume.ts';
+import type { FailureDetails, TrackingFailure } from './failFlight.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
+
+/** During the stop at the arrival all but the first two are called with every sample. */
+export interface PhaseCalls {
+  readonly fail: (reason: TrackingFailure, details: FailureDetails) => void;
+  /** The aircraft stands at the departure: whether the mission may begin. */
+  readonly onDepartureReady: () => Promise<boolean>;
+  readonly onPrepare: (rollout: ReceivedFlightData) => void;
+  readonly onLandingMusic: () => void;
+  readonly onLanding: () => void;
+  /** False at the end of a round trip's first leg. */
+  readonly onValidatedArrivalGroundContact: (isFinalArrival: boolean) => void;
+  readonly onComplete: () => void;
+  readonly onStartLeg2: (entering: FlightValidation) => void;
+}
+
+/** What stands in the way at this moment. */
+export interface PhaseHolds {
+  readonly blockCompletion: boolean;
+  readonly freezeProgress: boolean;
+}
+
+interface Step {
+  readonly flight: TrackedFlight;
+  readonly mission: ActiveMission;
+  readonly sample: ReceivedFlightData;
+  readonly departure: Airport;
+  readonly arrival: Airport;
+  readonly blockCompletion: boolean;
+  readonly calls: PhaseCalls;
+}
+
+const distanceTo = ({ latitude, longitude }: ReceivedFlightData, { lat, lon }: Airport): number =>
+  haversineNm(latitude, longitude, lat, lon);
+
+const isStoppedAt = (sample: ReceivedFlightData, airport: Airport): boolean =>
+  isAtAirport(positionOf(sample), airport) && isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed);
+
+const isFlying = (sample: ReceivedFlightData): boolean => {
+  const { simState, simSessionActive } = useSimConnectStore.getState();
+  return isValidStartupFlightTelemetry({ ...sample, simRate: sample.simRate ?? 1 }, simState, simSessionActive);
+};
+
+const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise<void> => {
+  flight.isAskingToDepart = true;
+  const mayDepart = await calls.onDepartureReady().catch(() => false);
+  flight.isAskingToDepart = false;
+  // Read again: much can have happened meanwhile.
+  const { activeMission, phase, setPhase } = useMissionStore.getState();
+  const { flightData, pauseEx1 } = useSimConnectStore.getState();
+  const isSame =
+    activeMission?.id === mission.id &&
+    activeMission.token === mission.token &&
+    activeMission.selectedAircraftId === mission.selectedAircraftId;
+  const isReady = flightData && isMissionTelemetryFresh(flightData, Date.now()) && isStoppedAt(flightData, departure);
+  if (mayDepart && isSame && phase === 'IDLE' && (pauseEx1 ?? 0) === 0 && isReady) setPhase('AT_DEPARTURE');
+};
+
+const takeOff = ({ flight, sample, departure }: Step): void => {
+  if (!isTakeoffTelemetry(sample.groundSpeed, sample.onGround) || sample.isSlewActive || !isFlying(sample)) return;
+  const { flightValidation, setPhase } = useMissionStore.getState();
+  const now = Date.now();
+  const taken = { ...validationSampleOf(sample), at: now };
+  const atDeparture = startFlightValidationCheckpoint({ position: departure, at: now });
+  if (evaluateFlightValidationSample({ ...taken, state: atDeparture }).teleport) return;
+  const firstTakeoffAt = flightValidation.firstTakeoffAt ?? sample.backend_received_at ?? sample.receivedAt;
+  flight.isAfterGap = false;
+  flight.hasSeenFlight = true;
+  flight.awaitsResume = false;
+  flight.wasOnGround = false;
+  flight.savedAt = now;
+  setPhase('IN_FLIGHT', { ...startFlightValidationCheckpoint(taken), firstTakeoffAt });
+};
+
+const cruise = ({ sample, departure, arrival }: Step): void => {
+  const { setPhase, rollbackDepartureAttempt } = useMissionStore.getState();
+  if (distanceTo(sample, arrival) <= APPROACH_RADIUS_NM) setPhase('APPROACHING_ARRIVAL');
+  else if (isStoppedAt(sample, departure)) rollbackDepartureAttempt();
+};
+
+const arrive = ({ flight, mission, sample, departure, arrival, blockCompletion, calls }: Step): void => {
+  const { flightValidation, landingDetection, phase, setPhase } = useMissionStore.getState();
+  const { onGround, groundSpeed } = sample;
+  const contact = { atArrivalClose: isAtAirport(positionOf(sample), arrival), onGround, groundSpeed };
+  if (!contact.atArrivalClose || !onGround) return;
+  const isFirstLeg = mission.isRoundTrip === true && mission.leg !== 2;
+  const withRadius = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
+  const requiredNm = requiredFlightDistanceNm({
+    departure: withRadius(departure),
+    arrival: withRadius(arrival),
+    currentPosition: positionOf(sample),
+    takeoffPosition: flightValidation.takeoffPosition,
+  });
+  const hasFlownEnough = flightValidation.totalFlownNm >= requiredNm;
+  const isEarnedHere = !mission.isCheckRide && !blockCompletion && !isFirstLeg;
+
+  if (hasFlownEnough && isEarnedHere && isArrivalPrepareGroundContact(contact)) calls.onPrepare(sample);
+  if (hasFlownEnough && !flight.hasRestoredArrival && isLandingMusicGroundContact(contact)) calls.onLandingMusic();
+  if (!isArrivalCompletionGroundContact({ ...contact, phase })) return;
+  if (!hasFlownEnough) {
+    const direct_distance_nm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
+    const remaining_to_arr_nm = distanceTo(sample, arrival);
+    const extra = { direct_distance_nm, required_flown_nm: requiredNm, remaining_to_arr_nm };
+    calls.fail('DISTANCE_INSUFFICIENT', { at: positionOf(sample), extra });
+    return;
+  }
+  if (!flight.hasRestoredArrival || landingDetection.touchdownValid) {
+    calls.onLanding();
+    calls.onValidatedArrivalGroundContact(!isFirstLeg);
+  }
+  if (isFirstLeg) setPhase('INTER_STOP');
+  else if (!blockCompletion) calls.onComplete();
+};
+
+/** The way back begins far enough from the stop. What was flown until then counts, what was skipped doesn't. */
+const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void => {
+  const next = validationSampleOf(sample);
+  const known = flight.sinceStop ?? startFlightValidationCheckpoint(next);
+  const step = evaluateFlightValidationSample({ state: known, ...next });
+  flight.sinceStop = step.teleport ? { ...startFlightValidationCheckpoint(next), totalFlownNm: known.totalFlownNm } : step.state;
+  const legNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
+  const fromStopNm = distanceTo(sample, arrival);
+  if (sample.onGround || flight.hasLeftStop || fromStopNm <= returnLegStartNm(legNm)) return;
+  flight.hasLeftStop = true;
+  const totalFlownNm = Math.min(fromStopNm, flight.sinceStop.totalFlownNm);
+  calls.onStartLeg2({ ...startFlightValidationCheckpoint(next), totalFlownNm });
+};
+
+/** The pay is prepared and the landing has been judged, or there was none: nothing more happens by itself. */
+const isDecided = (): boolean => {
+  const { activeMission, settlementPrep, canComplete, landingDetection } = useMissionStore.getState();
+  const isReady = !activeMission?.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY';
+  return isReady && (canComplete || !landingDetection.touchdownValid);
+};
+
+const isUnclear = (sample: ReceivedFlightData): boolean => {
+  const { settlementPrep, aiProgressGate } = useMissionStore.getState();
+  return settlementPrep.ready && (aiProgressGate.blockedByInvalidResume || sample.isSlewActive || !isFlying(sample));
+};
+
+/** To be called with each sample, after its movement has been checked. */
+export const stepPhase = (flight: TrackedFlight, { blockCompletion, freezeProgress }: PhaseHolds, calls: PhaseCalls): void => {
+  const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
+  const { flightData: sample, pauseEx1 } = useSimConnectStore.getState();
+  const { departure, arrival } = useFlightScreen.getState();
+  if (!mission || !sample || landingDetection.crashDetected || isDecided() || isUnclear(sample) || flight.hasFailed) return;
+  if ((pauseEx1 ?? 0) > 0 || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
+  if (flight.wasPaused && !validatesFlightMovement(phase)) {
+    flight.wasPaused = false;
+    flight.skippedSample = sample;
+  }
+  if (flight.wasPaused || sample === flight.skippedSample) return;
+  if (flight.mustFlyAgain && sample.onGround) return;
+  flight.mustFlyAgain = false;
+  if (freezeProgress || !departure || !arrival || flight.awaitsResume) return;
+
+  const step = { flight, mission, sample, departure, arrival, blockCompletion, calls };
+  if (phase !== 'INTER_STOP') {
+    flight.hasLeftStop = false;
+    flight.sinceStop = null;
+  }
+  if (phase === 'IDLE' && isStoppedAt(sample, departure) && !flight.isAskingToDepart) void askToDepart(step);
+  if (phase === 'AT_DEPARTURE') takeOff(step);
+  if (phase === 'IN_FLIGHT') cruise(step);
+  if (phase === 'APPROACHING_ARRIVAL') arrive(step);
+  if (phase === 'INTER_STOP') leaveStop(step);
+};
