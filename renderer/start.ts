@@ -1,6 +1,12 @@
 /** The page's entry. It stays small: the interface comes after the first paint. */
 import { loadAirports } from './shell/startup/airportList.ts';
 import { startStartupLoading } from './shell/startup/startupLoading.ts';
+import { getLang } from './texts/language.ts';
+
+// The overlay needs them too, on machines without such characters. It is painted before they come.
+const fonts =
+  getLang() === 'ja' ? import('./fonts/fonts.css') : import('pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css');
+fonts.catch((error: unknown) => console.error('[Fonts] Load failed:', error));
 
 const completeFlag = 'wl_startup_complete';
 

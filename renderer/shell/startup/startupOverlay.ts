@@ -44,6 +44,7 @@ export const findStartupOverlay = (page: Document, retry: () => void): StartupOv
     describe: (key, canRetry) => {
       status.textContent = t(key);
       button.hidden = !canRetry;
+      if (canRetry) button.focus();
     },
     drawPercent: (percent) => {
       if (percent === lastDrawn) return;
