@@ -1,0 +1,62 @@
+/** The dispatcher's words on an offer, in the player's language. */
+import type { Language } from '../../rules/records/columns.ts';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { getLang } from '../texts/language.ts';
+import { fill, t } from '../texts/texts.ts';
+import { briefingLines, otherLines, otherTypes } from './briefingLines.ts';
+import { localizeMissionCargoLabel } from './cargoLabels.ts';
+
+const koreanHours = ['한', '두', '세', '네', '다섯', '여섯', '일곱', '여덟', '아홉', '열'];
+
+interface SpokenTime {
+  readonly hours: number;
+  readonly minutes: number;
+}
+
+const spoken: Readonly<Record<Language, (time: SpokenTime) => string>> = {
+  ko: ({ hours, minutes }) => {
+    const rest = minutes === 30 && hours ? '반' : minutes ? `${minutes}분` : '';
+    return [hours ? `${koreanHours[hours - 1] ?? hours} 시간` : '', rest].filter(Boolean).join(' ');
+  },
+  en: ({ hours, minutes }) =>
+    [hours ? `${hours} hour${hours === 1 ? '' : 's'}` : '', minutes ? `${minutes} minutes` : ''].filter(Boolean).join(' '),
+  ja: ({ hours, minutes }) => {
+    const rest = minutes === 30 && hours ? '半' : minutes ? `${minutes}分` : '';
+    return `${hours ? `${hours}時間` : ''}${rest}`;
+  },
+};
+
+const durationSentence: Readonly<Record<Language, string>> = {
+  ko: ' 비행은 {time} 정도 걸리겠네요.',
+  en: ' The flight should take about {time}.',
+  ja: '飛行時間は{time}ほどになりそうです。',
+};
+
+/** To five minutes, as people say it. */
+export const conversationalDuration = (minutes: number, language: Language): string => {
+  const rounded = Math.max(5, Math.round(minutes / 5) * 5);
+  return spoken[language]({ hours: Math.floor(rounded / 60), minutes: rounded % 60 });
+};
+
+export interface BriefingContext {
+  /** A town. */
+  readonly destination: string;
+  readonly minutes: number;
+}
+
+type Briefed = Pick<MissionOffer, 'missionType' | 'cargoLabel'>;
+
+export const missionBriefingLines = (offer: Briefed, { destination, minutes }: BriefingContext): string[] => {
+  const language = getLang();
+  const { missionType, cargoLabel } = offer;
+  const lines = (briefingLines[missionType] ?? otherLines).map((line) =>
+    fill(line[language], {
+      dest: destination,
+      cargo: localizeMissionCargoLabel(cargoLabel) ?? t('mas_cargo_label'),
+      type: otherTypes[missionType]?.[language] ?? missionType,
+    }),
+  );
+  // The second tells where the flight goes, the fourth what it is.
+  const duration = fill(durationSentence[language], { time: conversationalDuration(minutes, language) });
+  return [...lines, ...[lines[1], lines[3]].map((line) => `${line}${duration}`)];
+};
