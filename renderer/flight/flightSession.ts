@@ -1,0 +1,269 @@
+/**
+ * Everything that goes on while the player has a mission, in the order that each sample takes: the landing, the times,
+ * the limits, the arrival, and then the phases. It needs no screen, and goes on behind the other tabs.
+ */
+import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
+import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import type { MissionFailure } from '../mission/missionFailure.ts';
+import { requestSettlementPrepare } from '../mission/settlement/settlementActions.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
+import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { applyValidatedArrivalEffects } from './arrivalEffects.ts';
+import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
+import { createCrashJudge, failCheckRide } from './crashes.ts';
+import { createDeparture } from './departure.ts';
+import { isArrivalProtected, watchConnection } from './disconnects.ts';
+import { flightAirportReactions, flightReferenceStores } from './flightAirports.ts';
+import { resetFlightScreen, useFlightScreen } from './flightScreen.ts';
+import { createLandingCapture } from './landingCapture.ts';
+import { createLandingMusic } from './landingMusic.ts';
+import { followMaintenanceFreeze, useServerMaintenanceFreeze } from './maintenanceFreeze.ts';
+import { createMissionClock } from './missionClock.ts';
+import { createMissionTracker } from './missionTracker.ts';
+import { type Reaction, startReactions } from './reactions.ts';
+import { createSecondLeg } from './secondLeg.ts';
+import { followPreparation } from './settlementNews.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+
+const mission = useMissionStore.getState;
+const link = useSimConnectStore.getState;
+const screen = useFlightScreen.getState;
+
+const isPaused = (): boolean => (link().pauseEx1 ?? 0) > 0;
+
+/** The newest sample, while it shows the present. */
+const seenNow = () => {
+  const { flightData } = link();
+  return !isPaused() && isMissionTelemetryFresh(flightData, Date.now()) ? flightData : null;
+};
+
+const missionReactions: readonly Reaction[] = [
+  {
+    watch: () => [mission().activeMission?.id],
+    run: () => useFlightScreen.setState({ arrivalLandingEligible: false, isAbandoning: false, returnError: null }),
+  },
+  {
+    // When the flight has begun: by the clock on the wall, which the save understands after a restart.
+    watch: () => [mission().phase],
+    run: () => {
+      const { phase, landingDetection: landing, rewardTiming } = mission();
+      if (phase === 'IN_FLIGHT') landing.flightStartAt ??= Date.now();
+      if (phase !== 'IDLE') return;
+      landing.flightStartAt = null;
+      rewardTiming.depGreenAt = null;
+    },
+  },
+];
+
+/** The first movement at the departure, and the moment from which the flight can be reported. */
+const timeReactions: readonly Reaction[] = [
+  {
+    watch: () => [mission().phase, isPaused(), link().flightData],
+    run: () => {
+      const { phase, rewardTiming, saveProgressSnapshot } = mission();
+      if (phase !== 'AT_DEPARTURE' || rewardTiming.depGreenAt !== null || (seenNow()?.groundSpeed ?? 0) < 1) return;
+      rewardTiming.depGreenAt = Date.now();
+      void saveProgressSnapshot();
+    },
+  },
+  {
+    watch: () => [mission().canComplete],
+    run: () => {
+      const { canComplete, rewardTiming, saveProgressSnapshot } = mission();
+      if (!canComplete) {
+        rewardTiming.completeBtnActivatedAt = null;
+      } else if (rewardTiming.completeBtnActivatedAt === null) {
+        rewardTiming.completeBtnActivatedAt = Date.now();
+        void saveProgressSnapshot();
+      }
+    },
+  },
+];
+
+const ARRIVAL_WAIT_MS = 60_000;
+const ARRIVAL_TICK_MS = 5000;
+
+const arrivalReactions: readonly Reaction[] = [
+  {
+    // Whoever has stood at the arrival for a minute has arrived, whatever his landing looked like.
+    watch: () => [mission().canComplete],
+    run: () => {
+      if (mission().canComplete) return undefined;
+      const timer = setInterval(() => {
+        const { landedAt } = screen();
+        const hasWaited = landedAt !== null && Date.now() - landedAt >= ARRIVAL_WAIT_MS;
+        if (hasWaited && mission().phase !== 'INTER_STOP') requestSettlementPrepare();
+      }, ARRIVAL_TICK_MS);
+      return () => clearInterval(timer);
+    },
+  },
+  {
+    watch: () => {
+      const { flightData, simState, simSessionActive } = link();
+      const { isAircraftMismatch, arrival, isCompleting, arrivalLandingEligible } = screen();
+      const prepared = settlementPrepPhase(mission().settlementPrep);
+      return [
+        flightData,
+        isPaused(),
+        simState,
+        simSessionActive,
+        prepared,
+        isAircraftMismatch,
+        arrival,
+        isCompleting,
+        arrivalLandingEligible,
+      ];
+    },
+    run: () => {
+      const { activeMission, settlementPrep, canComplete, setCanComplete } = mission();
+      if (!activeMission || activeMission.isCheckRide || screen().isCompleting) return;
+      if (settlementPrepPhase(settlementPrep) !== 'READY') return;
+      const mayComplete = hasCurrentArrivalCompletionEligibility();
+      if (mayComplete !== canComplete) setCanComplete(mayComplete);
+    },
+  },
+];
+
+/** Until the function that it gives is called. Once for each mission's screen. */
+export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
+  resetFlightScreen();
+  const music = createLandingMusic();
+  const clock = createMissionClock();
+  const departure = createDeparture();
+  const secondLeg = createSecondLeg();
+  const crashes = createCrashJudge({ onMissionFailed, stopLandingMusic: music.stop });
+  const { getMissionElapsedSeconds } = clock;
+  const capture = createLandingCapture({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
+
+  const legReactions: readonly Reaction[] = [
+    {
+      watch: () => {
+        const { token, departure: from, arrival } = mission().activeMission ?? {};
+        return [token, from, arrival];
+      },
+      run: () => {
+        useFlightScreen.setState({ checkRideFailed: false });
+        crashes.beginLeg();
+        capture.beginLeg();
+      },
+    },
+    {
+      watch: () => [link().crash?.id, mission().activeMission?.token, mission().phase],
+      run: crashes.judgeKnownCrashes,
+    },
+    {
+      watch: () => [mission().activeMission?.id],
+      run: () => () => {
+        capture.stop();
+        secondLeg.cancel();
+      },
+    },
+    { watch: () => [departure.leaseKey()], run: departure.forgetRefusal },
+  ];
+
+  const sampleReactions: readonly Reaction[] = [
+    { watch: () => [isPaused(), mission().activeMission?.id], run: () => clock.followPause(isPaused()) },
+    { watch: () => [link().flightData, isPaused(), mission().activeMission], run: clock.count },
+    {
+      watch: () => [link().flightData, isPaused(), mission().phase, screen().arrival],
+      run: () => capture.recordLandingTelemetry(link().flightData),
+    },
+    ...timeReactions,
+    {
+      watch: () => {
+        const { activeMission, phase, settlementPrep } = mission();
+        const { simConnected, flightData } = link();
+        const leg = [activeMission?.id, activeMission?.departure, activeMission?.arrival];
+        const prepared = settlementPrepPhase(settlementPrep);
+        return [...leg, phase, simConnected, isMissionTelemetryFresh(flightData, Date.now()), prepared, isArrivalProtected()];
+      },
+      run: () => watchConnection(onMissionFailed),
+    },
+    {
+      watch: () => [link().flightData?.gForce, isPaused()],
+      run: () => {
+        const { activeMission, phase, recordMissionGForceAtElapsed } = mission();
+        const gForce = seenNow()?.gForce;
+        if (!activeMission || !gForce) return;
+        const elapsed = getMissionElapsedSeconds();
+        if (elapsed !== null) recordMissionGForceAtElapsed(gForce, elapsed);
+        const isFlown = phase !== 'IDLE' && phase !== 'COMPLETED' && !screen().checkRideFailed;
+        if (!activeMission.isCheckRide || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
+        const context = directFlightIdentity(activeMission, phase);
+        recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'CHECK_RIDE_G_FORCE', context });
+        failCheckRide({ mission: activeMission, evidence: { cause: 'CHECK_RIDE_G_FORCE', gForce } }, onMissionFailed);
+      },
+    },
+    {
+      watch: () => [link().flightData?.verticalSpeed, isPaused()],
+      run: () => {
+        const verticalSpeed = seenNow()?.verticalSpeed;
+        const elapsed = verticalSpeed === undefined ? null : getMissionElapsedSeconds();
+        if (verticalSpeed !== undefined && elapsed !== null) mission().recordMissionVerticalSpeed(verticalSpeed, elapsed);
+      },
+    },
+    ...arrivalReactions,
+  ];
+
+  /** With every sample of the stop. */
+  const land = (): void => {
+    const { activeMission, landingDetection: landing } = mission();
+    const { isAircraftMismatch, landedAt, arrivalLandingEligible } = screen();
+    const counts = !isAircraftMismatch && (activeMission?.isCheckRide || landing.touchdownValid);
+    if (counts && !arrivalLandingEligible) useFlightScreen.setState({ arrivalLandingEligible: true });
+    if (landing.flightStartAt !== null && landedAt === null) useFlightScreen.setState({ landedAt: Date.now() });
+    applyValidatedArrivalEffects();
+  };
+
+  const tracker = createMissionTracker(
+    () => {
+      const { activeMission, landingDetection } = mission();
+      const { isCompleting, isAircraftMismatch, checkRideFailed } = screen();
+      const hasCrashed = landingDetection.crashDetected === true;
+      const isLostRide = activeMission?.isCheckRide === true && (isAircraftMismatch || checkRideFailed);
+      const isUnstarted = activeMission?.isCompetitive === true && !activeMission.competitiveStartedAt;
+      return {
+        blockCompletion: isCompleting || isAircraftMismatch || hasCrashed,
+        freezeProgress: hasCrashed || isLostRide || isUnstarted,
+      };
+    },
+    {
+      onDepartureReady: departure.isReady,
+      onPrepare: requestSettlementPrepare,
+      onComplete: () => requestSettlementPrepare(),
+      onLandingMusic: music.playOnce,
+      onLanding: land,
+      onValidatedArrivalGroundContact: (isFinalArrival) => mission().grantPostArrivalGrace(isFinalArrival),
+      onRestoredArrivalReady: () => {
+        if (!screen().isAircraftMismatch) useFlightScreen.setState({ arrivalLandingEligible: true });
+        const isReady = settlementPrepPhase(mission().settlementPrep) === 'READY';
+        mission().setCanComplete(isReady && hasCurrentArrivalCompletionEligibility());
+      },
+      onStartLeg2: secondLeg.start,
+      onCheatDetected: (cheatWarning) => {
+        music.block();
+        useFlightScreen.setState({ cheatWarning });
+      },
+    },
+  );
+
+  const stores = [
+    useMissionStore,
+    useSimConnectStore,
+    useFlightScreen,
+    useServerMaintenanceFreeze,
+    usePlayerStore,
+    ...flightReferenceStores,
+  ];
+  const ends = [
+    followMaintenanceFreeze(),
+    followPreparation(),
+    startReactions([...missionReactions, ...legReactions, ...flightAirportReactions, ...sampleReactions, ...tracker], stores),
+    music.dispose,
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+};

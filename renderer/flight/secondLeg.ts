@@ -1,0 +1,29 @@
+/** The way back of a round trip. */
+import type { FlightValidation } from '../../rules/records/missionProgress.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { currentLandingGrade } from './landingGrades.ts';
+
+/** So long the player sees that the first leg is done. */
+const LEG_2_DELAY_MS = 1500;
+
+export const createSecondLeg = () => {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return {
+    cancel: (): void => clearTimeout(timer),
+    start: (entering: FlightValidation): void => {
+      const grade = currentLandingGrade();
+      const token = useMissionStore.getState().activeMission?.token;
+      useFlightScreen.setState({ leg1Done: true });
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        const { activeMission, landingDetection: landing, setCanComplete, startLeg2 } = useMissionStore.getState();
+        if (!activeMission || activeMission.token !== token || landing.crashDetected) return;
+        useFlightScreen.setState({ landingGrade: 'Normal', leg1Done: false, landedAt: null });
+        setCanComplete(false);
+        landing.flightStartAt = null;
+        startLeg2(grade, entering);
+      }, LEG_2_DELAY_MS);
+    },
+  };
+};
