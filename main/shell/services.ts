@@ -13,6 +13,7 @@ import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { laterServices } from '../laterServices.ts';
+import { createMarketHandlers } from '../market/handlers.ts';
 import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
@@ -124,6 +125,11 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...{ ...laterServices, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
     ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
   });
+  const usedMarket = createUsedMarket({ save: saves, reference, clock });
+  const market = createMarketHandlers({
+    ...{ ...gameServer, ...authorityMirror, usedMarket },
+    ...{ save: saves, mailbox, requestContext, diagnostics, pushToWindow, clock },
+  });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
     ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },
@@ -133,7 +139,7 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
   });
   const retryPendingOperations = createRetryPendingOperations({
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
-    retrySenders: { ...serverHandlers.retrySenders, ...missions.retrySenders },
+    retrySenders: { ...serverHandlers.retrySenders, ...missions.retrySenders, ...market.retrySenders },
   });
   const simulatorLink = createSimulatorLink({
     ...{ ...laterServices, ...createCrashRecord({ save: saves, clock }) },
@@ -166,7 +172,8 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
       onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
     }),
     ...mailbox.handlers,
-    ...createUsedMarket({ save: saves, reference, clock }).handlers,
+    ...usedMarket.handlers,
+    ...market.handlers,
     ...createSaveHandlers({
       ...laterServices,
       ...gameServer,

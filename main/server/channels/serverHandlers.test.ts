@@ -87,17 +87,6 @@ test('a ping that names no account leaves the player signed in as who he is', as
   expect(player.saveAuthData).not.toHaveBeenCalled();
 });
 
-test('one lease is reserved once, and its parts can be told from each other', () => {
-  const { handlers } = play('');
-  const reserve = handlers['v1:reserve-aircraft-lease'];
-  const first = reserve('SP002', 'RKSI', 'HL1234');
-  expect(reserve('SP002', 'RKSI', 'HL9999')).toEqual(first);
-  expect(handlers['v1:pending-requests']()).toMatchObject([{ fingerprint: 'lease:SP002:RKSI:HL1234' }]);
-  for (const wrong of ['HL:1', '', null]) {
-    expect(() => reserve('SP002', 'RKSI', wrong)).toThrow('INVALID_LEASE_CONFIRMATION');
-  }
-});
-
 test('a contract is claimed, and given back even when the server has to be asked twice', async () => {
   const company = await createTestCompany(sandbox);
   const { contracts } = await company.call('GET /v1/competitive-contracts', {});

@@ -4,7 +4,6 @@ import type { ServerAvailability } from '../../../rules/records/server/connectio
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import type { EconomyMirror } from '../../authority/economyMirror.ts';
 import { logOpTs } from '../../shell/diagnostics/timingLines.ts';
-import { reserveLeaseConfirmation } from '../requestIdentity.ts';
 import type { RequestJournal } from '../requestJournal.ts';
 import { type AccountNewGameServices, createAccountNewGame } from './accountNewGame.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
@@ -25,12 +24,6 @@ export interface ServerHandlerServices
 }
 
 const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN', retryable: false });
-
-/** Three of them become one text, joined by colons. */
-const leasePart = (value: unknown): string => {
-  if (typeof value !== 'string' || value === '' || value.includes(':')) throw new Error('INVALID_LEASE_CONFIRMATION');
-  return value;
-};
 
 export const createServerHandlers = (services: ServerHandlerServices) => {
   const { v1Caller, requestContext, requestJournal } = services;
@@ -54,11 +47,6 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
       const result = await v1Caller.get('competitiveActiveClaim');
       if (result.ok && result.data.economy) services.applyEconomyMirror(result.data.economy);
       return result;
-    },
-    'v1:reserve-aircraft-lease': (typeId, pickup, registration) => {
-      const { accountId } = requestContext.capture();
-      const [type, place, name] = [leasePart(typeId), leasePart(pickup), leasePart(registration)];
-      return reserveLeaseConfirmation(requestJournal, accountId, type, place, name);
     },
 
     'v1:diag-mark': (label) => logOpTs(`renderer:${label}`),

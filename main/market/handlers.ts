@@ -1,0 +1,25 @@
+/** The page's channels to the aircraft market, the airports' shops and the company's own goods. */
+import type { Handlers } from '../../bridge/objects.ts';
+import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
+import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
+import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraft.ts';
+import { createOwnAircraftHandlers, type OwnAircraftServices } from './ownAircraft.ts';
+import { createUsedAircraft, type UsedAircraftServices } from './usedAircraft.ts';
+
+export type MarketServices = ImportedFleetServices &
+  ItemTradeServices &
+  NewAircraftServices &
+  OwnAircraftServices &
+  UsedAircraftServices;
+
+export const createMarketHandlers = (services: MarketServices) => {
+  const used = createUsedAircraft(services);
+  const handlers = {
+    ...createNewAircraftHandlers(services),
+    ...createOwnAircraftHandlers(services),
+    ...used.handlers,
+    ...createItemTradeHandlers(services),
+    ...createImportedFleetHandlers(services),
+  } satisfies Partial<Handlers>;
+  return { handlers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
+};

@@ -1,0 +1,84 @@
+/** Aircraft of saves from before the game server: told to it once, and linked with what it makes of them. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { LinkedAircraft } from '../../bridge/v1/state.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ImportedAircraft } from '../../rules/records/server/accountCalls.ts';
+import { applyAircraftMapping } from '../authority/aircraftMatching.ts';
+import type { PushToWindow } from '../handlers.ts';
+import { isNumber } from '../save/untypedFields.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+
+export interface ImportedFleetServices {
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly pushToWindow: PushToWindow;
+}
+
+export const createImportedFleetHandlers = ({
+  v1Caller,
+  save,
+  pushToWindow,
+}: ImportedFleetServices): Pick<Handlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
+  /** A link that can't be written is found again by the next import: it gets the same answer. */
+  const link = (updates: readonly LinkedAircraft[]): void => {
+    if (updates.length === 0) return;
+    try {
+      applyAircraftMapping(save.getGameStateDb(), updates);
+      pushToWindow('v1:aircraft-instance-map', updates);
+    } catch (error) {
+      console.error('[aircraft:mapping]', error);
+    }
+  };
+
+  return {
+    'v1:aircraft-import': async () => {
+      const result = await v1Caller.mutate(
+        'importAircraft',
+        { aircraft: readUnlinked(save.getGameStateDb()) },
+        'import-aircraft',
+      );
+      if (result.ok) {
+        const known = result.data.imported.filter(
+          ({ local_id, instance_id }) => isNumber(local_id) && typeof instance_id === 'string',
+        );
+        link(known.map(({ local_id, instance_id }) => ({ localId: local_id, instanceId: instance_id })));
+      }
+      return result;
+    },
+    'v1:aircraft-link-instance': (localId, instanceId) => {
+      link([{ localId, instanceId }]);
+      return true;
+    },
+  };
+};
+
+const readUnlinked = (db: Database): ImportedAircraft[] => {
+  try {
+    return db
+      .prepare<[], OwnedAircraftRow>("SELECT * FROM owned_aircraft WHERE COALESCE(server_instance_id, '') = '' ORDER BY id")
+      .all()
+      .map(toImportPayload);
+  } catch (error) {
+    console.error('[aircraft:import]', error);
+    return [];
+  }
+};
+
+export const toImportPayload = (aircraft: OwnedAircraftRow): ImportedAircraft => {
+  const hobbs = isNumber(aircraft.hobbs_hours) ? Math.max(0, aircraft.hobbs_hours) : 0;
+  const lastMaintenance = aircraft.last_maintenance_at?.trim() ? Number(aircraft.last_maintenance_at) : Number.NaN;
+  return {
+    local_id: aircraft.id,
+    aircraft_type_id: aircraft.aircraft_id,
+    registration: aircraft.registration,
+    reg_country: aircraft.reg_country,
+    location_icao: aircraft.parked_icao,
+    remaining_life_hours: aircraft.remaining_life_hours ?? 0,
+    total_flight_sec: Math.floor(hobbs * 3600),
+    hobbs_hours: hobbs,
+    last_maintenance_hobbs: isNumber(lastMaintenance) ? lastMaintenance : null,
+    craft_grade: aircraft.craft_grade,
+    hub_visited_ever: aircraft.hub_visited === 0 || aircraft.hub_visited === 1 ? aircraft.hub_visited : null,
+  };
+};

@@ -1,0 +1,73 @@
+/** Items, bought at an airport's shop and sold there. The page hears of success only when the save shows it. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import { type EconomyMirror, localMirrorFailure } from '../authority/economyMirror.ts';
+import type { MovementProjections } from '../authority/movementProjection.ts';
+import { applyInventoryMirror } from '../authority/possessions.ts';
+import type { Clock } from '../clock.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { localFailure } from '../server/v1Response.ts';
+
+export interface ItemTradeServices
+  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
+    Pick<MovementProjections, 'movementCommitVersion'> {
+  readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+type ItemChannel = 'v1:shop-state' | 'v1:shop-buy' | 'v1:inventory-sell' | 'v1:inventory-sell-all';
+
+interface Traded {
+  readonly economy: ServerEconomy;
+  readonly inventory: readonly ServerItem[];
+}
+
+export const createItemTradeHandlers = (services: ItemTradeServices): Pick<Handlers, ItemChannel> => {
+  const { v1Caller, save, clock } = services;
+
+  const applyServerInventory = (items: readonly ServerItem[]): boolean => {
+    try {
+      const db = save.getGameStateDb();
+      db.transaction(() => applyInventoryMirror(db, items, new Date(clock.now()).toISOString()))();
+      return true;
+    } catch (error) {
+      console.error('[inventory:mirror]', error);
+      return false;
+    }
+  };
+
+  const settle = async <Data extends Traded>(answer: Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
+    const result = await answer;
+    if (!result.ok) return result;
+    const outcome = services.applyEconomyMirrorOutcome(result.data.economy);
+    if (outcome !== 'stale') {
+      const isWritten = applyServerInventory(result.data.inventory) && outcome === 'applied';
+      return isWritten ? result : localMirrorFailure(result.requestId);
+    }
+    // An answer from before, given again: what the player has gained since isn't in it.
+    const version = services.movementCommitVersion();
+    const state = await v1Caller.get('stateSync');
+    if (!state.ok || !state.data.economy) return localMirrorFailure(result.requestId);
+    const { economy, inventory } = state.data;
+    const isNewest = services.movementCommitVersion() === version;
+    if (isNewest && !applyServerInventory(inventory)) return localMirrorFailure(result.requestId);
+    return { ...result, data: { ...result.data, economy, inventory } };
+  };
+
+  return {
+    'v1:shop-state': (icao) => v1Caller.get('shopState', { icao }),
+    'v1:shop-buy': (icao, item_id) => settle(v1Caller.mutate('shopBuy', { icao, item_id }, `shop-buy:${icao}:${item_id}`)),
+    'v1:inventory-sell': (item_id, pieces) => {
+      const quantity = Math.max(1, Math.floor(pieces));
+      return settle(v1Caller.mutate('inventorySell', { item_id, quantity }, `sell:${item_id}:${quantity}`));
+    },
+    'v1:inventory-sell-all': async (item_ids) => {
+      const isList = Array.isArray(item_ids) && item_ids.length > 0 && item_ids.every((id) => typeof id === 'string');
+      if (!isList) return { ...localFailure('INVALID_REQUEST', false), status: 400 };
+      return settle(v1Caller.mutate('inventorySellAll', { item_ids }, `sell-all:${item_ids.join(',')}`));
+    },
+  };
+};

@@ -1,0 +1,102 @@
+/** Aircraft of the company that are sold, given back to their owner, or leased for another term. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import { isLeaseExpired } from '../../rules/fleet/lease.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { EconomyMirror } from '../authority/economyMirror.ts';
+import { guardAircraftHubReturnConflict, type PendingRequest } from '../authority/hubReturnGuard.ts';
+import type { MovementProjections } from '../authority/movementProjection.ts';
+import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
+import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
+import type { Clock } from '../clock.ts';
+import type { Preflight, V1Caller } from '../server/v1Caller.ts';
+import { localFailure } from '../server/v1Response.ts';
+import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
+
+export interface OwnAircraftServices
+  extends DealAuditServices,
+    Pick<EconomyMirror, 'applyEconomyMirror'>,
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  /** Of the account. */
+  readonly accountRequests: () => readonly PendingRequest[];
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+type OwnAircraftChannel = 'v1:aircraft-sell' | 'v1:aircraft-renew-lease' | 'v1:aircraft-return-lease';
+
+export const createOwnAircraftHandlers = (services: OwnAircraftServices): Pick<Handlers, OwnAircraftChannel> => {
+  const { v1Caller, accountRequests, save } = services;
+
+  /** It runs when the request's turn has come: until then the aircraft may have begun to move. */
+  const mayLeave =
+    (instanceId: string): Preflight =>
+    () =>
+      guardAircraftHubReturnConflict(save.getGameStateDb(), accountRequests(), [instanceId], true) ?? undefined;
+
+  return {
+    'v1:aircraft-sell': async (instance_id) =>
+      runAuditedDeal(services, {
+        name: 'AIRCRAFT_SALE',
+        about: { aircraft_instance_id: instance_id },
+        send: async () =>
+          isFlyingAlone(save.getGameStateDb(), instance_id)
+            ? localFailure('ACTIVE_AI_MISSION', false)
+            : v1Caller.mutate('sellAircraft', { instance_id }, `sell:${instance_id}`, undefined, mayLeave(instance_id)),
+        onSuccess: ({ economy, sale }) => {
+          services.applyEconomyMirror(economy);
+          return { instanceId: instance_id, amount: sale };
+        },
+      }),
+
+    'v1:aircraft-return-lease': (instance_id) =>
+      runAuditedDeal(services, {
+        name: 'LEASE_RETURN',
+        about: { aircraft_instance_id: instance_id },
+        send: () =>
+          v1Caller.mutate(
+            'returnLeasedAircraft',
+            { instance_id },
+            `lease-return:${instance_id}`,
+            undefined,
+            mayLeave(instance_id),
+          ),
+        onSuccess: () => ({ instanceId: instance_id }),
+      }),
+
+    'v1:aircraft-renew-lease': async (instance_id, expected_due_at) => {
+      const released = callBackTakeOff(services, instance_id);
+      if (released === 'BUSY') return { ...localFailure('AI_DISPATCH_PENDING', true), status: 409 };
+      if (released === 'RELEASED') {
+        services.raiseMovementCommitVersion();
+        services.publishMovementProjection();
+      }
+      const fingerprint = `lease-renew:${instance_id}:${expected_due_at}`;
+      const body = { instance_id, expected_due_at };
+      return v1Caller.mutate('renewLeasedAircraft', body, fingerprint, undefined, mayLeave(instance_id));
+    },
+  };
+};
+
+const isFlyingAlone = (db: Database, instanceId: string): boolean =>
+  db
+    .prepare(
+      `SELECT 1 FROM ai_missions JOIN owned_aircraft ON aircraft_own_id = owned_aircraft.id
+       WHERE server_instance_id = ? AND ai_missions.status = 'ACTIVE'`,
+    )
+    .get(instanceId) !== undefined;
+
+/** An aircraft whose lease is over may not take off by itself any more; the countdown to that would refuse the renewal. */
+const callBackTakeOff = (
+  { save, accountRequests, clock }: OwnAircraftServices,
+  instanceId: string,
+): 'READY' | 'RELEASED' | 'BUSY' => {
+  const db = save.getGameStateDb();
+  const aircraft = db
+    .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
+    .get(instanceId);
+  const countdown = aircraft?.ai_status === 'IDLE' ? aircraft.dispatch_countdown_until : null;
+  if (!aircraft || !countdown || !isLeaseExpired(aircraft, clock.now())) return 'READY';
+  const isStarting = hasPendingAiStart(accountRequests(), instanceId);
+  return releaseAiDispatchIntent(db, aircraft.id, countdown, isStarting) ? 'RELEASED' : 'BUSY';
+};

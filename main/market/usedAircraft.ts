@@ -1,0 +1,106 @@
+/** Used aircraft. Their listings are the save's; a purchase is stored before it is sent, and ends with its listing gone. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
+import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { EconomyMirror } from '../authority/economyMirror.ts';
+import type { Clock } from '../clock.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import type { UsedMarket } from '../save/market/usedMarket.ts';
+import type { RunDurableGameplayMutation } from '../server/durableOperations.ts';
+import { operationIds } from '../server/operationIds.ts';
+import type { PendingQueue } from '../server/pendingQueue.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { RetrySender } from '../server/retryPendingOperations.ts';
+import type { MutationBody, MutationData } from '../server/serverCalls.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { localFailure } from '../server/v1Response.ts';
+import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
+import { receiveAircraft } from './newAircraft.ts';
+
+export interface UsedAircraftServices extends DealAuditServices, Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
+  readonly runDurableGameplayMutation: RunDurableGameplayMutation;
+  readonly pendingQueue: Pick<PendingQueue, 'has'>;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly usedMarket: Pick<UsedMarket, 'refreshLocalUsedMarketPrices' | 'excludedAircraftSalesIcaos'>;
+  readonly mailbox: Pick<Mailbox, 'ensureAircraftAcquiredEmail'>;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+type Payload = MutationBody<'marketUsedPurchase'> & { readonly local_listing_id: number };
+
+export const createUsedAircraft = (services: UsedAircraftServices) => {
+  const { v1Caller, usedMarket, save, clock } = services;
+
+  const purchase = (accountId: string, stored: Payload): Promise<V1Result<MutationData<'marketUsedPurchase'>>> => {
+    const { local_listing_id: listingId, ...mutationBody } = stored;
+    return runAuditedDeal(services, {
+      name: 'USED_PURCHASE',
+      about: { ...mutationBody, acquisition_type: 'USED_PURCHASE' },
+      send: () =>
+        services.runDurableGameplayMutation({
+          ...{ type: 'USED_MARKET_PURCHASE', accountId, payload: stored, mutationBody },
+          operationId: operationIds.usedPurchase(accountId, listingId),
+          send: ({ id }) => v1Caller.mutate('marketUsedPurchase', mutationBody, id),
+          finalize: (payload) => {
+            save.getGameStateDb().prepare('DELETE FROM used_aircraft_market WHERE id = ?').run(payload.local_listing_id);
+          },
+          localFailureCode: 'LOCAL_USED_LISTING_FINALIZE_FAILED',
+        }),
+      onSuccess: (data) => {
+        receiveAircraft(services, data);
+        return { instanceId: data.aircraft.instance_id, amount: data.breakdown, destination: data.aircraft.transit_to_icao };
+      },
+    });
+  };
+
+  /** Of a listing that the player sees. */
+  const refuseListing = ({ listingId, aircraftTypeId, pickupIcao, lifeRatio }: UsedPurchase): V1Failure | undefined => {
+    usedMarket.refreshLocalUsedMarketPrices();
+    const listing = save
+      .getGameStateDb()
+      .prepare<[number, string], UsedAircraftRow>('SELECT * FROM used_aircraft_market WHERE id = ? AND expires_at > ?')
+      .get(listingId, new Date(clock.now()).toISOString());
+    if (!listing) return localFailure('USED_LISTING_NOT_FOUND', false);
+    if (usedMarket.excludedAircraftSalesIcaos().has(listing.icao)) return localFailure('AIRPORT_NOT_SELLER', false);
+    const isShown = listing.aircraft_id === aircraftTypeId && listing.icao === pickupIcao && listing.life_ratio === lifeRatio;
+    return isShown ? undefined : localFailure('USED_LISTING_MISMATCH', false);
+  };
+
+  const handlers: Pick<Handlers, 'v1:market-used-list' | 'v1:market-used-purchase'> = {
+    'v1:market-used-list': (region) => v1Caller.get('marketUsedList', { region }),
+    'v1:market-used-purchase': async (wish) => {
+      const { listingId } = wish;
+      if (!Number.isSafeInteger(listingId) || listingId <= 0) return localFailure('INVALID_USED_LISTING_ID', false);
+      const { accountId } = services.requestContext.capture();
+      if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+      // One that is queued may have been answered: its listing can be gone.
+      const isQueued = services.pendingQueue.has(operationIds.usedPurchase(accountId, listingId));
+      const refusal = isQueued ? undefined : refuseListing(wish);
+      if (refusal) return refusal;
+      return purchase(accountId, {
+        local_listing_id: listingId,
+        aircraft_type_id: wish.aircraftTypeId,
+        pickup_icao: wish.pickupIcao,
+        life_ratio: wish.lifeRatio,
+        destination_icao: wish.destinationIcao,
+        registration: wish.registration,
+        reg_country: wish.regCountry,
+      });
+    },
+  };
+
+  const retryPurchase: RetrySender = async ({ accountId, payload }) => {
+    const stored = payload as Payload;
+    const result = await purchase(accountId, stored);
+    if (result.ok) {
+      const news = { kind: 'USED_MARKET_PURCHASE', listingId: stored.local_listing_id, result: result.data } as const;
+      services.pushToWindow('v1:durable-gameplay-completed', news);
+    }
+    return result;
+  };
+  return { handlers, retryPurchase };
+};
