@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { MapTileOption, MapTileTheme } from './baseLayers.ts';
 
 interface Props {
@@ -10,6 +10,11 @@ interface Props {
 /** Lets the player choose what a map is drawn on. */
 export const BaseLayerPicker = ({ options, chosen, onChoose }: Props) => {
   const [isOpen, setIsOpen] = useState(false);
+  const opener = useRef<HTMLButtonElement>(null);
+  const close = () => {
+    setIsOpen(false);
+    opener.current?.focus();
+  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons inside.
     <div
@@ -18,10 +23,10 @@ export const BaseLayerPicker = ({ options, chosen, onChoose }: Props) => {
         if (event.key !== 'Escape' || !isOpen) return;
         // Only the list closes, and not what the map stands in.
         event.stopPropagation();
-        setIsOpen(false);
+        close();
       }}
     >
-      <button type="button" className="map-options" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+      <button ref={opener} type="button" className="map-options" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
         🗺 Map Options
       </button>
       {isOpen && (
@@ -32,7 +37,7 @@ export const BaseLayerPicker = ({ options, chosen, onChoose }: Props) => {
                 type="button"
                 aria-pressed={option.key === chosen}
                 onClick={() => {
-                  setIsOpen(false);
+                  close();
                   onChoose(option);
                 }}
               >
