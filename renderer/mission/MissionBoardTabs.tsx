@@ -1,0 +1,18 @@
+import { type TextKey, t } from '../texts/texts.ts';
+import { type MissionBoard, showList, useMissionTab } from './missionTab.ts';
+
+const boards: Readonly<Record<MissionBoard, TextKey>> = { general: 'cmp_tab_general', competitive: 'cmp_tab_competitive' };
+
+/** The company's own offers, and the contracts that are open to everybody. */
+export const MissionBoardTabs = () => {
+  const shown = useMissionTab(({ board }) => board);
+  return (
+    <div className="tabs" role="tablist">
+      {(Object.keys(boards) as MissionBoard[]).map((board) => (
+        <button key={board} type="button" role="tab" aria-selected={board === shown} onClick={() => showList(board)}>
+          {t(boards[board])}
+        </button>
+      ))}
+    </div>
+  );
+};

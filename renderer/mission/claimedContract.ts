@@ -1,0 +1,144 @@
+/** A contract that the company has claimed: found again after a restart, begun at its departure, given up when it lapses. */
+import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
+import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { changeTab } from '../shell/game/tabs.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useAuthorityStore } from '../state/statusStores.ts';
+import { showActiveMission } from './missionTab.ts';
+
+const RETRY_MS = 10_000;
+
+/** Looks whenever something has changed. */
+interface Watch {
+  readonly look: () => void;
+  readonly stop: () => void;
+}
+
+const isReady = (): boolean => useAuthorityStore.getState().status.phase === 'READY';
+
+/** Null when the server doesn't say. */
+const askForClaim = async (): Promise<{ readonly claim: CompetitiveClaim | null } | null> => {
+  const answer = await window.v1API.competitiveActiveClaim().catch(() => null);
+  if (!answer?.ok) return null;
+  if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+  return answer.data;
+};
+
+const beginFlight = (claim: CompetitiveClaim): void => {
+  useMissionStore.getState().markCompetitiveStarted(claim);
+  showActiveMission('competitive');
+  changeTab('main');
+};
+
+/** Tells the server that player and aircraft stand at the departure. */
+const watchDeparture = (): Watch => {
+  /** The same state of affairs is told once; a failure that may pass makes it a new one. */
+  let told = '';
+  let failures = 0;
+  let timer: ReturnType<typeof setTimeout>;
+
+  const look = () => {
+    const { activeMission: mission } = useMissionStore.getState();
+    const { aircraft, currentAirportIcao } = usePlayerStore.getState();
+    if (!mission) failures = 0;
+    const isThere = isReady() && isCompetitiveDepartureReady(mission, currentAirportIcao, aircraft);
+    if (!isThere || !mission?.competitiveContractId) return;
+    const flown = aircraft.find(({ id }) => id === mission.selectedAircraftId);
+    const state = JSON.stringify([mission.id, flown?.status, flown?.ai_status, flown?.hub_move_eta, failures]);
+    if (state === told) return;
+    told = state;
+    void tell(mission.id, mission.competitiveContractId);
+  };
+  const tell = async (missionId: string, contractId: string) => {
+    const answer = await window.v1API.competitiveContractStart(contractId).catch(() => null);
+    const isCurrent = () => {
+      const { activeMission } = useMissionStore.getState();
+      return activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
+    };
+    if (!isCurrent()) return;
+    if (answer?.ok) beginFlight(answer.data);
+    else if (!answer || answer.retryable) {
+      timer = setTimeout(() => {
+        if (!isCurrent()) return;
+        failures += 1;
+        look();
+      }, RETRY_MS);
+    }
+  };
+  return { look, stop: () => clearTimeout(timer) };
+};
+
+/** From the deadline on the server may give the contract to others. */
+const watchDeadline = (): Watch => {
+  let watched = '';
+  let timer: ReturnType<typeof setTimeout>;
+
+  const ask = async (mission: string) => {
+    const answer = await askForClaim();
+    if (mission !== watched) return;
+    if (answer && !answer.claim) {
+      useMissionStore.getState().abandonMission();
+      window.dispatchEvent(new Event('wl:competitive-claim-timeout'));
+    } else if (answer?.claim?.started_at) beginFlight(answer.claim);
+    else timer = setTimeout(ask, RETRY_MS, mission);
+  };
+  const look = () => {
+    const { activeMission } = useMissionStore.getState();
+    const deadline = isReady() && isCompetitivePreDeparture(activeMission) && activeMission?.competitiveDepartureDeadlineAt;
+    const mission = deadline ? `${activeMission?.id} ${deadline}` : '';
+    if (mission === watched) return;
+    watched = mission;
+    clearTimeout(timer);
+    // One that can't be read has passed.
+    if (deadline) timer = setTimeout(ask, Math.max(0, parseServerTimeMs(deadline) - Date.now() || 0), mission);
+  };
+  const stop = () => {
+    watched = '';
+    clearTimeout(timer);
+  };
+  return { look, stop };
+};
+
+const RECOVERY = 'competitive-claim-recovery';
+
+/** Asks once for a claim that this machine has forgotten. */
+const watchLostClaim = (): Watch => {
+  let isOver = false;
+
+  const recover = async () => {
+    const answer = await askForClaim();
+    const { activeMission, acceptMission } = useMissionStore.getState();
+    if (isOver || !isReady() || activeMission || !answer?.claim) return;
+    const { claim } = answer;
+    const { aircraft } = usePlayerStore.getState();
+    const flown = aircraft.find((each) => each.server_instance_id === claim.claimed_aircraft_instance_id);
+    if (flown && (await acceptMission(competitiveClaimToMission(claim, flown.id)))) showActiveMission('competitive');
+  };
+  let wasAsked = false;
+  const look = () => {
+    if (wasAsked || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
+    wasAsked = true;
+    void recover().finally(() => useMissionStore.getState().finishMissionAcceptance(RECOVERY));
+  };
+  const stop = () => {
+    isOver = true;
+  };
+  return { look, stop };
+};
+
+/** For as long as the tab lives. */
+export const followClaimedContract = (): (() => void) => {
+  const watches = [watchDeparture(), watchDeadline(), watchLostClaim()];
+  const look = () => {
+    for (const watch of watches) watch.look();
+  };
+  const subscriptions = [useMissionStore, usePlayerStore, useAuthorityStore].map((store) => store.subscribe(look));
+  look();
+  return () => {
+    for (const unsubscribe of subscriptions) unsubscribe();
+    for (const { stop } of watches) stop();
+  };
+};

@@ -1,0 +1,102 @@
+/** The notice of a failed mission: shown at once, and again after a restart until the player has confirmed it. */
+import { create } from 'zustand';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
+import { changeTab } from '../shell/game/tabs.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useAuthorityStore } from '../state/statusStores.ts';
+import type { MissionFailure } from './missionFailure.ts';
+
+export const useMissionFailure = create<{ readonly failure: MissionFailure | null }>(() => ({ failure: null }));
+
+const record = (event: 'MISSION_FAILURE_NOTICE' | 'MISSION_FAILURE_ACKNOWLEDGED', { mission, evidence }: MissionFailure) => {
+  const { cause, gForce, touchdownFpm } = evidence;
+  const context = { ...directFlightIdentity(mission, useMissionStore.getState().phase), marker_reason: cause };
+  const landing = event === 'MISSION_FAILURE_NOTICE' ? { g_force: gForce, touchdown_fpm: touchdownFpm } : {};
+  recordDirectFlightDiagnostic({ event, context: { ...context, ...landing } });
+};
+
+/** Called before the mission is cleared: its screen stays behind the notice. */
+export const showMissionFailure = (failure: MissionFailure): void => {
+  record('MISSION_FAILURE_NOTICE', failure);
+  useMissionFailure.setState({ failure });
+  changeTab('mission');
+};
+
+/** The main process tells of a notice again until it has heard of the confirmation. */
+let acknowledgedToken: string | null = null;
+
+export const confirmFailure = async (): Promise<void> => {
+  const { failure } = useMissionFailure.getState();
+  if (!failure) return;
+  const { noticeOfferToken } = failure;
+  try {
+    if (noticeOfferToken) {
+      await window.v1API.acknowledgeMissionCrash(noticeOfferToken);
+      acknowledgedToken = noticeOfferToken;
+    }
+    record('MISSION_FAILURE_ACKNOWLEDGED', failure);
+    const { failure: shown } = useMissionFailure.getState();
+    const isStillShown = shown === failure || (noticeOfferToken && shown?.noticeOfferToken === noticeOfferToken);
+    if (isStillShown) useMissionFailure.setState({ failure: null });
+  } catch (error) {
+    console.error('[mission-failure] acknowledgment failed', error);
+  }
+};
+
+const receiveNotice = (notice: MissionCrashNotice | null): void => {
+  if (!notice || notice.offerToken === acknowledgedToken) return;
+  const { offerToken, evidence, reputationDelta } = notice;
+  const mission: ActiveMission = JSON.parse(notice.missionJson);
+  const { activeMission, abandonMission } = useMissionStore.getState();
+  if (mission.token !== offerToken || (activeMission && activeMission.token !== offerToken)) return;
+  showMissionFailure({ mission, evidence, reputationDelta, noticeOfferToken: offerToken });
+  if (activeMission) abandonMission();
+};
+
+/** While the save agrees with the server. Gives the function that ends it. */
+const followNotices = (): (() => void) => {
+  const { v1API } = window;
+  let isOver = false;
+  let wasTold = false;
+  const unsubscribe = v1API.onDurableGameplayCompleted((event) => {
+    if (event.kind !== 'MISSION_CRASH') return;
+    wasTold = true;
+    receiveNotice(event.notice);
+  });
+  const restore = async () => {
+    try {
+      const notice = await v1API.missionCrashNotice();
+      // What was pushed meanwhile is newer.
+      if (!isOver && !wasTold) receiveNotice(notice);
+    } catch (error) {
+      if (!isOver) console.error('[mission-failure] restore failed', error);
+    }
+  };
+  void restore();
+  return () => {
+    isOver = true;
+    unsubscribe();
+  };
+};
+
+/** For as long as the tab lives. */
+export const followMissionFailures = (): (() => void) => {
+  let stop: (() => void) | null = null;
+  const follow = () => {
+    const isReady = useAuthorityStore.getState().status.phase === 'READY';
+    if (isReady === (stop !== null)) return;
+    stop?.();
+    stop = isReady ? followNotices() : null;
+    if (isReady) return;
+    acknowledgedToken = null;
+    useMissionFailure.setState({ failure: null });
+  };
+  follow();
+  const unsubscribe = useAuthorityStore.subscribe(follow);
+  return () => {
+    unsubscribe();
+    stop?.();
+  };
+};
