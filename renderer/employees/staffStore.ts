@@ -1,5 +1,6 @@
 /** The hired staff. Read from the save when this module loads; the main process replaces the whole list later. */
 import { create } from 'zustand';
+import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/ratings.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -12,7 +13,7 @@ export interface StaffStore extends StaffGrowth {
   readonly employees: readonly StaffRecord[];
   /** Whose card, manual or skill the server is just working on. */
   readonly enhancementPendingIds: readonly number[];
-  /** Takes the list from the save again. */
+  /** Takes the list from the save again, if it can be read. */
   reloadFromDb(): void;
   /** With `hired_id` 0, which becomes the save's number once it has answered. */
   hireEmployee(employee: StaffRecord): Promise<void>;
@@ -30,7 +31,7 @@ const readEmployee = (row: HiredEmployeeRow): StaffRecord => {
   return { ...employee, current_rating: getUnlockedRating(row.init_rating, employee.current_level, 'MECHANIC') };
 };
 
-export const loadEmployeesFromDb = (saved = readSave()): readonly StaffRecord[] => {
+export const loadEmployeesFromDb = (saved: LoadSyncSnapshot | null): readonly StaffRecord[] => {
   const rows = saved?.employees ?? [];
   return rows.length > 0 ? rows.map(readEmployee) : hiredEmployees;
 };
@@ -66,7 +67,10 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
     ...createStaffGrowth(set, get, store),
     employees: loadEmployeesFromDb(readSaveForNewStore()),
     enhancementPendingIds: [],
-    reloadFromDb: () => set({ employees: loadEmployeesFromDb() }),
+    reloadFromDb: () => {
+      const saved = readSave();
+      if (saved) set({ employees: loadEmployeesFromDb(saved) });
+    },
 
     hireEmployee: async (employee) => {
       // The invented ones make room: the first real number may be one of theirs.

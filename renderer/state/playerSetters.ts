@@ -2,7 +2,7 @@
 import type { StateCreator } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import type { PlayerSetters, PlayerStore } from './playerState.ts';
-import { saveUser, writeSave } from './saveAccess.ts';
+import { readSave, saveUser, writeSave } from './saveAccess.ts';
 import { loadFromDb } from './savedPlayer.ts';
 
 export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetters> = (set, get) => {
@@ -32,7 +32,11 @@ export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetter
       set({ tutorialStep });
       saveUser({ tutorial_step: tutorialStep });
     },
-    reloadFromDb: () => set(loadFromDb()),
+    reloadFromDb: () => {
+      const saved = readSave();
+      // What a new company begins with must not take the place of what is known: its career would be saved next.
+      if (saved) set(loadFromDb(saved));
+    },
 
     setAirportMissions: (icao, missions, generatedAt = new Date().toISOString(), generationContext) => {
       const entry = { generatedAt, missions, ...(generationContext !== undefined && { generationContext }) };

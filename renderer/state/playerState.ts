@@ -33,7 +33,7 @@ export interface PlayerSetters {
   setCurrentAirport(icao: string): void;
   setSimbriefId(id: string): void;
   setTutorialStep(step: number): void;
-  /** Takes everything that the save holds from there again. */
+  /** Takes everything that the save holds from there again, if it can be read. */
   reloadFromDb(): void;
   /** Freshly generated offers. */
   setAirportMissions(

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { loadPage, partly } from './testPage.ts';
 
 const user = (columns: Partial<UserStatusRow>) => ({ user: partly<UserStatusRow>(columns) });
@@ -122,7 +123,7 @@ test("the totals of a career are the server's, the bests those of the flight", a
 });
 
 test('an older economy never follows a newer one', async () => {
-  const { usePlayerStore, takeCalls } = await loadPage(null);
+  const { usePlayerStore, takeCalls } = await loadPage({});
   const apply = (version: number | undefined, balance: number) => {
     usePlayerStore
       .getState()
@@ -136,6 +137,20 @@ test('an older economy never follows a newer one', async () => {
   expect(apply(undefined, 90)).toEqual([90, 8, 1]);
   usePlayerStore.getState().reloadFromDb();
   expect(usePlayerStore.getState()).toMatchObject({ balance: 100_000, economyVersion: 8 });
+});
+
+test('a company stays what it is while its save cannot be read', async () => {
+  const { usePlayerStore, useStaffStore, takeCalls, replaceSave } = await loadPage({
+    ...user({ company_name: 'Larkspur Air', total_flights: 900, best_distance_nm: 5000 }),
+    employees: [partly<HiredEmployeeRow>({ hired_id: 1, name: 'Nova' })],
+  });
+  replaceSave(null);
+  usePlayerStore.getState().reloadFromDb();
+  useStaffStore.getState().reloadFromDb();
+  expect(usePlayerStore.getState().companyName).toBe('Larkspur Air');
+  expect(useStaffStore.getState().employees).toMatchObject([{ name: 'Nova' }]);
+  usePlayerStore.getState().updateCareerStats({ flightTime: 60, distanceNm: 100, earnings: 1 });
+  expect(takeCalls()).toMatchObject([['saveUser', { total_flights: 901, best_distance_nm: 5000 }]]);
 });
 
 test('what the server names is taken over, the rest stays', async () => {

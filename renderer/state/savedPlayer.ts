@@ -3,7 +3,7 @@ import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
-import { parseStored, readSave } from './saveAccess.ts';
+import { parseStored } from './saveAccess.ts';
 
 export interface CareerStats {
   readonly totalFlights: number;
@@ -89,7 +89,7 @@ const readPaidRatings = (stored: unknown): number[] => {
   return Array.isArray(ratings) ? ratings.filter((index) => typeof index === 'number') : [];
 };
 
-export const loadFromDb = (snapshot: LoadSyncSnapshot | null = readSave()): SavedPlayer => {
+export const loadFromDb = (snapshot: LoadSyncSnapshot | null): SavedPlayer => {
   const saved: Partial<LoadSyncSnapshot> = snapshot ?? {};
   const user: Partial<UserStatusRow> = saved.user ?? {};
   return {
