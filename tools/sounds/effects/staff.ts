@@ -29,7 +29,8 @@ const suspense = (dry: Stereo): void => {
 
 const promotion = (path: string, result: (dry: Stereo, chance: Chance) => void): Recording => ({
   path: `sounds/upgrade/${path}`,
-  loudness: ['loudest', -20],
+  // Their openings are equally loud, or one could tell them apart too early.
+  loudness: ['opening', -25],
   thrift: 4,
   make: () =>
     scene({ seconds: 4, room: lobby, wet: 0.35, fade: 1.4 }, (dry, chance) => {
@@ -74,16 +75,16 @@ export const staffSounds: readonly Recording[] = [
       ]);
     });
     for (const [index, pitch] of [38, 57, 62, 66, 73].entries())
-      strike(dry, chance, [{ by: strings, pitch, at: shown - 0.05, strength: 0.5, seconds: 1.3, place: index * 0.25 - 0.5 }]);
+      strike(dry, chance, [{ by: strings, pitch, at: shown, strength: 0.5, seconds: 1.3, place: index * 0.25 - 0.5 }]);
     strike(dry, chance, [{ by: woodBar, pitch: 62, at: shown, strength: 0.7 }]);
   }),
   promotion('Upgrade_Failure_Mystic_Short.mp3', (dry, chance) => {
     // It sinks, but gently: one may try again.
     strike(dry, chance, [
       { by: woodBar, pitch: 53, at: shown, strength: 0.6 },
-      { by: vibraphone, pitch: 65, at: shown, strength: 0.45, seconds: 1 },
-      { by: vibraphone, pitch: 62, at: shown + 0.24, strength: 0.4, seconds: 1.2 },
-      { by: vibraphone, pitch: 58, at: shown + 0.52, strength: 0.38, seconds: 1.6 },
+      { by: vibraphone, pitch: 65, at: shown, strength: 0.6, seconds: 1, level: 2.2 },
+      { by: vibraphone, pitch: 62, at: shown + 0.24, strength: 0.6, seconds: 1.2, level: 2 },
+      { by: vibraphone, pitch: 58, at: shown + 0.52, strength: 0.6, seconds: 1.6, level: 2 },
       { by: strings, pitch: 46, at: shown, strength: 0.4, seconds: 1.2 },
       { by: strings, pitch: 53, at: shown, strength: 0.35, seconds: 1.2, place: -0.3 },
       { by: strings, pitch: 57, at: shown + 0.1, strength: 0.3, seconds: 1.2, place: 0.3 },

@@ -2,8 +2,11 @@
 import { asHeard } from './filters.ts';
 import { eachSide, type Stereo, samplesIn } from './signal.ts';
 
-/** Loudness in LUFS (ITU-R BS.1770): of the whole, without its pauses, and of the loudest 0.4 s. */
-export const loudness = (sound: Stereo): { whole: number; loudest: number } => {
+/** In LUFS: of the whole, without its pauses; of the loudest 0.4 s; of the loudest 0.4 s in the first second. */
+export type Measure = 'whole' | 'loudest' | 'opening';
+
+/** Loudness as in ITU-R BS.1770. */
+export const loudness = (sound: Stereo): Record<Measure, number> => {
   const [left, right] = [asHeard(sound.left), asHeard(sound.right)];
   const step = samplesIn(0.1);
   const powers = Array.from({ length: Math.max(1, Math.floor(left.length / step) - 3) }, (_, index) => {
@@ -19,6 +22,7 @@ export const loudness = (sound: Stereo): { whole: number; loudest: number } => {
   return {
     whole: decibels(mean(audible.filter((power) => decibels(power) > threshold))),
     loudest: decibels(Math.max(...powers)),
+    opening: decibels(Math.max(...powers.slice(0, 7))),
   };
 };
 
@@ -60,7 +64,7 @@ export const evened = (sound: Stereo, share: number): Stereo => {
   });
 };
 
-export const level = (sound: Stereo, measure: 'whole' | 'loudest', lufs: number): Stereo => {
+export const level = (sound: Stereo, measure: Measure, lufs: number): Stereo => {
   // The encoder adds up to 1 dB between the samples.
   const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
   return eachSide(sound, (samples) => {

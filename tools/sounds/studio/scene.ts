@@ -11,11 +11,12 @@ export interface Stroke {
   readonly strength?: number;
   readonly seconds?: number;
   readonly place?: number;
+  readonly level?: number;
 }
 
 export const strike = (into: Stereo, chance: Chance, strokes: readonly Stroke[]): void => {
-  for (const { by, pitch, at = 0, strength = 0.5, seconds = 1, place = 0 } of strokes)
-    put(into, by({ pitch, strength, seconds }, chance), at, 1, place);
+  for (const { by, pitch, at = 0, strength = 0.5, seconds = 1, place = 0, level = 1 } of strokes)
+    put(into, by({ pitch, strength, seconds }, chance), at, level, place);
 };
 
 interface Scene {
