@@ -1,0 +1,192 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createTestCompany } from '../../sandbox/testCompany.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { createTestAuthority } from '../authority/testAuthority.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { createUsedMarket } from '../save/market/usedMarket.ts';
+import { createMarketHandlers } from './handlers.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => {
+  switches.calm({});
+  switches.clock({ reset: true });
+});
+
+const now = () => Date.parse(switches.clock({}).now);
+
+/** A company at Incheon with money for anything, and the program beside the server. */
+const openMarket = async () => {
+  const company = await createTestCompany(sandbox, (turn) => {
+    turn.book(100_000_000, 'GRANT');
+    Object.assign(turn.game.company, { pilot_rating_index: 4, office_level: 3 });
+  });
+  const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });
+  await authority.takeOver();
+  const { gameState: db, reference, pushToWindow } = authority;
+  const save = { getGameStateDb: () => db };
+  const clock = { now };
+  const usedMarket = createUsedMarket({ save, reference, clock });
+  const { handlers, retrySenders } = createMarketHandlers({
+    ...{ ...authority, usedMarket, clock, save, pushToWindow },
+    mailbox: createMailbox({ save, reference, pushToWindow }),
+    diagnostics: authority.services.diagnostics,
+  });
+  const { pendingQueue, requestJournal, takeOver } = authority;
+  const readServer = async () => (await authority.readServer()).state;
+  return {
+    ...{ ...company, db, handlers, retrySenders, usedMarket, pendingQueue, requestJournal, takeOver, pushToWindow, readServer },
+    /** What the company has, on both sides. */
+    compare: async () => {
+      const { saved, onServer } = await authority.compare();
+      expect(saved).toEqual(onServer);
+      const { aircraft, economy, inventory } = await readServer();
+      return { fleet: aircraft.filter(({ status }) => status === 'OWNED').length, balance: economy?.balance ?? 0, inventory };
+    },
+  };
+};
+
+const lost = { ok: false, code: 'NETWORK_ERROR' };
+
+test('a purchase whose answer was lost is one aircraft, whatever registration the next try brings', async () => {
+  const { handlers, compare, takeOver, requestJournal } = await openMarket();
+  const before = await compare();
+  const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
+  switches.drop({ path: '/v1/aircraft/purchase' });
+  expect(await buy('HL1001')).toMatchObject(lost);
+  const again = await buy('HL1002');
+  expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
+  const price = again.ok ? again.data.purchase.price : 0;
+  expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });
+
+  // The server's state has brought the aircraft before the player tries again: he means another one.
+  switches.drop({ path: '/v1/aircraft/purchase' });
+  expect(await buy('HL1003')).toMatchObject(lost);
+  await takeOver();
+  expect(await buy('HL1004')).toMatchObject({ ok: true, replayed: false, data: { aircraft: { registration: 'HL1004' } } });
+  expect(await compare()).toMatchObject({ fleet: before.fleet + 3, balance: before.balance - 3 * price });
+  expect(requestJournal.pending()).toEqual([]);
+  expect(await buy('HL:1')).toMatchObject({ ok: false, code: 'INVALID_REQUEST' });
+});
+
+test('a lease is confirmed once, renewed when its term is over, and ends with the aircraft gone', async () => {
+  const { handlers, compare, db, takeOver, readServer } = await openMarket();
+  const before = await compare();
+  const reserve = (mark: unknown) => handlers['v1:reserve-aircraft-lease']('SP001', 'RKSI', mark);
+  expect(() => reserve('HL:1')).toThrow('INVALID_LEASE_CONFIRMATION');
+  const confirmation = reserve('HL2001');
+  expect(reserve('HL2002')).toEqual(confirmation);
+  const lease = () => handlers['v1:aircraft-lease']('SP001', { ...confirmation, pickupIcao: 'RKSI' });
+  switches.drop({ path: '/v1/aircraft/lease' });
+  expect(await lease()).toMatchObject(lost);
+  const leased = await lease();
+  if (!leased.ok) throw new Error(leased.code);
+  const { aircraft, lease: terms } = leased.data;
+  expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - terms.weekly_fee });
+  expect(await lease()).toMatchObject({ ok: false, code: 'REQUEST_ALREADY_RESOLVED' });
+  expect(reserve('HL2003')).toMatchObject({ registration: 'HL2003' });
+
+  const renew = () => handlers['v1:aircraft-renew-lease'](aircraft.instance_id, terms.lease_due_at);
+  const setCountdown = (until: string) =>
+    db
+      .prepare(
+        "UPDATE owned_aircraft SET ai_status = 'IDLE', dispatch_countdown_until = ?, lease_due_at = ? WHERE server_instance_id = ?",
+      )
+      .run(until, new Date(now() - 1000).toISOString(), aircraft.instance_id);
+  setCountdown(new Date(now() + 60_000).toISOString());
+  await renew();
+  expect(
+    db
+      .prepare('SELECT dispatch_countdown_until FROM owned_aircraft WHERE server_instance_id = ?')
+      .pluck()
+      .get(aircraft.instance_id),
+  ).toBeNull();
+
+  await takeOver();
+  switches.drop({ path: '/v1/aircraft/return-lease' });
+  const giveBack = () => handlers['v1:aircraft-return-lease'](aircraft.instance_id);
+  expect(await giveBack()).toMatchObject(lost);
+  expect(await giveBack()).toMatchObject({ ok: true });
+  expect(await compare()).toMatchObject({ fleet: before.fleet });
+  expect((await readServer()).economy?.balance).toBeLessThanOrEqual(before.balance - terms.weekly_fee);
+});
+
+test('an aircraft is sold once, and not while it is needed elsewhere', async () => {
+  const { handlers, compare, db, aircraft } = await openMarket();
+  const before = await compare();
+  const sell = () => handlers['v1:aircraft-sell'](aircraft);
+  const set = (column: string, value: unknown) => db.prepare(`UPDATE owned_aircraft SET ${column} = ?`).run(value);
+  set('transit_to_icao', 'RKSS');
+  expect(await sell()).toMatchObject({ ok: false, code: 'HUB_RETURN_PENDING', retryable: true });
+  set('transit_to_icao', null);
+  set('ai_status', 'MAINTENANCE');
+  expect(await sell()).toMatchObject({ ok: false, code: 'AIRCRAFT_IN_MAINTENANCE' });
+  set('ai_status', 'IDLE');
+  db.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
+    reward, cruise_speed_kts, total_sec, started_at) SELECT 1, id, aircraft_id, 'RKSI', 'RKSS', 'PAX', 20, 0, 100, 600, '' FROM owned_aircraft`);
+  expect(await sell()).toMatchObject({ ok: false, code: 'ACTIVE_AI_MISSION' });
+  db.exec('DELETE FROM ai_missions');
+
+  switches.drop({ path: '/v1/aircraft/sell' });
+  expect(await sell()).toMatchObject(lost);
+  const sold = await sell();
+  expect(sold).toMatchObject({ ok: true });
+  const price = sold.ok ? sold.data.sale.price : 0;
+  expect(await compare()).toMatchObject({ fleet: before.fleet - 1, balance: before.balance + price });
+});
+
+test('a used aircraft is paid once and its listing goes, also when only a later try gets the answer', async () => {
+  const { handlers, retrySenders, usedMarket, pendingQueue, pushToWindow, compare, db } = await openMarket();
+  usedMarket.doInitUsedMarket();
+  const before = await compare();
+  const listings = usedMarket.handlers['market:get-used-global']({ regionCode: 'KR' });
+  // The one type that is too small for Incheon.
+  const listing = listings.find(({ aircraft_id }) => aircraft_id !== 'SP002');
+  if (!listing) throw new Error('NO_LISTING');
+  const wish = {
+    ...{ listingId: listing.id, aircraftTypeId: listing.aircraft_id, pickupIcao: listing.icao, lifeRatio: listing.life_ratio },
+    ...{ destinationIcao: 'RKSI', registration: 'HL3001', regCountry: 'KR' },
+  };
+  const buy = (changes: Partial<typeof wish> = {}) => handlers['v1:market-used-purchase']({ ...wish, ...changes });
+  const refusals = [
+    [{ listingId: 0 }, 'INVALID_USED_LISTING_ID'],
+    [{ listingId: 99_999 }, 'USED_LISTING_NOT_FOUND'],
+    [{ lifeRatio: 0.6001 }, 'USED_LISTING_MISMATCH'],
+  ] as const;
+  for (const [changes, code] of refusals) expect(await buy(changes)).toMatchObject({ ok: false, code });
+
+  switches.drop({ path: '/v1/market/used/purchase' });
+  expect(await buy()).toMatchObject(lost);
+  const [operation] = pendingQueue.all();
+  if (!operation) throw new Error('NOT_QUEUED');
+  const bought = await retrySenders.USED_MARKET_PURCHASE(operation);
+  expect(bought).toMatchObject({ ok: true });
+  const news = expect.objectContaining({ kind: 'USED_MARKET_PURCHASE', listingId: listing.id });
+  expect(pushToWindow).toHaveBeenCalledWith('v1:durable-gameplay-completed', news);
+  expect(pendingQueue.all()).toEqual([]);
+  expect(db.prepare('SELECT id FROM used_aircraft_market WHERE id = ?').get(listing.id)).toBeUndefined();
+  const after = await compare();
+  expect(after.fleet).toBe(before.fleet + 1);
+  expect(await buy({ registration: 'HL3002' })).toMatchObject({ ok: false, code: 'USED_LISTING_NOT_FOUND' });
+  expect(await compare()).toEqual(after);
+});
+
+test('items are paid once, and a late answer takes none of those that came after it', async () => {
+  const { handlers, compare, takeOver } = await openMarket();
+  const shop = await handlers['v1:shop-state']('RKSI');
+  const [item, other] = shop.ok ? shop.data.items.filter(({ quantity }) => quantity > 1) : [];
+  if (!item || !other) throw new Error('NOTHING_ON_SALE');
+  const before = await compare();
+  const buy = (id: string) => handlers['v1:shop-buy']('RKSI', id);
+  switches.drop({ path: '/v1/shop/buy' });
+  expect(await buy(item.item_id)).toMatchObject(lost);
+  expect(await buy(other.item_id)).toMatchObject({ ok: true });
+  await takeOver();
+  expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: true });
+  const after = await compare();
+  expect(after.balance).toBe(before.balance - item.price - other.price);
+  expect(after.inventory).toHaveLength(before.inventory.length + 2);
+
+  expect(await handlers['v1:inventory-sell-all']([])).toMatchObject({ ok: false, code: 'INVALID_REQUEST', status: 400 });
+});
