@@ -1,8 +1,10 @@
-import { type ComponentType, type LazyExoticComponent, Suspense } from 'react';
+import { type ComponentType, type LazyExoticComponent, lazy, Suspense } from 'react';
 import { Place, type PlaceTab } from './Place.tsx';
 
 /** Each is loaded when it is first opened. A tab without one shows its place. */
-const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {};
+const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
+  mission: lazy(() => import('../../mission/MissionTab.tsx')),
+};
 
 export const Screen = ({ tab }: { readonly tab: PlaceTab }) => {
   const Built = screens[tab];

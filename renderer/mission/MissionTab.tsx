@@ -1,0 +1,128 @@
+import { useEffect, useState } from 'react';
+import { isCompetitiveDepartureReady } from '../../rules/flight/flightState.ts';
+import { getAirportRoomBg, getOfficeRoomBg } from '../hub/roomPictures.ts';
+import { useWeatherScene } from '../hub/weather/weatherScene.ts';
+import { OfferBoard } from '../offers/OfferBoard.tsx';
+import { OfferDetail } from '../offers/OfferDetail.tsx';
+import { showAirportOnMap } from '../shell/game/mapTarget.ts';
+import { changeTab, registerSubBackHandler, useTabs } from '../shell/game/tabs.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { ActiveMission } from './ActiveMission.tsx';
+import { followClaimedContract } from './claimedContract.ts';
+import { Dispatcher } from './Dispatcher.tsx';
+import { confirmFailure, followMissionFailures, showMissionFailure, useMissionFailure } from './failures.ts';
+import { MissionBoardTabs } from './MissionBoardTabs.tsx';
+import MissionFailureNotice from './MissionFailureNotice.tsx';
+import './mission.css';
+import { showActiveMission, showContract, showList, useMissionTab } from './missionTab.ts';
+import { CompetitiveBrief, CompetitiveDetail, CompetitiveList } from './mountedScreens.tsx';
+
+/** A new mission shows itself; one that has ended makes room for the board, once the player knows why it failed. */
+const useMissionFlow = (): void => {
+  const missionId = useMissionStore(({ activeMission }) => activeMission?.id);
+  const hasFailed = useMissionFailure(({ failure }) => failure !== null);
+  useEffect(() => {
+    if (missionId) showActiveMission();
+    else if (!hasFailed && useMissionTab.getState().screen === 'active') showList();
+  }, [missionId, hasFailed]);
+};
+
+const useSubBack = (isActive: boolean): void =>
+  useEffect(() => {
+    if (!isActive) return;
+    registerSubBackHandler(() => {
+      const isDetail = useMissionTab.getState().screen === 'detail';
+      if (isDetail) showList();
+      return isDetail;
+    });
+    return () => registerSubBackHandler(null);
+  }, [isActive]);
+
+const useRoomPicture = (): string => {
+  const { current, hub } = useWeatherScene();
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const isAtHub = usePlayerStore(({ currentAirportIcao, hubIcaos }) => currentAirportIcao === hubIcaos[0]);
+  return isAtHub ? getOfficeRoomBg('dispatcher', officeLevel, hub) : getAirportRoomBg('missionoffice', current);
+};
+
+/** A claimed contract begins at its departure: who isn't there is shown the way. */
+const leadToDeparture = (): void => {
+  showActiveMission();
+  const { activeMission } = useMissionStore.getState();
+  const { currentAirportIcao, aircraft } = usePlayerStore.getState();
+  if (isCompetitiveDepartureReady(activeMission, currentAirportIcao, aircraft)) return;
+  if (activeMission?.departure) showAirportOnMap(activeMission.departure);
+  else changeTab('map');
+};
+
+const Boards = ({ isActive }: { readonly isActive: boolean }) => {
+  const { screen, board, offer, contract } = useMissionTab();
+  const isListed = (name: typeof board) => screen === 'list' && board === name;
+  return (
+    <div className="mission-panel panel">
+      {/* Hidden, a board keeps its place, its filters and its timers. */}
+      <div hidden={!isListed('general')}>
+        <OfferBoard isActive={isActive && isListed('general')} boardTabs={<MissionBoardTabs />} />
+      </div>
+      <div hidden={!isListed('competitive')}>
+        <CompetitiveList
+          isActive={isActive && isListed('competitive')}
+          onSelect={showContract}
+          boardTabs={<MissionBoardTabs />}
+        />
+      </div>
+      {offer && <OfferDetail key={offer.id} offer={offer} />}
+      {contract && (
+        <CompetitiveDetail contract={contract} isActive={isActive} onBack={() => showList()} onActivate={leadToDeparture} />
+      )}
+    </div>
+  );
+};
+
+/** Where missions are found, accepted and flown. It lives as long as the game runs, hidden behind the other tabs. */
+const MissionTab = () => {
+  const isActive = useTabs(({ shown }) => shown === 'mission');
+  const { screen, board, contract } = useMissionTab();
+  const { failure } = useMissionFailure();
+  const picture = useRoomPicture();
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+
+  useEffect(() => {
+    const endings = [followMissionFailures(), followClaimedContract()];
+    return () => {
+      for (const end of endings) end();
+      // The next game begins at its own board.
+      showList('general');
+    };
+  }, []);
+  useMissionFlow();
+  useSubBack(isActive);
+
+  return (
+    <main className="mission-tab" ref={setRoot}>
+      {screen === 'active' ? (
+        <ActiveMission
+          isActive={isActive}
+          failure={failure}
+          onMissionFailed={showMissionFailure}
+          onBack={() => showList()}
+          onComplete={() => {
+            showList();
+            changeTab('main');
+          }}
+        />
+      ) : (
+        <>
+          <img className="room" src={picture} alt="" draggable={false} />
+          {board === 'general' && <Dispatcher root={root} isActive={isActive} isCovered={failure !== null} />}
+          {contract && <CompetitiveBrief contract={contract} />}
+          <Boards isActive={isActive} />
+        </>
+      )}
+      {failure && <MissionFailureNotice failure={failure} onConfirm={confirmFailure} />}
+    </main>
+  );
+};
+
+export default MissionTab;

@@ -1,0 +1,52 @@
+import { useEffect } from 'react';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { countryName } from '../hub/weather/countries.ts';
+import { showOffer } from '../mission/missionTab.ts';
+import { t } from '../texts/texts.ts';
+import { FilledBadge } from './badges.tsx';
+import { calcBearing } from './boardRows.ts';
+import { Compass } from './Compass.tsx';
+import { checkRideOffer } from './checkRideOffer.ts';
+import { calcMissionTime, formatDuration, grouped } from './figures.ts';
+import { loadAirports, useAirports } from './referenceData.ts';
+
+const Place = ({ icao }: { readonly icao: string }) => {
+  const airport = useAirports((airports) => airports[icao]);
+  return (
+    <span className="destination">
+      <strong>{msfsAirportCode(icao)}</strong>
+      <span className="name">{airport?.name ?? t('mls_loading')}</span>
+      <small>{[airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(', ')}</small>
+    </span>
+  );
+};
+
+/** The exam that the player has paid for, whatever he filters and wherever he is. */
+export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStatus }) => {
+  const offer = checkRideOffer(checkRide);
+  const { departure, arrival, aircraftCategory } = offer;
+  const dep = useAirports((airports) => airports[departure]);
+  const arr = useAirports((airports) => airports[arrival]);
+  useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
+  const distNm = dep && arr ? Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon)) : null;
+  return (
+    <button type="button" className="offer check-ride" onClick={() => showOffer(offer)}>
+      <Compass bearing={dep && arr ? calcBearing(dep, arr) : null} />
+      <Place icao={departure} />
+      <Place icao={arrival} />
+      <span className="pay">
+        <FilledBadge color="#e74c3c">CHECK RIDE</FilledBadge>
+        <strong>
+          {checkRide.mission.ratingName.toUpperCase()}
+          <br />
+          RATING
+        </strong>
+        <small>
+          {distNm === null ? '—' : `${grouped(distNm)} NM · ${formatDuration(calcMissionTime(distNm, aircraftCategory))}`}
+        </small>
+      </span>
+    </button>
+  );
+};

@@ -1,0 +1,113 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
+import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
+import { type TextKey, t } from '../texts/texts.ts';
+import { type BoardFilter, hasFilter, noFilter, type SortKey, sortFilter, toggle } from './boardFilter.ts';
+
+const filterTypes: readonly MissionType[] = ['Cargo', 'PAX', 'VIP', 'MEDEVAC', 'Smuggling'];
+const CAT_SHORT: Readonly<Record<MissionClass, string>> = { Single: 'S', Multi: 'M', Jet: 'Jet', Airliner: 'AL' };
+const sortTexts: Readonly<Record<SortKey, TextKey>> = {
+  distance: 'mls_sort_distance',
+  reward: 'mls_sort_reward',
+  remaining: 'mls_sort_time',
+};
+
+type MenuName = 'type' | 'cat' | 'sort';
+
+interface Option {
+  readonly key: string;
+  readonly text: string;
+  /** Empty for one that isn't chosen. */
+  readonly sign: string;
+  readonly choose: () => void;
+}
+
+interface Props {
+  readonly filter: BoardFilter;
+  readonly onChange: (filter: BoardFilter) => void;
+  readonly children: ReactNode;
+}
+
+export const FilterBar = ({ filter, onChange, children }: Props) => {
+  const [open, setOpen] = useState<MenuName | null>(null);
+  const bar = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const close = ({ target }: MouseEvent) => bar.current?.contains(target as Node) || setOpen(null);
+    document.addEventListener('mousedown', close);
+    return () => document.removeEventListener('mousedown', close);
+  }, []);
+
+  const { types, categories, sortBy, sortAsc } = filter;
+  const arrow = sortAsc ? '↑' : '↓';
+  const counted = (key: TextKey, { length }: readonly unknown[]): string => `${t(key)}${length ? ` ${length}` : ''}`;
+  const menu = (name: MenuName, text: string, isUsed: boolean, options: readonly Option[]) => (
+    <div className="menu">
+      <button
+        type="button"
+        className={isUsed || open === name ? 'used' : ''}
+        aria-expanded={open === name}
+        onClick={() => setOpen(open === name ? null : name)}
+      >
+        {text} <i aria-hidden>{open === name ? '▲' : '▼'}</i>
+      </button>
+      {open === name && (
+        <ul className="panel">
+          {options.map(({ key, text: option, sign, choose }) => (
+            <li key={key}>
+              <button type="button" aria-pressed={sign !== ''} onClick={choose}>
+                <span aria-hidden>{sign}</span>
+                {option}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons inside.
+    <div
+      ref={bar}
+      className="filters"
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape' || !open) return;
+        event.stopPropagation();
+        setOpen(null);
+      }}
+    >
+      {menu(
+        'type',
+        counted('mls_filter_type', types),
+        types.length > 0,
+        filterTypes.map((type) => ({
+          ...{ key: type, text: type, sign: types.includes(type) ? '✓' : '' },
+          choose: () => onChange({ ...filter, types: toggle(types, type) }),
+        })),
+      )}
+      {menu(
+        'cat',
+        counted('mls_filter_aircraft', categories),
+        categories.length > 0,
+        CATEGORY_ORDER.map((category) => ({
+          ...{ key: category, text: CAT_SHORT[category], sign: categories.includes(category) ? '✓' : '' },
+          choose: () => onChange({ ...filter, categories: toggle(categories, category) }),
+        })),
+      )}
+      {menu(
+        'sort',
+        sortBy ? `${t(sortTexts[sortBy])} ${arrow}` : t('mls_filter_sort'),
+        sortBy !== null,
+        (Object.keys(sortTexts) as SortKey[]).map((key) => ({
+          ...{ key, text: t(sortTexts[key]), sign: key === sortBy ? arrow : '' },
+          choose: () => onChange(sortFilter(filter, key)),
+        })),
+      )}
+      {hasFilter(filter) && (
+        <button type="button" onClick={() => onChange({ ...noFilter, sortAsc })}>
+          {t('mls_filter_reset')}
+        </button>
+      )}
+      {children}
+    </div>
+  );
+};

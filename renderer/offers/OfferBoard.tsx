@@ -1,0 +1,101 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { showActiveMission } from '../mission/missionTab.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { FlightCatBadge } from './badges.tsx';
+import './board.css';
+import { arrangeRows, hasFilter, noFilter } from './boardFilter.ts';
+import { makeBoardRows, pickVisibleRows } from './boardRows.ts';
+import { CheckRideCard } from './CheckRideCard.tsx';
+import { FilterBar } from './FilterBar.tsx';
+import { OfferCard } from './OfferCard.tsx';
+import { useAirports, useCatalogue } from './referenceData.ts';
+import { useOfferBoard } from './useOfferBoard.ts';
+
+const zuluTime = (time: number): string => `${new Date(time).toISOString().slice(11, 16)}Z`;
+
+interface Props {
+  /** Whether the player looks at it. */
+  readonly isActive: boolean;
+  readonly boardTabs: ReactNode;
+}
+
+/** The offers of the airport where the player stands. */
+export const OfferBoard = ({ isActive, boardTabs }: Props) => {
+  const { icao, list, isGenerating, now, weather, refreshes, refresh } = useOfferBoard(isActive);
+  const [filter, setFilter] = useState(noFilter);
+  const checkRide = usePlayerStore((player) => player.checkRideStatus);
+  const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
+  const catalogue = useCatalogue(({ types }) => types);
+  const airports = useAirports();
+  const rows = useMemo(
+    () => (list && catalogue ? makeBoardRows(list.missions, airports, { catalogue, fleet, assignedAircraftId }, Date.now()) : []),
+    [list, catalogue, airports, fleet, assignedAircraftId],
+  );
+  const shown = arrangeRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
+
+  const isBusy = weather.isLoading || isGenerating;
+  const canRefresh = refreshes.count < refreshes.max;
+  const emptyText = hasFilter(filter) ? 'mls_empty_filter' : 'mls_empty_depart';
+  const isSearching = isGenerating && rows.length === 0;
+  return (
+    <section className="board" aria-busy={isSearching}>
+      <header>
+        {boardTabs}
+        <div className="tools">
+          {isFlying && (
+            <button type="button" className="primary" onClick={() => showActiveMission()}>
+              {t('mls_active_btn')}
+            </button>
+          )}
+          <button
+            type="button"
+            className="quiet"
+            disabled={isBusy || !canRefresh}
+            title={fill(t(canRefresh ? 'mls_refresh_avail' : 'mls_refresh_used'), refreshes)}
+            onClick={refresh}
+          >
+            <i className={isBusy ? 'turning' : ''}>⟳</i>
+            {!isBusy && weather.fetchedAt !== null && <span>{zuluTime(weather.fetchedAt)}</span>}
+            <b>
+              {refreshes.count}/{refreshes.max}
+            </b>
+          </button>
+        </div>
+        <h2>
+          📍 {msfsAirportCode(icao)}
+          {t('mls_depart_suffix')} <FlightCatBadge icao={icao} />
+        </h2>
+        <FilterBar filter={filter} onChange={setFilter}>
+          <output>
+            {t('mls_total_prefix')}
+            {shown.length}
+            {t('mls_total_suffix')}
+          </output>
+        </FilterBar>
+      </header>
+      <div className="offers">
+        {checkRide?.status === 'ACTIVE' && <CheckRideCard checkRide={checkRide} />}
+        {shown.length === 0 ? (
+          <div className="no-offers">
+            <p>{isSearching ? t('mls_generating') : `📭 ${t(emptyText)}`}</p>
+            <p className="hint">{t(isSearching ? 'mls_generating_sub' : `${emptyText}_hint`)}</p>
+          </div>
+        ) : (
+          // Each time that it comes into view its cards come in again.
+          <ul key={String(isActive)}>
+            {shown.map((row, place) => (
+              <li key={row.offer.id}>
+                <OfferCard row={row} place={place} />
+              </li>
+            ))}
+          </ul>
+        )}
+      </div>
+    </section>
+  );
+};

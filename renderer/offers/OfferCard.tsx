@@ -1,0 +1,107 @@
+import type { CSSProperties } from 'react';
+import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
+import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
+import { getEligibleShortNames } from '../../rules/missions/references.ts';
+import { missionPassengerCount } from '../../rules/missions/reward.ts';
+import { isUnvisited } from '../../rules/missions/routes.ts';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../hub/weather/airportLook.ts';
+import { countryName } from '../hub/weather/countries.ts';
+import { showOffer } from '../mission/missionTab.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { ClassBadge, FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE, RunwayBadges, TintedBadge } from './badges.tsx';
+import type { TimedRow } from './boardRows.ts';
+import { Compass } from './Compass.tsx';
+import { localizeMissionCargoLabel } from './cargoLabels.ts';
+import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining, grouped } from './figures.ts';
+import { useCatalogue } from './referenceData.ts';
+import { useFlyableTypes } from './useFlyableTypes.ts';
+
+/** What is carried, and how much of what fits in. */
+const loadText = ({ missionType, maxPax, cargoCapKg, loadFactor = 0.85 }: MissionOffer): string => {
+  if (passengerTypes.includes(missionType) && maxPax) {
+    return `${missionType} ${missionPassengerCount(maxPax, loadFactor)}/${maxPax}`;
+  }
+  return cargoTypes.includes(missionType) ? `${missionType} ${formatCargoLoad(cargoCapKg, loadFactor)}` : missionType;
+};
+
+const urgency = (seconds: number): string => (seconds <= 600 ? 'last-minutes' : seconds <= 1800 ? 'soon' : '');
+
+const Destination = ({ arr }: Pick<TimedRow, 'arr'>) => {
+  const isHub = usePlayerStore(({ hubIcaos }) => hubIcaos.includes(arr.icao));
+  const isNew = usePlayerStore(({ visitedAirports }) => isUnvisited(new Set(visitedAirports), arr.icao));
+  return (
+    <span className="destination">
+      <span>
+        <strong className={isHub ? 'hub' : ''}>{msfsAirportCode(arr.icao)}</strong>
+        <small>{countryName(arr.iso_country)}</small>
+        <FlightCatBadge icao={arr.icao} />
+        {isNew && <span className="badge new">{t('common_new_badge')}</span>}
+      </span>
+      <span className="name">{arr.name}</span>
+      <span>
+        <TintedBadge color={AP_TYPE_COLOR[arr.type]}>{AP_TYPE_LABEL[arr.type]}</TintedBadge>
+        <RunwayBadges runway={arr.runways[0]} />
+        {isHub && <span className="badge hub">★ HUB</span>}
+      </span>
+    </span>
+  );
+};
+
+interface Props {
+  readonly row: TimedRow;
+  /** Its place in the list: one card comes in after the other. */
+  readonly place: number;
+}
+
+export const OfferCard = ({ row, place }: Props) => {
+  const { offer, arr, distNm, bearing, remainSec } = row;
+  const { resolvedCategory: missionClass, missionType, cruiseSpeedKts, isHubReturn = false, listedReward } = offer;
+  const isLocked = usePlayerStore(({ pilotRatingIndex }) => CATEGORY_ORDER.indexOf(missionClass) > pilotRatingIndex);
+  const isFlown = useMissionStore(({ activeMission }) => activeMission?.id === offer.id);
+  const flyableTypes = useFlyableTypes();
+  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const [aircraft] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
+  const cargo = localizeMissionCargoLabel(offer.cargoLabel);
+  const states = { 'hub-return': isHubReturn, faded: isLocked || !aircraft, flown: isFlown };
+  return (
+    <button
+      type="button"
+      className={['offer', ...Object.entries(states).flatMap(([name, holds]) => (holds ? name : []))].join(' ')}
+      style={{ '--place': place } as CSSProperties}
+      aria-disabled={isLocked}
+      title={isLocked ? fill(t('mls_rating_locked_hint'), { cat: missionClass }) : undefined}
+      onClick={() => isLocked || showOffer(offer)}
+    >
+      {isHubReturn ? (
+        <span className="compass">
+          ★<small>HUB</small>
+        </span>
+      ) : (
+        <Compass bearing={bearing} />
+      )}
+      <Destination arr={arr} />
+      <span className="job">
+        <span>
+          <ClassBadge missionClass={missionClass} />
+          {aircraft ?? t('mls_no_aircraft_card')}
+        </span>
+        <span>
+          <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{loadText(offer)}</FilledBadge>
+          {cargo && <span className="badge muted">{cargo}</span>}
+        </span>
+        <small>
+          {grouped(distNm)} NM · {formatDuration(calcMissionTime(distNm, missionClass, cruiseSpeedKts))}
+        </small>
+      </span>
+      <span className="pay">
+        {isFlown && <small>{t('mls_in_progress')}</small>}
+        <strong>${grouped(listedReward)}</strong>
+        <small className={urgency(remainSec)}>⏱ {formatRemaining(remainSec)}</small>
+      </span>
+    </button>
+  );
+};

@@ -1,0 +1,75 @@
+/** Small coloured signs of offers and airports. */
+import type { CSSProperties, ReactNode } from 'react';
+import type { Runway } from '../../rules/records/airports.ts';
+import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
+import { getCachedMetar, isUnknown } from '../hub/weather/metarCache.ts';
+import { catBg, catColor } from '../hub/weather/metarReport.ts';
+import { grouped } from './figures.ts';
+
+/** Behind white letters. */
+export const MISSION_TYPE_STYLE: Readonly<Record<MissionType, string>> = {
+  PAX: '#4a90d9',
+  Cargo: '#b8860b',
+  VIP: '#8e44ad',
+  MEDEVAC: '#e74c3c',
+  Charter: '#16a085',
+  Training: '#7f8c8d',
+  Survey: '#27ae60',
+  Ferry: '#2980b9',
+  Smuggling: '#2c3e50',
+};
+
+const CAT_COLOR: Readonly<Record<MissionClass, string>> = {
+  Single: '#27ae60',
+  Multi: '#4a90d9',
+  Jet: '#9b59b6',
+  Airliner: '#c47a00',
+};
+
+interface Props {
+  readonly color: string;
+  readonly children: ReactNode;
+}
+
+/** In the colour, on a shade of it. */
+export const TintedBadge = ({ color, children }: Props) => (
+  <span className="badge tinted" style={{ '--tint': color } as CSSProperties}>
+    {children}
+  </span>
+);
+
+export const FilledBadge = ({ color, children }: Props) => (
+  <span className="badge" style={{ background: color }}>
+    {children}
+  </span>
+);
+
+export const ClassBadge = ({ missionClass }: { readonly missionClass: MissionClass }) => (
+  <TintedBadge color={CAT_COLOR[missionClass]}>{missionClass.toUpperCase()}</TintedBadge>
+);
+
+/** Of the airport's latest weather report, or of a neighbour's. */
+export const FlightCatBadge = ({ icao }: { readonly icao: string }) => {
+  const category = getCachedMetar(icao)?.flightCat;
+  if (!category) return <span className="badge muted">{isUnknown(icao) ? 'Unknown' : '—'}</span>;
+  return (
+    <span className="badge weather" style={{ color: catColor[category], background: catBg[category] }}>
+      {category}
+    </span>
+  );
+};
+
+const paved = ['Asphalt', 'Concrete'];
+
+/** Of the longest runway, as far as it is known. */
+export const RunwayBadges = ({ runway }: { readonly runway: Pick<Runway, 'length_ft' | 'surface'> | null | undefined }) => (
+  <>
+    {runway?.length_ft && <span>{grouped(Math.round(runway.length_ft))}ft</span>}
+    {runway?.surface &&
+      (paved.includes(runway.surface) ? (
+        <FilledBadge color="#4a90d9">{runway.surface}</FilledBadge>
+      ) : (
+        <TintedBadge color="#e67e22">{runway.surface}</TintedBadge>
+      ))}
+  </>
+);

@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { isAircraftAiLocked } from '../../rules/missions/eligibility.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+/** Types that the player can take off with from here and now; once he is on board of an aircraft, its type alone. */
+export const useFlyableTypes = (): ReadonlySet<string> => {
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const icao = usePlayerStore((player) => player.currentAirportIcao);
+  const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
+  const aiMissions = usePlayerStore((player) => player.aiActiveMissions);
+  const employees = useStaffStore((staff) => staff.employees);
+  return useMemo(() => {
+    const copilots = employees.filter(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === 'COPILOT');
+    const flyable = fleet.filter(
+      ({ id, parked_icao, crew_required }) =>
+        parked_icao === icao &&
+        (assignedAircraftId === null || id === assignedAircraftId) &&
+        (crew_required !== 2 || copilots.some(({ assigned_aircraft_id }) => assigned_aircraft_id === id)) &&
+        !isAircraftAiLocked(id, aiMissions),
+    );
+    return new Set(flyable.map(({ aircraft_id }) => aircraft_id));
+  }, [fleet, icao, assignedAircraftId, aiMissions, employees]);
+};

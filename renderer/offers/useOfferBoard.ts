@@ -1,0 +1,86 @@
+/** Keeps the board of the player's airport up to date for as long as it is mounted, shown or hidden. */
+import { useEffect, useState } from 'react';
+import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { fetchBoardMetars } from '../hub/weather/fetchBoardMetars.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useDispatcherHere } from './dispatcherHere.ts';
+import { createOfferBoard } from './offerBoard.ts';
+import { loadAirports, loadCatalogue, useAirports, useCatalogue } from './referenceData.ts';
+
+const TICK_MS = 10_000;
+
+/** The weather at both ends of every offer. Without it the badges say so. */
+const useBoardWeather = (icaos: readonly string[]) => {
+  const [isLoading, setIsLoading] = useState(false);
+  const [fetchedAt, setFetchedAt] = useState<number | null>(null);
+  const airports = icaos.join();
+  useEffect(() => {
+    let isOver = false;
+    const load = async () => {
+      const codes = airports.split(',');
+      await loadAirports(codes);
+      const now = getUtcNow();
+      const known = useAirports.getState();
+      await fetchBoardMetars(codes, Object.fromEntries(codes.map((icao) => [icao, known[icao] ?? undefined])), now);
+      if (!isOver) setFetchedAt(now);
+    };
+    setIsLoading(true);
+    load()
+      .catch((error) => console.warn('[offers] no weather:', error))
+      .finally(() => isOver || setIsLoading(false));
+    return () => {
+      isOver = true;
+    };
+  }, [airports]);
+  return { isLoading, fetchedAt };
+};
+
+/** So many new lists a day the player may ask for at one airport. */
+const useRefreshes = (icao: string) => {
+  const [used, setUsed] = useState({ icao, day: '', count: 0 });
+  const { best, isEffective } = useDispatcherHere();
+  const skill = isEffective ? getDispatcherSkillVal(best, 'D04') : 0;
+  const day = new Date().toISOString().slice(0, 10);
+  const count = used.icao === icao && used.day === day ? used.count : 0;
+  return { count, max: skill > 0 ? Math.round(skill) : 1, use: () => setUsed({ icao, day, count: count + 1 }) };
+};
+
+export const useOfferBoard = (isActive: boolean) => {
+  const icao = usePlayerStore((player) => player.currentAirportIcao);
+  const hubIcaos = usePlayerStore((player) => player.hubIcaos);
+  const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
+  const { best, isEffective } = useDispatcherHere();
+  const hasCatalogue = useCatalogue(({ types }) => types !== null);
+  const [board] = useState(createOfferBoard);
+  const { list, isGenerating } = board.useBoard();
+  const [now, setNow] = useState(Date.now);
+
+  useEffect(() => void loadCatalogue(), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has its own board
+  useEffect(() => {
+    if (hasCatalogue) void board.open();
+  }, [board, hasCatalogue, icao]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the offers are made for them
+  useEffect(() => {
+    if (isActive) void board.follow();
+  }, [board, isActive, hubIcaos, assignedAircraftId, best, isEffective]);
+  useEffect(() => {
+    const timer = setInterval(() => {
+      setNow(Date.now());
+      void board.tick();
+    }, TICK_MS);
+    return () => clearInterval(timer);
+  }, [board]);
+  // A list that has just been made is newer than the last tick.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: that is when
+  useEffect(() => setNow(Date.now()), [list]);
+
+  const weather = useBoardWeather([icao, ...new Set(list?.missions.map(({ arrival }) => arrival))]);
+  const { use, ...refreshes } = useRefreshes(icao);
+  const refresh = () => {
+    use();
+    void board.renew();
+  };
+  return { icao, list, isGenerating, now, weather, refreshes, refresh };
+};
