@@ -19,8 +19,8 @@ interface LocalWorld {
   signIn(googleSub: string): string;
 }
 
-/** With the machine of an earlier one, it is the next start of the program. */
-export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine()) => {
+/** With the machine of an earlier one, it is the next start of the program. `leftOut`: steps that don't run. */
+export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
   const desktop = createMemoryDesktop({ machine });
   const { application, userData } = machine.folders;
   mkdirSync(path.join(application, 'dist', 'main'), { recursive: true });
@@ -29,7 +29,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     args: [],
     env: { WL_DEV_WORLD_URL: sandbox.address },
     clock: { ...systemClock, now: () => Date.parse(sandbox.switches.clock({}).now) },
-    runStep: ({ name, run }) => (name.includes('simulator') ? undefined : run()),
+    runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });
   const [window] = desktop.windows;
   if (!window) throw new Error('NO_WINDOW');

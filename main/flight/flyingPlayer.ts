@@ -1,0 +1,105 @@
+/** For tests: a player who flies missions between Incheon and Gimpo, as his page does it, and picks up where he was. */
+import { expect, vi } from 'vitest';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import { exampleProposal } from '../../sandbox/testFlight.ts';
+import type { startTestProgram } from '../authority/testProgram.ts';
+import { sample, type startTestBackend } from '../simulator/testBackend.ts';
+
+type Game = Awaited<ReturnType<typeof startTestProgram>>;
+type Backend = Awaited<ReturnType<typeof startTestBackend>>;
+
+const places = { RKSI: { latitude: 37.46, longitude: 126.44 }, RKSS: { latitude: 37.56, longitude: 126.79 } };
+
+const parse = <Stored>(text: string | null | undefined): Stored | null => JSON.parse(text || 'null');
+
+export interface StoredFlight {
+  readonly mission: ActiveMission;
+  readonly phase: MissionPhase;
+  readonly progress: StoredMissionProgress;
+}
+
+export const createFlyingPlayer = (game: Game, backend: Backend) => {
+  const { v1API, gameStateAPI } = game;
+  const readUser = (): UserStatusRow => {
+    const user = gameStateAPI.loadSync()?.user;
+    if (!user) throw new Error('NO_GAME');
+    return user;
+  };
+  const readFlight = (): StoredFlight | null => {
+    const { active_mission_json, active_mission_phase: phase, active_mission_progress_json } = readUser();
+    const mission = parse<ActiveMission>(active_mission_json);
+    return mission && { mission, phase, progress: parse<StoredMissionProgress>(active_mission_progress_json) ?? {} };
+  };
+  const save = ({ mission, phase, progress }: StoredFlight) =>
+    gameStateAPI.saveActiveMission(JSON.stringify(mission), phase, JSON.stringify(progress));
+
+  /** Gives the mission as the page hands it on to be accepted. */
+  const signOffer = async (aircraftId = 1): Promise<ActiveMission & { readonly token: string }> => {
+    const departure = readUser().current_airport_icao ?? '';
+    const arrival = departure === 'RKSI' ? 'RKSS' : 'RKSI';
+    const signed = await v1API.missionSignOffers(departure, aircraftId, [{ ...exampleProposal, arr_icao: arrival }]);
+    const offer = signed.ok ? signed.data.offers[0] : undefined;
+    if (!offer) throw new Error(signed.ok ? 'OFFER_REJECTED' : signed.code);
+    const { offer_id: id, token } = offer;
+    const shown = { title: '', description: '', reward: 0, aircraftCategory: 'Single' } as const;
+    return { ...shown, id, token, departure, arrival, missionType: 'PAX', selectedAircraftId: aircraftId };
+  };
+  const accept = (mission: ActiveMission, fuelItemId: string | null = null) =>
+    v1API.missionAcceptWithItems({
+      ...{ offerToken: mission.token ?? '', missionId: mission.id, fuelItemId, xpItemId: null, undergroundEmailId: null },
+      missionJson: JSON.stringify(mission),
+      progressJson: JSON.stringify({ preflightGraceExpiresAt: 0 }),
+    });
+
+  /** On the ground, where the mission begins. */
+  const depart = ({ mission }: StoredFlight) => {
+    const { token: offerToken = '', selectedAircraftId: aircraftLocalId = 0, departure } = mission;
+    return vi.waitFor(async () => {
+      const place = places[departure as keyof typeof places];
+      backend.say({ type: 'simConnected' }, { type: 'flightData', data: { ...sample, ...place } });
+      const departed = await v1API.missionCrewDeparture({ offerToken, aircraftLocalId });
+      expect(departed).not.toMatchObject({ code: 'DEPARTURE_GROUND_CHECK_REQUIRED' });
+      return departed;
+    }, 10_000);
+  };
+
+  const prepare = async (flight: StoredFlight): Promise<void> => {
+    const { token: offerToken = '', selectedAircraftId: aircraftLocalId = 0 } = flight.mission;
+    const input = { offerToken, aircraftLocalId, copilotHiredId: null, timePolicy: 'COMPLETE_CLICK_V1' } as const;
+    if (flight.progress.settlementPrep?.requested) await v1API.missionPrepareStatus(input);
+    else {
+      const settlementPrep = { requested: true, ready: false, settlement: null, blockedCode: null };
+      await save({ ...flight, progress: { ...flight.progress, settlementPrep } });
+      await v1API.missionPrepareComplete({ ...input, xpElapsedSec: 600, landingGrade: 'Good' });
+    }
+  };
+
+  /** The click. What it answers is the page's to show. */
+  const complete = async (flight: StoredFlight) => {
+    const { token: offerToken = '' } = flight.mission;
+    const xpTiming = { started: true, elapsedSec: 600, settledSec: 600.7 };
+    await save({ ...flight, progress: { ...flight.progress, rewardTiming: { xpTiming } } });
+    const paid = await v1API.missionComplete({ offerToken, elapsedSec: 9999 });
+    if (paid.ok) await gameStateAPI.clearActiveMission();
+    return paid;
+  };
+
+  /** Whatever comes next for the mission in the save. Gives its phase before, or null when there was none. */
+  const flyOn = async (): Promise<MissionPhase | null> => {
+    const flight = readFlight();
+    if (!flight) return null;
+    const { phase, progress } = flight;
+    if (phase === 'IDLE') await depart(flight);
+    else if (phase === 'AT_DEPARTURE') await save({ ...flight, phase: 'IN_FLIGHT' });
+    else if (phase === 'IN_FLIGHT') await save({ ...flight, phase: 'APPROACHING_ARRIVAL' });
+    else if (progress.settlementPrep?.ready) await complete(flight);
+    else await prepare(flight);
+    return phase;
+  };
+
+  return { readUser, readFlight, save, signOffer, accept, depart, prepare, complete, flyOn };
+};
+
+export type FlyingPlayer = ReturnType<typeof createFlyingPlayer>;

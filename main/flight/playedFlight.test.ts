@@ -1,0 +1,174 @@
+import { randomUUID } from 'node:crypto';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { createTestPlayer } from '../../sandbox/testPlayer.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startTestProgram } from '../authority/testProgram.ts';
+import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
+import { createFlyingPlayer } from './flyingPlayer.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+/** An experienced player at Incheon, with money. */
+const startCompany = async () => {
+  usePortFile();
+  const backend = await startTestBackend();
+  const googleSub = randomUUID();
+  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
+  onTestFinished(async () => {
+    switches.calm({});
+    await game.close();
+    game.machine.remove();
+  });
+  await game.enter(googleSub);
+  game.gameStateAPI.newGame({ hubIcao: 'RKSI' });
+  await game.v1API.accountNewGame();
+  switches.grant({
+    google_sub: googleSub,
+    economy: { balance: 1_000_000, level: 12 },
+    items: [{ item_id: 'ITM_FUEL_A', quantity: 1 }],
+  });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const player = createFlyingPlayer(game, backend);
+  /** Until the aircraft is in the air. */
+  const takeOff = async () => {
+    while (player.readFlight()?.phase !== 'IN_FLIGHT') await player.flyOn();
+  };
+  return { ...game, game, player, backend, googleSub, takeOff };
+};
+
+test('a crash costs the company its reputation once, and the player is told until he has confirmed it', async () => {
+  const { v1API, player, backend, googleSub, takeOff, game } = await startCompany();
+  const news = vi.fn();
+  v1API.onDurableGameplayCompleted(news);
+  const mission = await player.signOffer();
+  await player.accept(mission);
+  await takeOff();
+  const before = player.readUser().reputation;
+  const report = () => v1API.missionCrash(mission.token, 1, { cause: 'SIMULATOR', gForce: 9 });
+  expect(await report()).toMatchObject({ status: 409, code: 'CRASH_MISSION_CHANGED' });
+
+  backend.say(
+    { type: 'simSessionStarted', data: { sessionId: 's' } },
+    { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: Date.parse(switches.clock({}).now) } },
+  );
+  await vi.waitFor(() => expect(player.readFlight()?.progress.landingDetection?.crashDetected).toBe(true), 10_000);
+  // Neither the page nor the server makes it undone.
+  const flight = player.readFlight();
+  if (flight) await player.save({ ...flight, phase: 'APPROACHING_ARRIVAL', progress: {} });
+  expect(
+    await v1API.missionPrepareComplete({ offerToken: mission.token, aircraftLocalId: 1, copilotHiredId: null }),
+  ).toMatchObject({ code: 'FLIGHT_CRASHED' });
+
+  switches.drop({ path: '/v1/missions/fail', google_sub: googleSub });
+  expect(await report()).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(player.readFlight()).not.toBeNull();
+  await v1API.authoritySync();
+  await vi.waitFor(() => expect(player.readFlight()).toBeNull());
+  expect(player.readUser().reputation).toBe(before - 7);
+  const notice = { offerToken: mission.token, evidence: { cause: 'SIMULATOR', gForce: 9 }, reputationDelta: -7 };
+  expect(news.mock.calls).toEqual([
+    [expect.objectContaining({ kind: 'MISSION_CRASH', notice: expect.objectContaining(notice) })],
+  ]);
+  expect(await v1API.missionCrashNotice()).toMatchObject(notice);
+  await v1API.acknowledgeMissionCrash(mission.token);
+  expect(await v1API.missionCrashNotice()).toBeNull();
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a leased aircraft is bound with its coupon once, and is free again when the mission is given up', async () => {
+  const { v1API, player, googleSub, game } = await startCompany();
+  const direct = createTestPlayer(sandbox, googleSub);
+  const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
+  await direct.call('POST /v1/aircraft/lease', wish);
+  await v1API.authoritySync();
+  const leased = game.gameStateAPI.loadSync()?.aircraft.find(({ lease_due_at }) => lease_due_at)?.id ?? 0;
+  const mission = await player.signOffer(leased);
+  expect(await game.gameStateAPI.saveActiveMission(JSON.stringify(mission), 'IDLE', '{}')).toBe(false);
+
+  switches.drop({ path: '/v1/missions/lease-bind', google_sub: googleSub });
+  expect(await player.accept(mission, 'ITM_FUEL_A')).toMatchObject({ state: 'PENDING', missionId: mission.id });
+  expect(await v1API.missionAcceptanceStatus()).toMatchObject({ state: 'PENDING' });
+  const other = await player.signOffer();
+  expect(await player.accept(other)).toMatchObject({ state: 'FAILED', code: 'MISSION_ACCEPTANCE_IN_FLIGHT' });
+  const [first, second] = await Promise.all([player.accept(mission, 'ITM_FUEL_A'), player.accept(mission, 'ITM_FUEL_A')]);
+  expect(first).toMatchObject({ state: 'ACCEPTED', missionJson: expect.stringContaining('"leaseAcceptance"') });
+  expect(second).toEqual(first);
+  expect(await player.flyOn()).toBe('IDLE');
+  expect(player.readFlight()?.phase).toBe('AT_DEPARTURE');
+
+  switches.drop({ path: '/v1/missions/lease-abandon', google_sub: googleSub });
+  const abandon = () => v1API.missionLeaseAbandon(mission.token, leased);
+  expect(await abandon()).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await abandon()).toMatchObject({ ok: true, data: { returned: true } });
+  expect(player.readFlight()).toBeNull();
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a passed check ride raises the rating, however late the server answers', async () => {
+  const { v1API, gameStateAPI, player, googleSub, game } = await startCompany();
+  const granted = vi.fn();
+  v1API.onCheckRideGrantCompleted(granted);
+  expect(await v1API.checkRideOffer(1)).toMatchObject({ ok: false });
+  expect(await v1API.checkRidePay(1)).toMatchObject({ ok: true, data: { check_ride: { already_paid: false } } });
+  const answer = await v1API.checkRideOffer(1);
+  if (!answer.ok) throw new Error(answer.code);
+  const { token, offer_id: id, dep, arr } = answer.data.offer;
+  const route = { departure: dep.icao, arrival: arr.icao, missionType: 'Training' } as const;
+  const shown = { title: '', description: '', reward: 0, aircraftCategory: 'Single' } as const;
+  const ride = { id, token, ...route, ...shown, isCheckRide: true, selectedAircraftId: 1 };
+  expect(await player.accept(ride)).toMatchObject({ state: 'FAILED', code: 'CHECK_RIDE_CHANGED' });
+  await gameStateAPI.startCheckRide({ status: 'ACTIVE', mission: { offerToken: token } } as CheckRideStatus);
+  expect(await player.accept(ride)).toMatchObject({ state: 'ACCEPTED' });
+  expect(player.readFlight()?.mission).not.toHaveProperty('selectedAircraftId');
+
+  switches.drop({ path: '/v1/operations/check-ride/grant', google_sub: googleSub });
+  expect(await v1API.checkRideGrant(token, 7200)).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await v1API.getPendingSettlementCount()).toBe(1);
+  await v1API.authoritySync();
+  await vi.waitFor(() => expect(granted).toHaveBeenCalledOnce());
+  expect(granted.mock.calls).toEqual([[expect.objectContaining({ offerToken: token, projection: expect.anything() })]]);
+  expect(player.readUser()).toMatchObject({ pilot_rating_index: 1, check_ride_status: null, active_mission_json: null });
+  expect(await v1API.getPendingSettlementCount()).toBe(0);
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a flight that lands while the server is away is paid when it is back, and the second click brings nothing more', async () => {
+  const { v1API, player, googleSub, game, takeOff } = await startCompany();
+  const ready = vi.fn();
+  v1API.onMissionPrepareReady(ready);
+  await player.accept(await player.signOffer());
+  await takeOff();
+  switches.offline({ on: true });
+  await player.flyOn();
+  await player.flyOn();
+  expect(player.readFlight()).toMatchObject({ phase: 'APPROACHING_ARRIVAL', progress: { settlementPrep: { ready: false } } });
+  expect(await v1API.missionAcceptanceStatus()).toMatchObject({ state: 'ACCEPTED' });
+
+  switches.offline({ on: false });
+  await v1API.authoritySync();
+  await vi.waitFor(() => expect(ready).toHaveBeenCalledOnce());
+  const flight = player.readFlight();
+  expect(flight?.progress.settlementPrep).toMatchObject({ ready: true, settlement: { landing_grade: 'Good' } });
+  if (!flight) return;
+
+  switches.offline({ on: true });
+  expect(await player.complete(flight)).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await v1API.getPendingSettlementCount()).toBe(1);
+  switches.offline({ on: false });
+  await v1API.authoritySync();
+  await vi.waitFor(async () => expect(await v1API.getPendingSettlementCount()).toBe(0));
+  const { balance } = player.readUser();
+  expect(balance).toBeGreaterThan(1_000_000);
+  const clicks = await Promise.all([player.complete(flight), player.complete(flight)]);
+  expect(clicks).toMatchObject([{ ok: true, data: { settlement: { flight_time_sec: 600 } } }, { ok: true }]);
+  expect(player.readUser()).toMatchObject({ balance, total_flights: 1, active_mission_json: null });
+  await v1API.authoritySync();
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
