@@ -129,6 +129,8 @@ const arrivalReactions: readonly Reaction[] = [
 /** Until the function that it gives is called. Once for each mission's screen. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
+  // Nobody could see the simulator while the program was closed: it has its time to come back.
+  if (mission().startupRestorePending) mission().rewardTiming.lastConnAt = Date.now();
   const music = createLandingMusic();
   const clock = createMissionClock();
   const departure = createDeparture();

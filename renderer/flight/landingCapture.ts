@@ -117,13 +117,14 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
   };
 
   const takeBaseline = (sample: ReceivedFlightData): void => {
-    const { settlementPrep, landingDetection: landing } = useMissionStore.getState();
-    // A landing that was stored before a restart stays, while the aircraft stands.
+    const { activeMission, settlementPrep, landingDetection: landing } = useMissionStore.getState();
+    // A landing that was stored before a restart stays while the aircraft does, also when it was still being measured.
     const isKept = isFirst && landing.prevOnGround === true && sample.onGround;
     needsBaseline = false;
     isFirst = false;
     landing.prevOnGround = sample.onGround;
-    if (!settlementPrep.requested && !isKept) forgetTouchdown(landing);
+    if (isKept) landing.touchdownValid ||= landing.touchdownFpm > 0 && !landing.crashDetected && !activeMission?.isCheckRide;
+    else if (!settlementPrep.requested) forgetTouchdown(landing);
     forgetMeasures();
   };
 
@@ -160,6 +161,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
       }
     }
     ring = [];
+    landing.prevOnGround = true;
     save();
   };
 

@@ -1,0 +1,159 @@
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { prepareFlight } from '../../backend/requests.ts';
+import type { MissionPhase } from '../../rules/records/mission.ts';
+import { createTestFlight, reference } from './testFlight.ts';
+
+let end = (): void => undefined;
+const begin = async (...flight: Parameters<typeof createTestFlight>) => {
+  const started = await createTestFlight(...flight);
+  end = started.end;
+  return started;
+};
+
+beforeEach(() => void vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) }));
+afterEach(() => {
+  end();
+  vi.useRealTimers();
+});
+afterAll(() => reference.close());
+
+type Flight = Awaited<ReturnType<typeof createTestFlight>>;
+
+const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', simRate: 16 } as const;
+const minutes = (count: number): number => count * 60_000;
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const isCruising = (flight: Flight) => flight.simulator.report().flight?.phase === 'cruise';
+const isRollingOut = (flight: Flight) => flight.mission.landingDetection.touchdownFpm > 0;
+const hasArrived = ({ screen }: Flight) => screen.arrivalLandingEligible;
+const pause = async ({ simulator }: Flight, ms: number) => {
+  simulator.obey({ paused: true });
+  await wait(ms);
+  simulator.obey({ paused: false });
+};
+
+test('a fair flight goes through its phases by itself and asks for its pay', async () => {
+  const flight = await begin(toJeju);
+  const phases: MissionPhase[] = [flight.mission.phase];
+  await flight.flyUntil(() => {
+    if (phases.at(-1) !== flight.mission.phase) phases.push(flight.mission.phase);
+    return hasArrived(flight);
+  });
+  expect(phases).toEqual(['AT_DEPARTURE', 'IN_FLIGHT', 'APPROACHING_ARRIVAL']);
+  expect(flight.prepared).toHaveBeenCalled();
+  expect(flight.mission.landingDetection).toMatchObject({ touchdownValid: true, touchdownFpm: 150 });
+  expect(flight.screen).toMatchObject({ landingGrade: 'Good', cheatWarning: null });
+});
+
+test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unknown>]>([
+  ['paused over lunch', isCruising, (flight) => pause(flight, minutes(45))],
+  ['paused while it rolls out', isRollingOut, (flight) => pause(flight, minutes(2))],
+  ['restarted on the ground', ({ mission }) => mission.phase === 'AT_DEPARTURE', (flight) => flight.restart(2000)],
+  ['restarted in the air', isCruising, (flight) => flight.restart(minutes(1))],
+  ['restarted while it rolls out', isRollingOut, (flight) => flight.restart(3000)],
+  [
+    'paused, and restarted in the pause',
+    isCruising,
+    async (flight) => {
+      flight.simulator.obey({ paused: true });
+      await flight.restart(minutes(5));
+      await wait(minutes(30));
+      flight.simulator.obey({ paused: false });
+    },
+  ],
+  [
+    'out of sight for some minutes',
+    isCruising,
+    async ({ simulator }) => {
+      simulator.obey({ connected: false });
+      await wait(minutes(1));
+      simulator.obey({ connected: true });
+    },
+  ],
+  ['flown with a clock that is set', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
+])('a fair flight counts although it was %s', async (_, when, disturb) => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => when(flight));
+  await disturb(flight);
+  await flight.flyUntil(() => hasArrived(flight) || flight.screen.cheatWarning !== null || flight.failures.length > 0);
+  expect(flight.screen.cheatWarning).toBeNull();
+  expect(flight.failures).toEqual([]);
+  expect(flight.prepared).toHaveBeenCalled();
+});
+
+test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
+  ['moved by hand', 'slew', async ({ simulator }) => simulator.obey({ slewing: true })],
+  ['set down at the arrival', 'teleport', async ({ simulator }) => simulator.obey({ teleport: true })],
+  [
+    'set down there in a pause',
+    'teleport',
+    async ({ simulator }) => {
+      simulator.obey({ paused: true });
+      await wait(5000);
+      simulator.obey({ teleport: true });
+      await wait(5000);
+      simulator.obey({ paused: false });
+    },
+  ],
+  [
+    'set down there while the game was away',
+    'teleport',
+    async (flight) => {
+      flight.simulator.obey({ teleport: true });
+      await flight.restart(minutes(2));
+    },
+  ],
+  ['flown on without the game for too long', 'teleport', (flight) => flight.restart(minutes(11))],
+])('a flight that was %s never counts, not even after a restart', async (_, warning, cheat) => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => isCruising(flight));
+  await cheat(flight);
+  await flight.flyUntil(() => flight.screen.cheatWarning !== null);
+  expect(flight.screen.cheatWarning).toBe(warning);
+  flight.simulator.obey({ slewing: false });
+  await flight.restart(1000);
+  await wait(minutes(40));
+  expect(flight.prepared).not.toHaveBeenCalled();
+  expect(flight.mission).toMatchObject({ phase: 'IDLE', flightValidation: { invalidated: true } });
+});
+
+test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => void, object]>([
+  ['the simulator reports a crash', toJeju, ({ simulator }) => simulator.obey({ crash: 'CRASHED' }), { cause: 'SIMULATOR' }],
+  ['the simulator stays away', toJeju, ({ simulator }) => simulator.obey({ connected: false }), { cause: 'SIM_DISCONNECT' }],
+  ['it falls onto the runway', { ...toJeju, landing: 'Crash' }, () => undefined, { cause: 'TOUCHDOWN' }],
+  ['it hits the runway', { ...toJeju, landing: { fpm: 600, gForce: 6 } }, () => undefined, { cause: 'IMPACT' }],
+])('a mission ends when %s', async (_, request, disturb, evidence) => {
+  const flight = await begin(request);
+  await flight.flyUntil(() => isCruising(flight));
+  disturb(flight);
+  await flight.flyUntil(() => flight.failures.length > 0);
+  expect(flight.failures).toMatchObject([{ evidence, mission: { id: 'm' } }]);
+  expect(flight.mission.activeMission).toBeNull();
+  expect(flight.prepared).not.toHaveBeenCalled();
+});
+
+test('who parks at the departure and comes back the next day still has his mission', async () => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
+  flight.simulator.obey({ end: true });
+  await flight.restart(minutes(900));
+  await wait(minutes(5));
+  flight.simulator.load(prepareFlight(reference, toJeju));
+  await flight.flyUntil(() => flight.mission.phase !== 'AT_DEPARTURE' || flight.failures.length > 0);
+  expect(flight.failures).toEqual([]);
+});
+
+test('a round trip comes back, also over a leg that is shorter than an approach', async () => {
+  const there = { from: 'RKPU', to: 'RKPK', aircraft: 'SP002', simRate: 16 };
+  const flight = await begin(there, { isRoundTrip: true });
+  await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
+  expect(flight.prepared).not.toHaveBeenCalled();
+  flight.simulator.load(prepareFlight(reference, { ...there, from: there.to, to: there.from }));
+  await flight.flyUntil(() => hasArrived(flight) && flight.mission.activeMission?.leg === 2);
+  expect(flight.mission.activeMission).toMatchObject({
+    departure: 'RKPK',
+    arrival: 'RKPU',
+    landingGradeLeg1: expect.any(String),
+  });
+  expect(flight.prepared).toHaveBeenCalled();
+  expect(flight.screen.cheatWarning).toBeNull();
+});

@@ -1,0 +1,128 @@
+/** For tests: the simulated flight and the page that follows it, on a clock that runs at once. Only the bridge between them is made up. */
+import path from 'node:path';
+import { vi } from 'vitest';
+import type { BackendMessage } from '../../backend/messages.ts';
+import { type FlightRequest, prepareFlight } from '../../backend/requests.ts';
+import { createSimulator } from '../../backend/simulator.ts';
+import { createReference } from '../../reference/reference.ts';
+import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { MissionFailure } from '../mission/missionFailure.ts';
+import { initialMissionProgressJson } from '../state/missionProgress.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+export const reference = createReference(path.join(import.meta.dirname, '../../DB'));
+
+class SilentAudio extends EventTarget {
+  volume = 1;
+  play = () => Promise.resolve();
+  pause = () => undefined;
+}
+
+const listenerOf = ({ type }: BackendMessage): string => `on${type.charAt(0).toUpperCase()}${type.slice(1)}`;
+
+export const createTestFlight = async (request: FlightRequest, accepted: Partial<ActiveMission> = {}, level = 10) => {
+  const mission = partly<ActiveMission>({
+    ...{ id: 'm', token: 't', departure: request.from, arrival: request.to, missionType: 'PAX', aircraftCategory: 'Single' },
+    ...{ reward: 1000, selectedAircraftId: 7 },
+    ...accepted,
+  });
+  const saved = {
+    active_mission_json: JSON.stringify(mission),
+    active_mission_phase: 'IDLE' as MissionPhase,
+    active_mission_progress_json: initialMissionProgressJson(),
+    check_ride_status: mission.isCheckRide ? JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 't' } }) : null,
+    level,
+  };
+  const failures: MissionFailure[] = [];
+  const prepared = vi.fn();
+  const listeners = new Map<string, (news?: unknown) => void>();
+  const hear = (message: BackendMessage) => {
+    const news = 'data' in message ? message.data : 'value' in message ? message.value : undefined;
+    listeners.get(listenerOf(message))?.(news);
+  };
+  const simulator = createSimulator((message) => hear(message));
+  const bridge: Record<string, (...args: never[]) => unknown> = {
+    saveActiveMission: (json: string, phase: MissionPhase, progress: string) => {
+      Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
+      return Promise.resolve(true);
+    },
+    getByIcao: (icao: string) => Promise.resolve(reference.airports.getByIcao(icao)),
+    getAll: () => Promise.resolve(reference.aircraft.getAll()),
+    matchAtcType: () => Promise.reject(new Error('NOT_BUILT')),
+    missionCrewDeparture: () => {
+      const missionJson = JSON.stringify({ ...mission, crewSnapshot: { state: 'CONFIRMED', locked: true, aircraftLocalId: 7 } });
+      Object.assign(saved, { active_mission_json: missionJson, active_mission_phase: 'AT_DEPARTURE' });
+      return Promise.resolve({ ok: true, data: { missionJson, phase: 'AT_DEPARTURE', progressJson: null } });
+    },
+    missionCrash: () => Promise.resolve({ ok: true, data: { economy: {}, reputation_delta: -7 } }),
+    getMaintenanceState: () => Promise.reject(new Error('NOT_BUILT')),
+  };
+  for (const name of ['onMaintenanceState', 'onMissionPrepareReady', 'onMissionPrepareBlocked', 'onIndexUpdated']) {
+    bridge[name] = () => () => undefined;
+  }
+  vi.stubGlobal('Audio', SilentAudio);
+
+  let stop = (): void => undefined;
+  /** Begins the page anew over what was last saved, as after a crash of the program. */
+  const start = async () => {
+    stop();
+    const { useMissionStore, usePlayerStore } = await loadPage({ user: partly<UserStatusRow>(saved) }, bridge as never);
+    const simAPI = new Proxy(
+      { setPollRate: (ms: number) => Promise.resolve(simulator.setPollRate(ms)) },
+      {
+        get: (own, member: string) =>
+          Reflect.get(own, member) ??
+          (member.startsWith('on')
+            ? (listener: () => void) => void listeners.set(member, listener)
+            : () => Promise.reject(new Error('NO_ANSWER'))),
+      },
+    );
+    Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
+    listeners.clear();
+    vi.doMock('../mission/settlement/settlementActions.ts', () => ({ requestSettlementPrepare: prepared }));
+    const { ensureListeners } = await import('./simConnectListeners.ts');
+    const { startFlightSession } = await import('./flightSession.ts');
+    const { useFlightScreen } = await import('./flightScreen.ts');
+    ensureListeners();
+    for (const message of simulator.greet()) hear(message);
+    stop = startFlightSession((failure) => failures.push(failure));
+    await vi.advanceTimersByTimeAsync(0);
+    return { useMissionStore, usePlayerStore, useFlightScreen };
+  };
+  simulator.load(prepareFlight(reference, request));
+  let page = await start();
+
+  return {
+    simulator,
+    failures,
+    prepared,
+    saved,
+    get mission() {
+      return page.useMissionStore.getState();
+    },
+    get screen() {
+      return page.useFlightScreen.getState();
+    },
+    /** The program is gone for so long. */
+    restart: async (awayMs = 0) => {
+      stop();
+      stop = () => undefined;
+      listeners.clear();
+      await vi.advanceTimersByTimeAsync(awayMs);
+      page = await start();
+    },
+    /** Flies on until something holds. Gives the seconds that it took; fails when it takes two hours. */
+    flyUntil: async (holds: () => boolean): Promise<number> => {
+      for (let second = 0; second < 7200; second += 1) {
+        if (holds()) return second;
+        await vi.advanceTimersByTimeAsync(1000);
+      }
+      throw new Error('NEVER');
+    },
+    end: () => {
+      stop();
+      simulator.stop();
+    },
+  };
+};
