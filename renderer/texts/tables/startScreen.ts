@@ -89,9 +89,9 @@ export const startScreen = {
     ja: '🎁 小型空港の特典: 最初のオフィスは賃料無料',
   },
   ss_founding_failed: {
-    ko: '회사를 설립하지 못했습니다. 네트워크를 확인하고 다시 시도하거나, 다른 공항을 골라 주세요.',
-    en: 'Your company could not be founded. Check your connection and try again, or choose another airport.',
-    ja: '会社を設立できませんでした。接続を確認してもう一度試すか、別の空港を選んでください。',
+    ko: '회사를 설립하지 못했습니다. 네트워크를 확인하고 다시 시도해 주세요.',
+    en: 'Your company could not be founded. Check your connection and try again.',
+    ja: '会社を設立できませんでした。接続を確認してもう一度お試しください。',
   },
   ss_hub_yes: { ko: 'YES', en: 'YES', ja: 'YES' },
   ss_hub_no: { ko: 'NO', en: 'NO', ja: 'NO' },
