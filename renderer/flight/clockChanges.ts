@@ -39,5 +39,5 @@ let zeroAt: Time = null;
 export const followClock = (now = Date.now(), monotonicNow = performance.now()): void => {
   const changedMs = now - monotonicNow - (zeroAt ?? now - monotonicNow);
   zeroAt = now - monotonicNow;
-  if (Math.abs(changedMs) >= SMALLEST_CHANGE_MS) moveMissionTimes(changedMs);
+  if (Math.abs(changedMs) >= SMALLEST_CHANGE_MS) moveMissionTimes(Math.round(changedMs));
 };
