@@ -15,7 +15,8 @@ test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if n
     activeMission: partly<ActiveMission>({ id: 'm' }),
     flightValidation: { ...startFlightValidationCheckpoint({ position, at: start, groundSpeed: 250 }), firstTakeoffAt: start },
   });
-  const { rewardTiming } = useMissionStore.getState();
+  const { rewardTiming, aiProgressGate } = useMissionStore.getState();
+  useMissionStore.setState({ aiProgressGate: { ...aiProgressGate, postArrivalGraceStartedAt: start } });
   Object.assign(rewardTiming, { depGreenAt: start, lastConnAt: start });
 
   followClock();
@@ -26,9 +27,10 @@ test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if n
   vi.advanceTimersByTime(2000);
   followClock();
 
-  const { flightValidation: state } = useMissionStore.getState();
+  const { flightValidation: state, aiProgressGate: gate } = useMissionStore.getState();
   const moved = start + hours(changedHours);
   expect(state).toMatchObject({ lastValidatedAt: moved, restartWindowAnchorAt: moved, firstTakeoffAt: moved });
+  expect(gate).toMatchObject({ preflightGraceExpiresAt: null, postArrivalGraceStartedAt: moved });
   expect(rewardTiming).toMatchObject({ depGreenAt: moved, completeBtnActivatedAt: null, lastConnAt: moved });
   const next = { position: { lat: 37.004, lon: 126 }, at: Date.now(), groundSpeed: 250, discontinuity: true };
   expect(evaluateFlightValidationSample({ ...next, state }).teleport).toBe(false);

@@ -11,7 +11,13 @@ type Time = number | null;
 
 const moveMissionTimes = (byMs: number): void => {
   const move = (at: Time): Time => (at === null ? null : at + byMs);
-  const { activeMission, flightValidation: known, rewardTiming, landingDetection } = useMissionStore.getState();
+  const {
+    activeMission,
+    flightValidation: known,
+    aiProgressGate: gate,
+    rewardTiming,
+    landingDetection,
+  } = useMissionStore.getState();
   if (!activeMission) return;
   const { depGreenAt, completeBtnActivatedAt, lastConnAt } = rewardTiming;
   Object.assign(rewardTiming, {
@@ -21,6 +27,11 @@ const moveMissionTimes = (byMs: number): void => {
   });
   landingDetection.flightStartAt = move(landingDetection.flightStartAt);
   useMissionStore.setState({
+    aiProgressGate: {
+      ...gate,
+      preflightGraceExpiresAt: move(gate.preflightGraceExpiresAt),
+      postArrivalGraceStartedAt: move(gate.postArrivalGraceStartedAt),
+    },
     flightValidation: {
       ...known,
       lastValidatedAt: move(known.lastValidatedAt),
