@@ -11,6 +11,9 @@ export const outsideHosts = {
   weather: 'aviationweather.gov',
   /** The latest report of one station, for when the first fails. */
   weatherStations: 'tgftp.nws.noaa.gov',
+  /** The player's latest flight plan, and the page on which he makes one. */
+  flightPlans: 'www.simbrief.com',
+  flightPlanDispatch: 'dispatch.simbrief.com',
   time: 'worldtimeapi.org',
   /** Tells the time too, among other things. */
   timeTrace: 'www.cloudflare.com',

@@ -11,6 +11,11 @@ import type { MissionProgress } from './missionProgress.ts';
 /** Latitude and longitude. */
 export type MapPoint = readonly [lat: number, lon: number];
 
+export interface PlannedFix extends Position {
+  /** Empty when the plan doesn't name it. */
+  readonly ident: string;
+}
+
 /** Of the player's own flight plan. */
 export interface PlannedRoute {
   readonly route: string;
@@ -33,7 +38,7 @@ export interface MissionState extends MissionProgress {
   phase: MissionPhase;
   /** This and the next two are of a flight plan that fits the mission. */
   sbWaypoints: readonly MapPoint[] | null;
-  sbFixes: readonly Position[] | null;
+  sbFixes: readonly PlannedFix[] | null;
   sbRouteInfo: PlannedRoute | null;
   /** Where the aircraft has been since its take-off. */
   flightTrail: readonly MapPoint[];
@@ -86,7 +91,7 @@ export interface FlightActions {
   /** For what was written into the progress in place. Undefined without a mission. */
   saveProgressSnapshot(shutdown?: boolean): ReturnType<Window['gameStateAPI']['saveActiveMission']> | undefined;
   startLeg2(landingGradeLeg1?: LandingGrade | 'Normal', entering?: FlightValidation): void;
-  setSbNavlog(fixes: readonly Position[] | null): void;
+  setSbNavlog(fixes: readonly PlannedFix[] | null): void;
   setSbRouteInfo(route: PlannedRoute | null): void;
   addFlightTrailPoint(point: MapPoint): void;
 }

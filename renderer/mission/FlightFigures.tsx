@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { useEffect, useState } from 'react';
+import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { formatLandingTelemetry } from '../../rules/flight/landingCapture.ts';
+import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
+import { calcMissionTime, formatDuration, grouped } from '../offers/figures.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { t } from '../texts/texts.ts';
+import { remainingNm, useShownMission, useTotalDistance } from './useShownMission.ts';
+
+const none = '---';
+const REFRESH_MS = 10_000;
+
+const Figure = ({ name, children }: { readonly name: string; readonly children: ReactNode }) => (
+  <div>
+    <dt>{name}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+/** Calm figures: miles and minutes that don't flicker. */
+const useSlowRemaining = (): number | null => {
+  const arrival = useFlightScreen((screen) => screen.arrival);
+  const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
+  const [remaining, setRemaining] = useState<number | null>(null);
+  useEffect(() => {
+    if (!arrival || !isSeen) return;
+    const read = () =>
+      setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useFlightScreen.getState()) ?? known);
+    read();
+    const timer = setInterval(read, REFRESH_MS);
+    return () => clearInterval(timer);
+  }, [arrival, isSeen]);
+  return remaining;
+};
+
+const useMinutesLeft = (remaining: number | null): number | null => {
+  const mission = useShownMission();
+  const total = useTotalDistance();
+  const requiredType = useFlightScreen((screen) => screen.requiredType);
+  // Rounded, so that not every sample is a new render.
+  const speed = useSimConnectStore(({ flightData }) =>
+    flightData && !flightData.onGround && flightData.groundSpeed > 40 ? Math.round(flightData.groundSpeed / 5) * 5 : null,
+  );
+  if (speed && remaining !== null) return Math.round((remaining / speed) * 60);
+  if (!total) return null;
+  const category = resolveMissionAircraftCategory(mission);
+  return calcMissionTime(total, category, ferrySpeedKts(requiredType?.cruise_speed_kts, category));
+};
+
+const useLandingTelemetry = (): string | null => {
+  const onGround = useSimConnectStore(({ flightData }) => flightData?.onGround);
+  return useMissionStore(({ landingDetection: landing }) =>
+    formatLandingTelemetry(landing.touchdownFpm, landing.touchdownGForce, onGround, landing.touchdownFpmPositive),
+  );
+};
+
+const Altitude = () => {
+  const altitude = useSimConnectStore(({ flightData }) => flightData && Math.round(flightData.altitude));
+  return <Figure name={t('mas_altitude')}>{altitude === null ? none : `${grouped(altitude)} ft`}</Figure>;
+};
+
+export const FlightFigures = () => {
+  const mission = useShownMission();
+  const recognised = useFlightScreen((screen) => screen.recognised);
+  const remaining = useSlowRemaining();
+  const minutes = useMinutesLeft(remaining);
+  const landing = useLandingTelemetry();
+  const isSmuggling = mission.missionType === 'Smuggling';
+  const cargo = isSmuggling || mission.missionType === 'Cargo' ? localizeMissionCargoLabel(mission.cargoLabel) : undefined;
+  return (
+    <dl className="flight-figures">
+      {recognised?.matched ? (
+        <Figure name={t('mas_ac_type')}>{recognised.display_name}</Figure>
+      ) : (
+        <Figure name={t('mas_ac_req')}>{resolveMissionAircraftCategory(mission)}</Figure>
+      )}
+      {cargo && <Figure name={t('mas_item')}>📦 {cargo}</Figure>}
+      {isSmuggling && <Altitude />}
+      <Figure name={t('mas_time_rem')}>{minutes === null ? none : formatDuration(minutes)}</Figure>
+      {landing ? (
+        <Figure name={t('mas_landing_fpm')}>{landing}</Figure>
+      ) : (
+        <Figure name={t('mas_dist_rem')}>{remaining === null ? none : `${grouped(remaining)} NM`}</Figure>
+      )}
+    </dl>
+  );
+};

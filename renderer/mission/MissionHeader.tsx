@@ -1,0 +1,71 @@
+import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { resolveFlightCrew } from '../flight/flightCrew.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getIntlLocale } from '../texts/language.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { t } from '../texts/texts.ts';
+import { useShownMission } from './useShownMission.ts';
+
+const today = (): string =>
+  new Date().toLocaleDateString(getIntlLocale(), { year: 'numeric', month: '2-digit', day: '2-digit', weekday: 'short' });
+
+/** Who flies what. */
+const CrewLine = () => {
+  const mission = useShownMission();
+  const employees = useStaffStore((staff) => staff.employees);
+  const playerName = usePlayerStore((player) => player.playerName);
+  const aircraft = usePlayerStore((player) => player.aircraft.find(({ id }) => id === mission.selectedAircraftId));
+  const { captain, copilot } = resolveFlightCrew(mission, employees);
+  const { usedH, overdue } = calcMaintenanceRemaining(
+    aircraft?.hobbs_hours ?? 0,
+    aircraft?.category,
+    aircraft?.last_maintenance_at,
+  );
+  return (
+    <p className="crew">
+      <span>{today()}</span>
+      <span>
+        <b>{aircraft?.short_name || aircraft?.name || '—'}</b>{' '}
+        <span className={overdue ? 'warning' : ''}>{aircraft ? `${overdue ? '⚠ ' : ''}${usedH.toFixed(1)}h` : '—'}</span> /{' '}
+        <small>CPT</small> {(captain && getEmpName(captain)) || playerName || t('mas_default_captain')}
+        {copilot && (
+          <>
+            {' '}
+            <small>FO</small> {getEmpName(copilot)}
+          </>
+        )}
+      </span>
+    </p>
+  );
+};
+
+export const MissionHeader = () => {
+  const mission = useShownMission();
+  const phase = useMissionStore((store) => store.phase);
+  const departureError = useFlightScreen((screen) => screen.departureError);
+  const isLeased = usePlayerStore(({ aircraft }) =>
+    Boolean(aircraft.find(({ id }) => id === mission.selectedAircraftId)?.lease_due_at),
+  );
+  return (
+    <header className="flight-header">
+      <div>
+        <span className="tag">{t(phase === 'IDLE' ? leasePreflightLabel(mission, isLeased) : 'mas_active_tag')}</span>
+        {phase === 'IDLE' && departureError && (
+          <span className="error" role="alert">
+            {departureError}
+          </span>
+        )}
+        <h1>
+          {msfsAirportCode(mission.departure)} → {msfsAirportCode(mission.arrival)}
+          {mission.isRoundTrip && <span className="leg">LEG {mission.leg ?? 1}/2</span>}
+        </h1>
+      </div>
+      <CrewLine />
+    </header>
+  );
+};

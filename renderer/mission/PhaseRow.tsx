@@ -1,0 +1,36 @@
+import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/progressSteps.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { t } from '../texts/texts.ts';
+import './phaseRow.css';
+
+/** How far the flight is, and what comes next. */
+export const PhaseRow = () => {
+  const phase = useMissionStore((store) => store.phase);
+  const climbState = useMissionStore((store) => store.climbState);
+  const isFirstLeg = useMissionStore(({ activeMission }) => activeMission?.isRoundTrip === true && activeMission.leg !== 2);
+  const canComplete = useMissionStore((store) => store.canComplete);
+  const isCompleting = useFlightScreen((screen) => screen.isCompleting);
+  // Rendered only when the step changes, and not with every sample.
+  const visualStep = useSimConnectStore(({ flightData, pauseEx1 }) =>
+    computeVisualStep(phase, flightData ?? {}, climbState, { now: Date.now(), paused: (pauseEx1 ?? 0) > 0 }),
+  );
+  const isOver = canComplete || isCompleting;
+  return (
+    <ol className="phase-row">
+      {phaseLabelKeys(isFirstLeg).map((label, step) => {
+        const state = getPhaseStepState(step, visualStep, phase, isOver);
+        return (
+          <li
+            key={label}
+            className={`${state}${isPhaseLineDone(step, visualStep, isOver) ? ' reached' : ''}`}
+            aria-current={state === 'current' ? 'step' : undefined}
+          >
+            {t(label)}
+          </li>
+        );
+      })}
+    </ol>
+  );
+};

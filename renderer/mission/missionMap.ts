@@ -1,0 +1,209 @@
+/** The map of a mission: where it leads, where it was flown, where the aircraft is. */
+import {
+  map as createMap,
+  DivIcon,
+  type LatLng,
+  type Layer,
+  type Map as LeafletMap,
+  layerGroup,
+  type Marker,
+  marker,
+  type Polyline,
+  polyline,
+} from 'leaflet';
+import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
+import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { createMapBaseLayer, type MapTileOption } from '../map/baseLayers.ts';
+import { WORLD_COPY_MAP_OPTIONS } from '../map/worldCopies.ts';
+import { attachZoomLevelIndicator } from '../map/zoomLevel.ts';
+import { calcBearing } from '../offers/boardRows.ts';
+import type { MapPoint, PlannedFix } from '../state/missionState.ts';
+import { createDeferredFitBoundsQueue } from './fitQueue.ts';
+
+type Ends = readonly [departure: Airport, arrival: Airport];
+
+const planned = { color: '#4ac8ff', weight: 2, opacity: 0.8 };
+const direct = { color: 'rgb(74 144 217 / 0.55)', weight: 2, dashArray: '6 4' };
+const flown = { color: '#ffa726', weight: 2.5, opacity: 0.9 };
+const FIT_PADDING: [number, number] = [44, 44];
+/** From here on the fixes of the plan have their names. */
+const FIX_NAMES_ZOOM = 8;
+
+/** Set as text: the names come from outside. */
+const label = (text: string, className: string, size?: [number, number]): DivIcon => {
+  const element = document.createElement('span');
+  element.textContent = text;
+  return new DivIcon({ html: element, className, ...(size && { iconSize: size }) });
+};
+
+const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
+
+const placeOf = ({ latitude: lat, longitude: lon }: ReceivedFlightData) => ({ lat, lon });
+
+const pointsOf = (line: Polyline | undefined): LatLng[] => (line?.getLatLngs() ?? []) as LatLng[];
+
+export const createMissionMap = (container: HTMLElement) => {
+  const map: LeafletMap = createMap(container, {
+    ...{ ...WORLD_COPY_MAP_OPTIONS, zoomAnimation: false },
+    ...{ center: [20, 0], zoom: 2, minZoom: 2, maxZoom: 14 },
+  });
+  map.attributionControl.setPrefix(false);
+  attachZoomLevelIndicator(map);
+  const fits = createDeferredFitBoundsQueue();
+  const fixNames = layerGroup();
+  let baseLayer: Layer | undefined;
+  let ends: Ends | null = null;
+  let airports: readonly Marker[] = [];
+  let fixes: readonly PlannedFix[] = [];
+  let route: Polyline | undefined;
+  let trail: Polyline | undefined;
+  let aircraft: { readonly marker: Marker; readonly sample: ReceivedFlightData; readonly heading: number } | undefined;
+  let isShown = false;
+  /** Once after each return the player sees his aircraft. */
+  let recentres = false;
+
+  const centre = (): number => map.getCenter().lng;
+  const move = (one: Marker | undefined, lat: number, lng: number): void => {
+    if (one && !one.getLatLng().equals([lat, lng])) one.setLatLng([lat, lng]);
+  };
+  const turnLine = (line: Polyline | undefined): void => {
+    const points = pointsOf(line);
+    const [first] = points;
+    const shift = first ? nearestWorldLongitude(first.lng, centre()) - first.lng : 0;
+    if (shift !== 0) line?.setLatLngs(points.map(({ lat, lng }) => [lat, lng + shift]));
+  };
+
+  const drawFixNames = (): void => {
+    fixNames.clearLayers();
+    const first = pointsOf(route)[0]?.lng ?? centre();
+    const path = unwrapLongitudePath(
+      fixes.map(({ lat, lon }): PathPoint => [lat, lon]),
+      first,
+    );
+    fixes.forEach(({ ident }, index) => {
+      const place = path[index];
+      if (place && ident) marker(place, { icon: label(ident, 'fix-name'), interactive: false, keyboard: false }).addTo(fixNames);
+    });
+  };
+  const showFixNames = (): void => {
+    if (map.getZoom() >= FIX_NAMES_ZOOM) fixNames.addTo(map);
+    else fixNames.remove();
+  };
+
+  /** Past the 180th meridian everything comes along into the world that is looked at. */
+  const reproject = (): void => {
+    turnLine(route);
+    turnLine(trail);
+    const line = pointsOf(route);
+    ends?.forEach(({ lat, lon }, index) => {
+      move(airports[index], lat, nearestWorldLongitude(lon, line.at(-index)?.lng ?? centre()));
+    });
+    if (aircraft) {
+      const { latitude, longitude } = aircraft.sample;
+      move(aircraft.marker, latitude, nearestWorldLongitude(longitude, centre()));
+    }
+    drawFixNames();
+  };
+  map.on('moveend zoomend', reproject);
+  map.on('zoomend', showFixNames);
+
+  const isVisible = (): boolean => isShown && container.clientWidth > 0 && container.clientHeight > 0;
+  const resize = new ResizeObserver(() => {
+    map.invalidateSize({ animate: false });
+    if (isVisible()) fits.flush();
+  });
+  resize.observe(container);
+
+  return {
+    map,
+    showBaseLayer: (option: MapTileOption): void => {
+      baseLayer?.remove();
+      baseLayer = createMapBaseLayer(option).addTo(map);
+    },
+
+    /** Along the flight plan, else the shortest way. */
+    showRoute: (between: Ends, waypoints: readonly MapPoint[] | null, plannedFixes: readonly PlannedFix[] | null): void => {
+      const [departure, arrival] = between;
+      const isPlanned = waypoints !== null && waypoints.length >= 2;
+      ends = between;
+      fixes = isPlanned ? (plannedFixes ?? []) : [];
+      route?.remove();
+      const path = isPlanned
+        ? greatCirclePolyline(
+            waypoints.map(([lat, lon]): PathPoint => [lat, lon]),
+            centre(),
+          )
+        : greatCircleRoute(departure, arrival, centre());
+      route = polyline(path, { ...(isPlanned ? planned : direct), interactive: false }).addTo(map);
+      for (const one of airports) one.remove();
+      airports = between.map(({ icao, lat, lon }, index) =>
+        marker([lat, lon], {
+          icon: label(msfsAirportCode(icao), `end-label ${index === 0 ? 'from' : 'to'}`, [60, 26]),
+          interactive: false,
+          keyboard: false,
+        }).addTo(map),
+      );
+      const bounds = route.getBounds();
+      fits.runOrDefer(isVisible(), () => map.fitBounds(bounds, { padding: FIT_PADDING, animate: false }));
+      reproject();
+      showFixNames();
+    },
+
+    showTrail: (points: readonly MapPoint[]): void => {
+      if (points.length < 2) {
+        trail?.remove();
+        trail = undefined;
+        return;
+      }
+      const path = unwrapLongitudePath(
+        points.map(([lat, lon]): PathPoint => [lat, lon]),
+        centre(),
+      );
+      if (trail) trail.setLatLngs(path);
+      else trail = polyline(path, { ...flown, interactive: false }).addTo(map);
+    },
+
+    showAircraft: (sample: ReceivedFlightData | null): void => {
+      if (!sample) {
+        aircraft?.marker.remove();
+        aircraft = undefined;
+        return;
+      }
+      if (!isPlace(sample)) return;
+      const { latitude, longitude } = sample;
+      const before = aircraft?.sample;
+      if (before?.latitude === latitude && before.longitude === longitude && !recentres) return;
+      const place: [number, number] = [latitude, nearestWorldLongitude(longitude, centre())];
+      const moved = before && sample.groundSpeed >= 3 ? calcBearing(placeOf(before), placeOf(sample)) : Number.NaN;
+      const heading = [sample.heading, moved].find(Number.isFinite) ?? aircraft?.heading ?? 0;
+      const icon = label('✈', 'flown-aircraft', [24, 24]);
+      if (icon.options.html instanceof HTMLElement) icon.options.html.style.rotate = `${heading - 90}deg`;
+      const drawn = aircraft?.marker ?? marker(place, { interactive: false, keyboard: false, zIndexOffset: 1000 });
+      drawn.setLatLng(place).setIcon(icon).addTo(map);
+      aircraft = { marker: drawn, sample, heading };
+      if (isVisible() && recentres) {
+        recentres = false;
+        map.setView(place, map.getZoom(), { animate: false });
+      }
+    },
+
+    setShown: (shown: boolean): void => {
+      isShown = shown;
+      if (!shown) {
+        recentres = true;
+        return;
+      }
+      map.invalidateSize({ animate: false });
+      if (isVisible()) fits.flush();
+    },
+    remove: (): void => {
+      resize.disconnect();
+      map.remove();
+    },
+  };
+};
+
+export type MissionMapView = ReturnType<typeof createMissionMap>;
