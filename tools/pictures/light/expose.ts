@@ -28,6 +28,7 @@ const shiftsDown = [0.125, 0.875, 0.375, 0.625];
 export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure[], width: number, height: number): void => {
   const { rays, normals, surfaces, spots } = stage;
   const painters = stage.scene.model.materials.map(painterOf);
+  const plates = exposures.map(({ plate }) => plate);
   const lens = new Lens(stage, map, exposures);
   const { seen, sums } = lens;
   const colour = new Float32Array(3);
@@ -118,7 +119,11 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
       }
       lens.shade();
       const pixel = (y * width + x) * 3;
-      for (let at = 0; at < sums.length; at++)
-        (exposures[Math.floor(at / 3)] as Exposure).plate[pixel + (at % 3)] = toPlate((sums[at] as number) / shift);
+      for (let index = 0, at = 0; index < plates.length; index++) {
+        const plate = plates[index] as Plate;
+        plate[pixel] = toPlate((sums[at++] as number) / shift);
+        plate[pixel + 1] = toPlate((sums[at++] as number) / shift);
+        plate[pixel + 2] = toPlate((sums[at++] as number) / shift);
+      }
     }
 };

@@ -98,6 +98,10 @@ export class Rays {
     const ix = 1 / dx;
     const iy = 1 / dy;
     const iz = 1 / dz;
+    // Where the side of a box lies that the ray meets first.
+    const sx = ix < 0 ? 3 : 0;
+    const sy = iy < 0 ? 4 : 1;
+    const sz = iz < 0 ? 5 : 2;
     let nearest = reach;
     let found = -1;
     let depth = 0;
@@ -105,14 +109,16 @@ export class Rays {
     if (this.boxes === 0) return -1;
     for (;;) {
       const at = box * 8;
-      const x1 = ((bounds[at] as number) - ox) * ix;
-      const x2 = ((bounds[at + 3] as number) - ox) * ix;
-      const y1 = ((bounds[at + 1] as number) - oy) * iy;
-      const y2 = ((bounds[at + 4] as number) - oy) * iy;
-      const z1 = ((bounds[at + 2] as number) - oz) * iz;
-      const z2 = ((bounds[at + 5] as number) - oz) * iz;
-      const enter = Math.max(Math.min(x1, x2), Math.min(y1, y2), Math.min(z1, z2));
-      const leave = Math.min(Math.max(x1, x2), Math.max(y1, y2), Math.max(z1, z2));
+      const nearX = ((bounds[at + sx] as number) - ox) * ix;
+      const nearY = ((bounds[at + sy] as number) - oy) * iy;
+      const nearZ = ((bounds[at + sz] as number) - oz) * iz;
+      const farX = ((bounds[at + 3 - sx] as number) - ox) * ix;
+      const farY = ((bounds[at + 5 - sy] as number) - oy) * iy;
+      const farZ = ((bounds[at + 7 - sz] as number) - oz) * iz;
+      const nearXY = nearX > nearY ? nearX : nearY;
+      const farXY = farX < farY ? farX : farY;
+      const enter = nearXY > nearZ ? nearXY : nearZ;
+      const leave = farXY < farZ ? farXY : farZ;
       if (enter <= leave && leave > 0 && enter < nearest) {
         const count = places[at + 7] as number;
         const first = places[at + 6] as number;
