@@ -115,10 +115,8 @@ export class Rays {
       const farX = ((bounds[at + 3 - sx] as number) - ox) * ix;
       const farY = ((bounds[at + 5 - sy] as number) - oy) * iy;
       const farZ = ((bounds[at + 7 - sz] as number) - oz) * iz;
-      const nearXY = nearX > nearY ? nearX : nearY;
-      const farXY = farX < farY ? farX : farY;
-      const enter = nearXY > nearZ ? nearXY : nearZ;
-      const leave = farXY < farZ ? farXY : farZ;
+      const enter = Math.max(nearX, nearY, nearZ);
+      const leave = Math.min(farX, farY, farZ);
       if (enter <= leave && leave > 0 && enter < nearest) {
         const count = places[at + 7] as number;
         const first = places[at + 6] as number;
