@@ -1,12 +1,105 @@
+import { useEffect, useMemo, useState } from 'react';
+import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
+import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
 import { showList } from '../mission/missionTab.ts';
-import { t } from '../texts/texts.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getLang } from '../texts/language.ts';
+import { RATING_NAMES } from '../texts/ratingNames.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { AcceptBar } from './AcceptBar.tsx';
+import { AirportSide } from './AirportSide.tsx';
+import type { Acceptance } from './acceptOffer.ts';
+import { type Chosen, CouponChoice } from './CouponChoice.tsx';
+import { useDispatcherHere } from './dispatcherHere.ts';
+import { grouped } from './figures.ts';
+import { OfferFacts } from './OfferFacts.tsx';
+import './offerDetail.css';
+import { describeOffer, type OfferWorld, type Route } from './offerDetails.ts';
+import { RewardLines } from './RewardLines.tsx';
+import { RouteMap } from './RouteMap.tsx';
+import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
+import { useCoupons } from './useCoupons.ts';
+import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
 
-export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => (
-  <section className="offer-detail">
-    <button type="button" className="quiet" onClick={() => showList()}>
-      {t('mds_back')}
-    </button>
-    {offer.title}
-  </section>
+/** Null until both ends are known. */
+const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
+  const dep = useAirports((airports) => airports[departure]);
+  const arr = useAirports((airports) => airports[arrival]);
+  useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
+  return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
+};
+
+const useOfferWorld = (fuelDiscount: number): Omit<OfferWorld, 'loadedType'> => {
+  const player = usePlayerStore();
+  const employees = useStaffStore((staff) => staff.employees);
+  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const { best, isEffective } = useDispatcherHere();
+  return { player, employees, catalogue, dispatcher: isEffective ? best : null, fuelDiscount };
+};
+
+const Notices = ({ dep, arr }: Route) => (
+  <div className="hint">
+    <p>{fill(t('mds_notice_start'), { radius: radiusForAirportType(dep.type) })}</p>
+    <p>{fill(t('mds_notice_end'), { radius: radiusForAirportType(arr.type) })}</p>
+  </div>
 );
+
+/** The briefing of one offer: where it goes, what it takes and pays, and the button that accepts it. */
+export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
+  const route = useRoute(offer);
+  const coupons = useCoupons();
+  const [chosen, setChosen] = useState<Chosen>({ fuel: null, xp: null });
+  const world = useOfferWorld(chosen.fuel?.effect ?? 0);
+  const recognised = useRecognisedType();
+  const planned = route && describeOffer(offer, route, { ...world, loadedType: null });
+  const loaded = useLoadedAircraft(offer, planned);
+  const isUsable = loaded.isFit && recognised?.cruise_speed_kts && recognised.fuel_burn_lph !== null;
+  const details = route && isUsable ? describeOffer(offer, route, { ...world, loadedType: recognised }) : planned;
+  const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: Date.now() }) : null;
+
+  const { fuel, xp } = chosen;
+  const spent = {
+    ...{ fuelItemId: fuel?.itemId ?? null, xpItemId: xp?.itemId ?? null },
+    ...{ fuelDiscount: fuel?.effect ?? 0, xpBoost: xp?.effect ?? 1 },
+  };
+  const { distNm, assigned: type } = details ?? {};
+  const flight = route && details && type ? { route, distNm: details.distNm, type, preview: details.preview } : null;
+  const acceptance: Acceptance | null = offer.isCheckRide || flight ? { offer, coupons: spent, flight } : null;
+  const copilot = details?.crew.copilot;
+  return (
+    <section className="offer-detail">
+      <div className="briefing">
+        <button type="button" className="quiet" onClick={() => showList()}>
+          ← {t('mds_back')}
+        </button>
+        {route ? <RouteMap {...route} fixes={null} /> : <div className="route-map" />}
+        <div className="ends">
+          <AirportSide icao={offer.departure} airport={route?.dep ?? null} />
+          <p>
+            ✈<b>{distNm ? `${grouped(distNm)} NM` : ''}</b>
+          </p>
+          <AirportSide icao={offer.arrival} airport={route?.arr ?? null} />
+        </div>
+        <div className="columns">
+          {route && details && <OfferFacts offer={offer} route={route} details={details} loaded={loaded} />}
+          {offer.isCheckRide ? (
+            <div className="exam">
+              <h3>{t('mas_checkride_brief_label')}</h3>
+              <p>{RATING_NAMES[offer.checkRideRatingIndex ?? 0]?.[getLang()] ?? offer.aircraftCategory}</p>
+            </div>
+          ) : (
+            <div>
+              <RewardLines preview={preview} copilotName={(copilot && getEmpName(copilot)) ?? ''} />
+              <CouponChoice coupons={coupons} chosen={chosen} preview={preview} onChoose={setChosen} />
+            </div>
+          )}
+        </div>
+        {route && <Notices {...route} />}
+      </div>
+      <AcceptBar offer={offer} distNm={distNm ?? null} acceptance={acceptance} />
+    </section>
+  );
+};

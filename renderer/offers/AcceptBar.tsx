@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { showActiveMission } from '../mission/missionTab.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useServerOnline } from '../state/statusStores.ts';
+import { t } from '../texts/texts.ts';
+import { type Acceptance, acceptErrorText, acceptOffer } from './acceptOffer.ts';
+import { useRefusal } from './useRefusal.ts';
+
+interface Props {
+  readonly offer: MissionOffer;
+  readonly distNm: number | null;
+  /** Null while the offer can't be signed for want of airport or aircraft. */
+  readonly acceptance: Acceptance | null;
+}
+
+/** The one button that it is all about, and why it can't be pressed. */
+export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
+  const { id } = offer;
+  const activeId = useMissionStore(({ activeMission }) => activeMission?.id);
+  const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
+  const refusal = useRefusal(offer, distNm);
+  const isOnline = useServerOnline();
+  const [error, setError] = useState<string | null>(null);
+
+  // An acceptance that had to wait for the server may fail long after the click.
+  useEffect(
+    () =>
+      window.v1API.onMissionAcceptanceState((status) => {
+        if (status.state === 'FAILED' && status.missionId === id) setError(acceptErrorText(status.code, status.message));
+      }),
+    [id],
+  );
+
+  if (activeId === id) {
+    return (
+      <footer>
+        <button type="button" className="primary" onClick={() => showActiveMission()}>
+          {t('mds_active_btn')}
+        </button>
+      </footer>
+    );
+  }
+  const accept = async () => {
+    if (!acceptance) return;
+    setError(null);
+    setError(await acceptOffer(acceptance));
+  };
+  const isAccepting = inFlightId === id;
+  const problem = activeId ? t('mds_already_active') : (refusal ?? error);
+  return (
+    <footer>
+      {problem && (
+        <p className="error lines" role="alert">
+          ⚠ {problem}
+        </p>
+      )}
+      {!problem && !isOnline && <p className="hint">{t('hud_server_offline_hint')}</p>}
+      <button
+        type="button"
+        className="primary"
+        disabled={Boolean(activeId) || inFlightId !== null || refusal !== null || !acceptance}
+        onClick={accept}
+      >
+        {t(isAccepting ? 'mds_accepting' : 'mds_accept')}
+      </button>
+    </footer>
+  );
+};

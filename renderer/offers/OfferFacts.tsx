@@ -1,0 +1,104 @@
+import type { ReactNode } from 'react';
+import { getCheckRideEligibleShortNames } from '../../rules/fleet/checkRide.ts';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { t } from '../texts/texts.ts';
+import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
+import { localizeMissionCargoLabel } from './cargoLabels.ts';
+import { formatCargoBriefWeight, formatDuration, grouped } from './figures.ts';
+import type { OfferDetails, Route } from './offerDetails.ts';
+import { useCatalogue } from './referenceData.ts';
+import type { LoadedAircraft } from './useLoadedAircraft.ts';
+
+/** In one sentence: what goes where. */
+const contentOf = (offer: MissionOffer, { arr }: Route, { isForPassengers, needs }: OfferDetails): string => {
+  const { missionType, cargoCapKg, loadFactor = 0.85 } = offer;
+  const town = `${arr.municipality || arr.name}${t('mds_transport_to')}`;
+  if (isForPassengers) {
+    const who = t(missionType === 'VIP' ? 'mds_vip_pax' : 'mds_general_pax');
+    return `${who} ${grouped(needs.requiredPax)}${t('mds_pax_unit')}${town}`;
+  }
+  const cargo = localizeMissionCargoLabel(offer.cargoLabel) ?? t('mas_cargo_label');
+  return `${cargo} ${formatCargoBriefWeight(cargoCapKg, loadFactor)} - ${town}`;
+};
+
+const Types = ({ names }: { readonly names: readonly string[] }) => (
+  <span className="types">
+    {names.map((name) => (
+      <span key={name} className="badge muted">
+        {name}
+      </span>
+    ))}
+  </span>
+);
+
+/** The company's aircraft for it. Without any, what it could be flown with. */
+const Eligible = ({ offer, details }: { readonly offer: MissionOffer; readonly details: OfferDetails }) => {
+  const { eligibleTypes, requiredTypes, missionClass } = details;
+  const catalogue = useCatalogue(({ types }) => types ?? []);
+  if (offer.isCheckRide) {
+    return <Types names={getCheckRideEligibleShortNames(catalogue, missionClass, offer.checkRideRatingIndex ?? 0)} />;
+  }
+  if (eligibleTypes.length === 0) {
+    return (
+      <>
+        <span className="error">{t('mds_no_aircraft')}</span>
+        {requiredTypes.length > 0 && (
+          <details>
+            <summary>{t('mds_required_types')}</summary>
+            <Types names={requiredTypes} />
+          </details>
+        )}
+      </>
+    );
+  }
+  return (
+    <span className="types">
+      {eligibleTypes.map(({ shortName, isHere }) => (
+        <span key={shortName} className={`badge ${isHere ? 'here' : 'muted'}`}>
+          {shortName}
+        </span>
+      ))}
+    </span>
+  );
+};
+
+interface Props {
+  readonly offer: MissionOffer;
+  readonly route: Route;
+  readonly details: OfferDetails;
+  readonly loaded: LoadedAircraft;
+}
+
+export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
+  const { missionType } = offer;
+  const facts: readonly (readonly [label: string, value: ReactNode])[] = [
+    ...(missionType === 'Training' ? [] : [[t('mds_mission_content'), contentOf(offer, route, details)] as const]),
+    [t('mds_distance'), `${grouped(details.distNm)} NM`],
+    [t('mds_est_time'), formatDuration(details.minutes)],
+    [t('mds_aircraft'), <ClassBadge key="class" missionClass={details.missionClass} />],
+    [
+      t('mds_type'),
+      <FilledBadge key="type" color={MISSION_TYPE_STYLE[missionType]}>
+        {missionType}
+      </FilledBadge>,
+    ],
+    [t('mds_eligible'), <Eligible key="eligible" offer={offer} details={details} />],
+    [
+      t('mds_current_ac'),
+      <span key="current" className={loaded.text === null ? 'quiet-warning' : ''}>
+        {loaded.text ?? t('mds_current_ac_disconnected')}
+        {loaded.isFit !== null && (loaded.isFit ? ' ✅' : ' ❌')}
+      </span>,
+    ],
+  ];
+  return (
+    <dl className="offer-facts">
+      {facts.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+};

@@ -1,0 +1,61 @@
+import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { grouped } from './figures.ts';
+
+interface Line {
+  readonly label: string;
+  readonly amount: number | null;
+  readonly sign: '$' | '+$' | '−$';
+}
+
+const percent = (rate: number): number => Math.round(rate * 100);
+
+const linesOf = (preview: RewardPreview | null, copilotName: string): Line[] => {
+  const bonus = (key: TextKey, amount: number, rate = 0): Line[] =>
+    amount > 0 ? [{ label: fill(t(key), { pct: percent(rate), name: copilotName }).trim(), amount, sign: '+$' }] : [];
+  const base: Line = { label: t('reward_base'), amount: preview?.base ?? null, sign: '$' };
+  const fuel: Line = { label: t('reward_est_fuel'), amount: preview?.fuelCost ?? null, sign: '−$' };
+  if (!preview) return [base, fuel];
+  const { airportBonus, region, player, captain, copilot, dispatcher } = preview;
+  return [
+    base,
+    ...bonus('reward_airport', airportBonus),
+    ...bonus('reward_region', region.amount, region.rate),
+    ...bonus('reward_user_pilot', player.amount, player.rate),
+    ...bonus('reward_ai_captain', captain.amount, captain.rate),
+    ...bonus('reward_ai_copilot', copilot.amount, copilot.rate),
+    ...bonus('reward_dispatcher', dispatcher.amount, dispatcher.rate),
+    fuel,
+  ];
+};
+
+const written = (sign: Line['sign'], amount: number | null | undefined): string =>
+  typeof amount === 'number' ? `${sign}${grouped(amount)}` : '—';
+
+interface Props {
+  /** Null while the airports aren't known. */
+  readonly preview: RewardPreview | null;
+  readonly copilotName: string;
+}
+
+/** What the flight would bring. The landing fee is charged by the week: it is named, but not taken off. */
+export const RewardLines = ({ preview, copilotName }: Props) => (
+  <dl className="reward-lines">
+    {linesOf(preview, copilotName).map(({ label, amount, sign }) => (
+      <div key={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
+        <dt>{label}</dt>
+        <dd>{written(sign, amount)}</dd>
+      </div>
+    ))}
+    <div className="weekly">
+      <dt>
+        {t('reward_landing')} ({t('mas_reward_weekly')})
+      </dt>
+      <dd>{written('−$', preview?.landingFee)}</dd>
+    </div>
+    <div className="net">
+      <dt>{t('reward_net')}</dt>
+      <dd>{written('$', preview?.net).replace('$-', '−$')}</dd>
+    </div>
+  </dl>
+);

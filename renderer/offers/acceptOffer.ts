@@ -1,0 +1,160 @@
+/** From the player's click to the active mission: the server signs the offer, the main process stores the mission. */
+import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { readAcceptFailure } from '../../rules/missions/acceptFailure.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { MISSION_DURATION_MIN } from '../../rules/missions/lifetime.ts';
+import { previewMissionReward, type RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { ActiveMission, MissionOffer, SignedFields } from '../../rules/records/mission.ts';
+import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { initialMissionProgressJson } from '../state/missionProgress.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { FUEL_LPH_FB } from './boardRows.ts';
+import type { Route } from './offerDetails.ts';
+
+export interface ChosenCoupons {
+  readonly fuelItemId: string | null;
+  readonly xpItemId: string | null;
+  /** A fraction, 0 without a coupon. */
+  readonly fuelDiscount: number;
+  /** A factor, 1 without a booster. */
+  readonly xpBoost: number;
+}
+
+export interface Acceptance {
+  readonly offer: MissionOffer;
+  readonly coupons: ChosenCoupons;
+  /** Null for a check ride: it was signed when the player paid for it, and is flown in no aircraft of the company. */
+  readonly flight: {
+    readonly route: Route;
+    readonly distNm: number;
+    /** On board of which the player is. */
+    readonly type: CatalogueAircraft;
+    readonly preview: RewardPreviewInput;
+  } | null;
+}
+
+/** Carries the text that the player reads. */
+class Refused extends Error {}
+
+export const acceptErrorText = (code: string, message?: string): string => {
+  const { textKey, values = {} } = readAcceptFailure(code, message);
+  return fill(t(textKey), values);
+};
+
+const proposedAirport = ({ icao, lat, lon, type, iso_country, continent }: AirportWithRunways): ProposedAirport => ({
+  ...{ icao, lat, lon, airport_type: type, country_code: iso_country, continent, has_lighting: 0 },
+});
+
+export const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<Acceptance['flight']>): OfferProposal => {
+  const { missionType, resolvedCategory: missionClass = 'Single', durationOffsetMin = 0 } = offer;
+  if (type.category === 'Military' || type.category === 'Drone') throw new Refused(t('mds_err_ac_ineligible'));
+  return {
+    arr_icao: offer.arrival,
+    mission_type: missionType,
+    category: offer.aircraftCategory,
+    load_factor: offer.loadFactor ?? 0,
+    variation: offer.variation ?? 1,
+    cargo_label: offer.cargoLabel ?? null,
+    duration_sec: (MISSION_DURATION_MIN[missionType] + durationOffsetMin) * 60,
+    route: { dep: proposedAirport(route.dep), arr: proposedAirport(route.arr), distance_nm: distNm },
+    reward_basis: {
+      aircraft_type_id: type.aircraft_id,
+      reward_category: type.category,
+      max_pax: type.max_pax,
+      cargo_cap_kg: type.cargo_capacity_kg,
+      fuel_burn_lph: type.fuel_burn_lph ?? FUEL_LPH_FB[missionClass],
+      mtow_lbs: type.mtow_lbs,
+      cruise_speed_kts: ferrySpeedKts(type.cruise_speed_kts, missionClass),
+      premium_reward_multiplier: type.premium_reward_multiplier ?? 1,
+    },
+  };
+};
+
+/** The server doesn't know every language's name of the dispatcher. */
+const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOffer): SignedFields => {
+  const { employees } = useStaffStore.getState();
+  const own = employees.find(({ server_instance_id }) => server_instance_id && server_instance_id === snapshot?.instance_id);
+  return {
+    offerId: signed.offer_id,
+    token: signed.token,
+    expiresAt: signed.expires_at,
+    cashPolicyVersion: signed.cash_policy_version,
+    dispatcherSnapshot: snapshot && { ...snapshot, name_jp: own?.name_jp ?? snapshot.name_jp ?? null },
+  };
+};
+
+const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | null): Promise<SignedFields> => {
+  if (offer.token) return { offerId: '', ...offer, token: offer.token };
+  if (!flight) throw new Refused(t('mds_accept_offer_unsigned'));
+  const answer = await window.v1API.missionSignOffers(offer.departure, aircraftId, [proposeOffer(offer, flight)]);
+  if (!answer.ok) throw new Refused(acceptErrorText(answer.code, answer.message));
+  const [signed] = answer.data.offers;
+  if (signed) return readSignedOffer(signed);
+  console.warn('[offers] the server signed nothing:', answer.data.rejected);
+  throw new Refused(t('mds_accept_offer_unsigned'));
+};
+
+const missionOf = ({ offer, coupons, flight }: Acceptance, signed: SignedFields, aircraftId: number | null): ActiveMission => {
+  const { fuelDiscount, xpBoost } = coupons;
+  const mission = {
+    ...offer,
+    ...(fuelDiscount > 0 && { fuelCouponDisc: fuelDiscount }),
+    ...(xpBoost !== 1 && { xpBoostMult: xpBoost }),
+    ...signed,
+  };
+  if (!flight || aircraftId === null) return mission;
+  const { employees } = useStaffStore.getState();
+  const copilot = employees.find(
+    ({ role, pilot_slot, assigned_aircraft_id }) =>
+      role === 'PILOT' && pilot_slot === 'COPILOT' && assigned_aircraft_id === aircraftId,
+  );
+  const dispatcher = resolveMissionDispatcher(signed, employees);
+  return {
+    ...mission,
+    expectedNetProfit: previewMissionReward({ ...flight.preview, mission, dispatcher }, { now: Date.now() }).net,
+    selectedAircraftId: aircraftId,
+    copilotHiredId: copilot?.hired_id ?? null,
+  };
+};
+
+/** True while the main process still works on it: it tells when it is done. */
+const storeMission = async (mission: ActiveMission, { fuelItemId, xpItemId }: ChosenCoupons): Promise<boolean> => {
+  const answer = await window.v1API.missionAcceptWithItems({
+    offerToken: mission.token ?? '',
+    missionId: mission.id,
+    missionJson: JSON.stringify(mission),
+    progressJson: initialMissionProgressJson(),
+    ...{ fuelItemId, xpItemId, undergroundEmailId: (mission.isUnderground && mission.undergroundEmailId) || null },
+  });
+  if (answer.state === 'PENDING') return true;
+  if (answer.state === 'FAILED') throw new Refused(acceptErrorText(answer.code, answer.message));
+  if (answer.state !== 'ACCEPTED') throw new Refused(acceptErrorText('MISSION_ACCEPTANCE_STATE_MISSING'));
+  const isActive = useMissionStore.getState().activatePersistedMission(JSON.parse(answer.missionJson));
+  if (!isActive) throw new Refused(t('mds_accept_offer_unsigned'));
+  return false;
+};
+
+/** The text of a refusal, or null. One at a time: a second click changes nothing. */
+export const acceptOffer = async (acceptance: Acceptance): Promise<string | null> => {
+  const { offer, coupons, flight } = acceptance;
+  const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
+  if (!beginMissionAcceptance(offer.id)) return null;
+  const aircraftId = flight && usePlayerStore.getState().assignedAircraftId;
+  let isPending = false;
+  try {
+    const signed = await signOffer(acceptance, aircraftId);
+    isPending = await storeMission(missionOf(acceptance, signed, aircraftId), coupons);
+    return null;
+  } catch (error) {
+    if (error instanceof Refused) return error.message;
+    console.error('[offers] acceptance failed:', error);
+    return t('mds_accept_offer_unsigned');
+  } finally {
+    if (!isPending) finishMissionAcceptance(offer.id);
+  }
+};

@@ -1,0 +1,96 @@
+/** What the briefing of an offer tells: distance, load, the aircraft for it, and what it would bring. */
+
+import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { canCarry, passengerTypes } from '../../rules/missions/capacity.ts';
+import type { Dispatcher } from '../../rules/missions/dispatcher.ts';
+import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
+import { getEligibleAircraft } from '../../rules/missions/eligibility.ts';
+import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
+import { missionPassengerCount } from '../../rules/missions/reward.ts';
+import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { resolveFlightCrew } from '../flight/flightCrew.ts';
+import type { PlayerState } from '../state/playerState.ts';
+import { FUEL_LPH_FB } from './boardRows.ts';
+import { calcMissionTime } from './figures.ts';
+
+export interface OfferWorld {
+  readonly player: Pick<PlayerState, 'aircraft' | 'assignedAircraftId' | 'currentAirportIcao' | 'level'>;
+  readonly employees: readonly HiredEmployee[];
+  readonly catalogue: readonly CatalogueAircraft[];
+  /** Who takes care of the player where he is. */
+  readonly dispatcher: Dispatcher | null;
+  /** The one in the simulator, when it fits the offer: the fuel is reckoned for it. */
+  readonly loadedType: CatalogueAircraft | null;
+  /** Of the chosen coupon, a fraction. */
+  readonly fuelDiscount: number;
+}
+
+export interface Route {
+  readonly dep: AirportWithRunways;
+  readonly arr: AirportWithRunways;
+}
+
+/** Type that the offer is priced for, and the one on board of which the player is. */
+const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
+  const boarded = player.aircraft.find(({ id }) => id === player.assignedAircraftId);
+  const find = (id: string | undefined) => catalogue.find(({ aircraft_id }) => aircraft_id === id);
+  const assigned = find(boarded?.aircraft_id);
+  return { assigned, priced: find(offer.assignedAircraft?.aircraft_id) ?? assigned };
+};
+
+export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: OfferWorld) => {
+  const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
+  const { catalogue, player, dispatcher, loadedType } = world;
+  const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
+  const distNm = Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon));
+  const { assigned, priced } = findTypes(offer, world);
+
+  const needs = {
+    ...{ distanceNm: distNm, missionClass, missionType, referenceAircraftId: offer.assignedAircraft?.aircraft_id ?? null },
+    requiredCargoKg: cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400),
+    requiredPax: missionPassengerCount(maxPax, loadFactor),
+  };
+  const eligible = getEligibleAircraft(needs, catalogue, player.aircraft, player.currentAirportIcao);
+  const requiredTypes = catalogue.filter(
+    (type) =>
+      type.short_name &&
+      getAircraftCategory(type.category, type.engine_count) === missionClass &&
+      isMissionDistanceAllowed(distNm, type.mission_dist_min_nm, type.range_nm) &&
+      canCarry(type, missionType),
+  );
+
+  const crew = resolveFlightCrew({ ...offer, selectedAircraftId: player.assignedAircraftId ?? 0 }, world.employees);
+  const cruiseKts = priced?.cruise_speed_kts ?? offer.cruiseSpeedKts;
+  const flown = loadedType ?? priced;
+  const preview: RewardPreviewInput = {
+    ...{ mission: offer, distanceNm: distNm, departure: dep, arrival: arr, dispatcher, playerLevel: player.level },
+    type: {
+      category: priced?.category ?? offer.rewardCategory ?? missionClass,
+      ...{ maxPax, cargoCapKg },
+      premiumMultiplier: priced?.premium_reward_multiplier ?? offer.premiumRewardMultiplier ?? 1,
+    },
+    ...crew,
+    litresPerHour: flown?.fuel_burn_lph ?? FUEL_LPH_FB[missionClass],
+    cruiseKts: ferrySpeedKts(loadedType?.cruise_speed_kts ?? cruiseKts, missionClass),
+    ...{ fuelDiscount: world.fuelDiscount, mtowLbs: assigned?.mtow_lbs ?? null },
+  };
+  return {
+    ...{ distNm, missionClass, needs, preview, crew, assigned, priced },
+    minutes: calcMissionTime(distNm, missionClass, cruiseKts),
+    isForPassengers: passengerTypes.includes(missionType),
+    /** Each type once; those of which none stands here are away. */
+    eligibleTypes: [...new Set(eligible.map(({ short_name }) => short_name))].map((shortName) => ({
+      shortName,
+      isHere: eligible.some(({ short_name, atAirport }) => short_name === shortName && atAirport),
+    })),
+    /** What the company could buy for it. */
+    requiredTypes: eligible.length > 0 ? [] : [...new Set(requiredTypes.map(({ short_name }) => short_name))],
+  };
+};
+
+export type OfferDetails = ReturnType<typeof describeOffer>;

@@ -1,0 +1,62 @@
+/** The aircraft in the simulator, and whether the offer could be flown in it. */
+import { useEffect } from 'react';
+import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
+import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
+import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
+import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { type AircraftRecognition, followAircraft, useAircraftRecognition } from '../flight/aircraftRecognition.ts';
+import { useSimConnect } from '../flight/useSimConnect.ts';
+import { type TextKey, t } from '../texts/texts.ts';
+import type { OfferDetails } from './offerDetails.ts';
+import { useCatalogue } from './referenceData.ts';
+
+const messages: Readonly<Record<NonNullable<AircraftMatch['notice']>, TextKey>> = {
+  waiting: 'aircraft_identity_waiting',
+  scanning: 'aircraft_identity_scanning',
+  conflict: 'aircraft_identity_conflict',
+  unrecognized: 'aircraft_identity_unrecognized',
+};
+
+const describeRecognition = (result: AircraftRecognition | null): string => {
+  if (!result) return t('aircraft_identity_waiting');
+  return result.matched ? result.display_name : t(messages[result.notice ?? 'unrecognized']);
+};
+
+export interface LoadedAircraft {
+  /** Null without a simulator. */
+  readonly text: string | null;
+  readonly type: CatalogueAircraft | null;
+  /** Null while nobody can tell. */
+  readonly isFit: boolean | null;
+}
+
+export const useRecognisedType = (): CatalogueAircraft | null => {
+  const id = useAircraftRecognition(({ result }) => result?.aircraft_id);
+  return useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === id) ?? null);
+};
+
+const fits = (offer: MissionOffer, type: CatalogueAircraft, details: OfferDetails, catalogue: readonly CatalogueAircraft[]) => {
+  const { missionType, isCheckRide, checkRideRatingIndex = 0 } = offer;
+  if (isCheckRide) {
+    const eligible = getCheckRideEligibleShortNames(catalogue, details.missionClass, checkRideRatingIndex);
+    return isCheckRideAircraftEligible(type.short_name, eligible);
+  }
+  const mismatch = aircraftSpecMismatchReason(type, details.assigned ?? details.priced ?? null, {
+    ...{ isGeneralMission: true, ...details.needs },
+    cargoMission: cargoTypes.includes(missionType),
+    paxMission: passengerTypes.includes(missionType),
+  });
+  return mismatch === null;
+};
+
+export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | null): LoadedAircraft => {
+  const { simConnected } = useSimConnect();
+  const result = useAircraftRecognition((recognition) => recognition.result);
+  const type = useRecognisedType();
+  const catalogue = useCatalogue(({ types }) => types ?? []);
+  useEffect(followAircraft, []);
+  if (!simConnected) return { text: null, type: null, isFit: null };
+  const isFit = result && details && (result.matched ? type !== null && fits(offer, type, details, catalogue) : false);
+  return { text: describeRecognition(result), type, isFit };
+};

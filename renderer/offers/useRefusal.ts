@@ -1,0 +1,44 @@
+/** Why the player can't accept an offer, in his language. Null when he can. */
+import { useEffect } from 'react';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { type AssignmentResult, canAssignEmployee, checkAcceptance } from '../../rules/missions/eligibility.ts';
+import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { grouped } from './figures.ts';
+import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
+
+/** Whether the player can take his seat in the aircraft on board of which he is. Null until that is known. */
+const useAssignment = (): AssignmentResult | null => {
+  const player = usePlayerStore();
+  const { activeMission, phase: missionPhase } = useMissionStore();
+  const airports = useAirports();
+  const { currentAirportIcao: icao, assignedAircraftId, aiActiveMissions: aiMissions, balance } = player;
+  const aircraft = player.aircraft.find(({ id }) => id === assignedAircraftId);
+  const parked = aircraft?.parked_icao ?? icao;
+  useEffect(() => void loadAirports([icao, parked]), [icao, parked]);
+  const [here, there] = [airports[icao], airports[parked]];
+  if (!aircraft || here === undefined || there === undefined) return null;
+  const distanceNm = here && there && haversineNm(here.lat, here.lon, there.lat, there.lon);
+  return canAssignEmployee(icao, aircraft, { activeMission, missionPhase, aiMissions, distanceNm, balance });
+};
+
+export const useRefusal = (offer: MissionOffer, distanceNm: number | null): string | null => {
+  const { currentAirportIcao: currentAirport, aircraft, assignedAircraftId } = usePlayerStore();
+  const employees = useStaffStore((staff) => staff.employees);
+  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const assignment = useAssignment();
+  const { departure, missionType, isCheckRide } = offer;
+  if (isCheckRide) return currentAirport === departure ? null : t('mds_checkride_location_mismatch');
+
+  const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
+  const wish = { missionClass, missionType, distanceNm, departure, currentAirport, assignedAircraftId, assignment };
+  const refusal = checkAcceptance(wish, aircraft, catalogue, employees, { now: Date.now() });
+  if (!refusal) return null;
+  const values = Object.entries(refusal.values ?? {});
+  const shown = values.map(([name, value]) => [name, typeof value === 'number' ? grouped(value) : value]);
+  return fill(t(refusal.textKey), Object.fromEntries(shown));
+};
