@@ -26,6 +26,7 @@ import { type Reaction, startReactions } from './reactions.ts';
 import { createSecondLeg } from './secondLeg.ts';
 import { followPreparation } from './settlementNews.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
+import { createSurroundings } from './surroundings.ts';
 
 const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
@@ -262,7 +263,10 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const ends = [
     followMaintenanceFreeze(),
     followPreparation(),
-    startReactions([...missionReactions, ...legReactions, ...flightAirportReactions, ...sampleReactions, ...tracker], stores),
+    startReactions(
+      [...missionReactions, ...legReactions, ...flightAirportReactions, ...sampleReactions, ...tracker, ...createSurroundings()],
+      stores,
+    ),
     music.dispose,
   ];
   return () => {

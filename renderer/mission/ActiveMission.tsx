@@ -1,4 +1,21 @@
+import { useEffect, useEffectEvent } from 'react';
+import { startFlightSession } from '../flight/flightSession.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import './activeMission.css';
+import { AircraftBanner } from './AircraftBanner.tsx';
+import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
+import { FlightDialogs, WrongCategory } from './FlightDialogs.tsx';
+import { FlightFigures } from './FlightFigures.tsx';
+import { FlightPlanPanel } from './FlightPlanPanel.tsx';
+import { MissionBrief } from './MissionBrief.tsx';
+import { MissionHeader } from './MissionHeader.tsx';
+import { MissionMap } from './MissionMap.tsx';
 import type { MissionFailure } from './missionFailure.ts';
+import { PhaseRow } from './PhaseRow.tsx';
+import { RewardPanel } from './RewardPanel.tsx';
+import { RoundTripCriteria } from './RoundTripCriteria.tsx';
+import { CompletionDialog } from './settlement/CompletionDialog.tsx';
+import { ShownMission } from './useShownMission.ts';
 
 export interface ActiveMissionProps {
   /** The mission's tab is in front. Hidden, the flight goes on. */
@@ -14,4 +31,34 @@ export interface ActiveMissionProps {
 }
 
 /** The screen of the accepted mission, from the acceptance until its result has been seen. Keep it mounted behind other tabs. */
-export const ActiveMission = (_: ActiveMissionProps) => null;
+export const ActiveMission = ({ isActive, failure, onMissionFailed, onBack, onComplete }: ActiveMissionProps) => {
+  const running = useMissionStore(({ activeMission }) => activeMission);
+  const mission = running ?? failure?.mission ?? null;
+  const fail = useEffectEvent(onMissionFailed);
+  useEffect(() => startFlightSession(fail), []);
+  if (!mission) return null;
+  return (
+    <ShownMission value={mission}>
+      <div className="active-mission">
+        <MissionHeader />
+        <MissionMap isActive={isActive} departureCode={mission.departure} />
+        <section className="flight-panel panel">
+          <div className="flight-details">
+            <AircraftBanner />
+            <FlightFigures />
+            <FlightPlanPanel />
+            <MissionBrief />
+            <PhaseRow />
+            <DisconnectWarning />
+            <RewardPanel />
+            <RoundTripCriteria />
+          </div>
+          <FlightActions isActive={isActive} onBack={onBack} />
+        </section>
+        <WrongCategory />
+      </div>
+      <FlightDialogs onBack={onBack} />
+      <CompletionDialog onComplete={onComplete} />
+    </ShownMission>
+  );
+};

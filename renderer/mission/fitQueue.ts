@@ -2,14 +2,14 @@
 export const createDeferredFitBoundsQueue = () => {
   let waiting: (() => void) | null = null;
   return {
-    runOrDefer: (isVisible: boolean, fit: () => void): void => {
-      if (isVisible) fit();
-      else waiting = fit;
+    runOrDefer: (isVisible: boolean, run: () => void): void => {
+      if (isVisible) run();
+      else waiting = run;
     },
     flush: (): void => {
-      const fit = waiting;
+      const run = waiting;
       waiting = null;
-      fit?.();
+      run?.();
     },
     hasPending: (): boolean => waiting !== null,
   };

@@ -33,10 +33,10 @@ const FIT_PADDING: [number, number] = [44, 44];
 const FIX_NAMES_ZOOM = 8;
 
 /** Set as text: the names come from outside. */
-const label = (text: string, className: string, size?: [number, number]): DivIcon => {
+const label = (text: string, className: string, iconSize: [number, number]): DivIcon => {
   const element = document.createElement('span');
   element.textContent = text;
-  return new DivIcon({ html: element, className, ...(size && { iconSize: size }) });
+  return new DivIcon({ html: element, className, iconSize });
 };
 
 const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
@@ -85,7 +85,7 @@ export const createMissionMap = (container: HTMLElement) => {
     );
     fixes.forEach(({ ident }, index) => {
       const place = path[index];
-      if (place && ident) marker(place, { icon: label(ident, 'fix-name'), interactive: false, keyboard: false }).addTo(fixNames);
+      if (place && ident) marker(place, { icon: label(ident, 'fix-name', [0, 0]), interactive: false, keyboard: false }).addTo(fixNames);
     });
   };
   const showFixNames = (): void => {

@@ -1,0 +1,103 @@
+import { useEffect, useState } from 'react';
+import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { handleAbandon, handleRealComplete } from './settlement/settlementActions.ts';
+import { useShownMission } from './useShownMission.ts';
+
+/** Minutes and seconds until the mission fails. */
+export const countdown = (sinceMs: number, now: number): string => {
+  const seconds = Math.max(0, Math.ceil((DISCONNECT_LIMIT_MS - (now - sinceMs)) / 1000));
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+};
+
+export const DisconnectWarning = () => {
+  const since = useFlightScreen((screen) => screen.disconnectSinceMs);
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (since === null) return;
+    setNow(Date.now());
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [since]);
+  if (since === null) return null;
+  return (
+    <p className="disconnected" role="alert">
+      {fill(t('mas_sim_disconnect_warn'), { time: countdown(since, now) })}
+    </p>
+  );
+};
+
+const AbandonQuestion = ({ onBack, onCancel }: { readonly onBack: () => void; readonly onCancel: () => void }) => {
+  const { isCompetitive, isCheckRide } = useShownMission();
+  const isAbandoning = useFlightScreen((screen) => screen.isAbandoning);
+  return (
+    <div className="abandon">
+      <p>
+        {isCompetitive ? (
+          t('cmp_abandon_confirm')
+        ) : isCheckRide ? (
+          t('mas_abandon_checkride_note')
+        ) : (
+          <>
+            {t('mas_abandon_pre')}
+            <b className="warning">{t('mas_abandon_penalty')}</b>
+            {t('mas_abandon_post')}
+          </>
+        )}
+      </p>
+      <button type="button" className="quiet" disabled={isAbandoning} onClick={onCancel}>
+        {t('mls_cancel')}
+      </button>
+      <button type="button" className="danger" disabled={isAbandoning} onClick={() => void handleAbandon(onBack)}>
+        {t(isAbandoning ? 'cmp_abandoning' : 'mas_abandon_yes')}
+      </button>
+    </div>
+  );
+};
+
+const PreparationNote = () => {
+  const prep = useMissionStore((store) => store.settlementPrep);
+  const state = settlementPrepPhase(prep);
+  if (state === 'PREPARING') return <p className="hint">{t('mas_prep_preparing')}</p>;
+  if (state !== 'BLOCKED') return null;
+  return (
+    <p className="error">
+      {t('mas_prep_blocked')} <small>{prep.blockedCode}</small>
+    </p>
+  );
+};
+
+interface Props {
+  readonly isActive: boolean;
+  readonly onBack: () => void;
+}
+
+/** The one thing that the player can do now: report the flight, or give it up. */
+export const FlightActions = ({ isActive, onBack }: Props) => {
+  const mission = useShownMission();
+  const [isAsking, setIsAsking] = useState(false);
+  const canComplete = useMissionStore((store) => store.canComplete);
+  const isCompleting = useFlightScreen((screen) => screen.isCompleting);
+  const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went away meanwhile is asked anew
+  useEffect(() => setIsAsking(false), [mission.id, isActive]);
+
+  if (isAsking) return <AbandonQuestion onBack={onBack} onCancel={() => setIsAsking(false)} />;
+  return (
+    <div className="flight-actions">
+      {hasBegun && (canComplete || isCompleting) ? (
+        <button type="button" className="primary" disabled={isCompleting} onClick={() => void handleRealComplete()}>
+          {t('mas_complete_btn')}
+        </button>
+      ) : (
+        <button type="button" className="quiet" onClick={() => setIsAsking(true)}>
+          {t('mas_abandon_btn')}
+        </button>
+      )}
+      <PreparationNote />
+    </div>
+  );
+};

@@ -1,0 +1,99 @@
+import type { ReactNode } from 'react';
+import { getEffectiveCategory } from '../../rules/fleet/categories.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import { t } from '../texts/texts.ts';
+import { handleAbandon } from './settlement/settlementActions.ts';
+import { useShownMission } from './useShownMission.ts';
+
+interface NoticeProps {
+  readonly title: string;
+  readonly button: string;
+  readonly onConfirm: () => void;
+  readonly children: ReactNode;
+}
+
+const Notice = ({ title, button, onConfirm, children }: NoticeProps) => (
+  <Dialog label={title}>
+    <h2>⚠️ {title}</h2>
+    {children}
+    <footer>
+      <button type="button" className="primary" onClick={onConfirm}>
+        {button}
+      </button>
+    </footer>
+  </Dialog>
+);
+
+/** The rating wouldn't be granted for this flight. */
+export const WrongCategory = () => {
+  const { isCheckRide, checkRideRatingIndex, aircraftCategory } = useShownMission();
+  const { recognised, isAircraftMismatch } = useFlightScreen();
+  const isAirborne = useSimConnectStore(({ flightData }) => flightData?.onGround === false);
+  if (!isCheckRide || !isAirborne || !recognised?.matched || !isAircraftMismatch) return null;
+  return (
+    <p className="wrong-category" role="alert">
+      {t('mas_wrong_cat_pre')}
+      <b>{getEffectiveCategory(recognised.category, recognised.engine_count)}</b>
+      {t('mas_wrong_cat_mid')}
+      <b>{checkRideRatingIndex === 4 ? 'Heavy' : aircraftCategory}</b>
+      <br />
+      {t('mas_wrong_cat_hint')}
+    </p>
+  );
+};
+
+/** What stops the flight, or went wrong with the server. */
+export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
+  const { cheatWarning, settleError, returnError } = useFlightScreen();
+  if (settleError) {
+    return (
+      <Notice
+        title={t('mas_settle_fail_title')}
+        button={t('mas_confirm')}
+        onConfirm={() => useFlightScreen.setState({ settleError: null })}
+      >
+        <p>{t(settleError === 'NO_SESSION' ? 'mas_settle_fail_no_session' : 'mas_settle_fail_body')}</p>
+        <p>{t('mas_settle_fail_keep')}</p>
+        <p className="hint">{settleError}</p>
+      </Notice>
+    );
+  }
+  if (returnError) {
+    return (
+      <Notice
+        title={t('cmp_abandon_fail_title')}
+        button={t('mas_confirm')}
+        onConfirm={() => useFlightScreen.setState({ returnError: null })}
+      >
+        <p>{t('cmp_abandon_fail_body')}</p>
+        <p className="hint">{returnError}</p>
+      </Notice>
+    );
+  }
+  if (!cheatWarning) return null;
+  const isSlew = cheatWarning === 'slew';
+  return (
+    <Notice
+      title={t(isSlew ? 'mas_slew_title' : 'mas_teleport_title')}
+      button={t('mas_slew_cancel')}
+      onConfirm={() => void handleAbandon(onBack)}
+    >
+      {isSlew ? (
+        <p>{t('mas_slew_body1')}</p>
+      ) : (
+        <p>
+          {t('mas_teleport_1')}
+          <br />
+          {t('mas_teleport_2')}
+        </p>
+      )}
+      <p>
+        {t('mas_cancelled_pre')}
+        <b className="error">{t('mas_cancelled_word')}</b>
+        {t('mas_cancelled_post')}
+      </p>
+    </Notice>
+  );
+};

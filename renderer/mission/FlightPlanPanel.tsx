@@ -1,0 +1,151 @@
+import { useRef, useState } from 'react';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { fetchFlightPlan, isPlanFor, routeLine, simbriefDispatchUrl } from '../flight/simbrief.ts';
+import type { PlannedRoute } from '../state/missionState.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import './flightPlan.css';
+import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
+import { useMissionWeather } from './useMissionWeather.ts';
+import { useShownMission } from './useShownMission.ts';
+
+const findRunway = (icao: string, ident: string | null) =>
+  ident ? window.airportsAPI.getRunway(icao, ident) : Promise.resolve(null);
+
+const useFlightPlan = () => {
+  const { departure, arrival, id } = useShownMission();
+  const simbriefId = usePlayerStore((player) => player.simbriefId);
+  const [isLoading, setIsLoading] = useState(false);
+  const [isLoaded, setIsLoaded] = useState(false);
+  const [error, setError] = useState('');
+
+  const load = async () => {
+    setIsLoading(true);
+    setError('');
+    try {
+      const { fixes, route } = await fetchFlightPlan(simbriefId);
+      const isFitting = isPlanFor(route, departure, arrival);
+      const [from, to] = isFitting
+        ? await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)])
+        : [null, null];
+      const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
+      // The player may have turned round, or flies for somebody else by now.
+      if (activeMission?.id !== id || activeMission.departure !== departure) return;
+      const runways = {
+        depLengthFt: from?.length_ft ?? null,
+        depSurface: from?.surface ?? null,
+        arrLengthFt: to?.length_ft ?? null,
+        arrSurface: to?.surface ?? null,
+      };
+      setSbNavlog(isFitting && fixes.length >= 2 ? fixes : null);
+      setSbRouteInfo(isFitting ? { ...route, ...runways } : null);
+      setIsLoaded(isFitting);
+      if (!isFitting) setError(fill(t('mas_sb_route_mismatch'), { dep: route.routeDeparture, arr: route.routeArrival }));
+    } catch (reason) {
+      setError(`${t('mas_sb_load_fail')}: ${reason instanceof Error ? reason.message : String(reason)}`);
+    } finally {
+      setIsLoading(false);
+    }
+  };
+  return { simbriefId, isLoading, isLoaded: isLoaded && !error, error, load };
+};
+
+const useDispatchPage = (simbriefId: string) => {
+  const mission = useShownMission();
+  const isOpening = useRef(false);
+  return async () => {
+    if (isOpening.current) return;
+    isOpening.current = true;
+    try {
+      const aircraft = await waitForCurrentAircraft();
+      const isShown = useMissionStore.getState().activeMission?.id === mission.id;
+      if (aircraft === SUPERSEDED || !isShown) return;
+      await window.externalLinksAPI.openExternal(simbriefDispatchUrl(simbriefId, mission.departure, mission.arrival, aircraft));
+    } finally {
+      isOpening.current = false;
+    }
+  };
+};
+
+const plannedRunway = (plan: PlannedRoute | null, side: 'dep' | 'arr'): PlannedRunway | null => {
+  const rwy = side === 'dep' ? plan?.depRwy : plan?.arrRwy;
+  if (!plan || !rwy) return null;
+  return side === 'dep'
+    ? { rwy, procedure: plan.depSid, lengthFt: plan.depLengthFt, surface: plan.depSurface }
+    : { rwy, procedure: plan.arrStar, lengthFt: plan.arrLengthFt, surface: plan.arrSurface };
+};
+
+interface CardProps {
+  readonly plan: PlannedRoute | null;
+  readonly isFetched: boolean;
+  /** A new one makes the cards read the reports again. */
+  readonly round: number;
+}
+
+const Cards = ({ plan, isFetched }: CardProps) => {
+  const mission = useShownMission();
+  const airports: Readonly<Record<'dep' | 'arr', AirportWithRunways | null>> = {
+    dep: useFlightScreen((screen) => screen.departure),
+    arr: useFlightScreen((screen) => screen.arrival),
+  };
+  return (
+    <div className="metar-cards">
+      {(['dep', 'arr'] as const).map((side) => (
+        <MetarCard
+          key={side}
+          side={side}
+          icao={side === 'dep' ? mission.departure : mission.arrival}
+          airport={airports[side]}
+          planned={plannedRunway(plan, side)}
+          isFetched={isFetched}
+        />
+      ))}
+    </div>
+  );
+};
+
+/** Weather and flight plan. */
+export const FlightPlanPanel = () => {
+  const { departure, arrival } = useShownMission();
+  const weather = useMissionWeather();
+  const { simbriefId, isLoading, isLoaded, error, load } = useFlightPlan();
+  const openPage = useDispatchPage(simbriefId);
+  const known = useMissionStore((store) => store.sbRouteInfo);
+  const plan = known && isPlanFor(known, departure, arrival) ? known : null;
+  return (
+    <>
+      <Cards plan={plan} isFetched={weather.isFetched} round={weather.rounds} />
+      <div className="flight-plan">
+        <button type="button" onClick={openPage}>
+          {t('mas_sb_open')}
+        </button>
+        {isLoaded && <span className="success">{t('mas_sb_loaded')}</span>}
+        <button
+          type="button"
+          disabled={isLoading || !simbriefId}
+          title={simbriefId ? undefined : t('mds_sb_no_id_title')}
+          onClick={load}
+        >
+          {isLoading ? t('mds_sb_loading') : isLoaded ? '🔄 Reload' : t('mds_sb_load')}
+        </button>
+        <button type="button" disabled={weather.isRefreshing} aria-busy={weather.isRefreshing} onClick={weather.refresh}>
+          {weather.isRefreshing ? t('mas_metar_loading') : '↻ METAR'}
+        </button>
+      </div>
+      {error && (
+        <p className="error" role="alert">
+          ⚠ {error}
+        </p>
+      )}
+      {plan?.route && (
+        <p className="brief-row">
+          <b>{t('mas_sb_route')}</b>
+          <span className="route">{routeLine(plan)}</span>
+        </p>
+      )}
+    </>
+  );
+};

@@ -1,0 +1,119 @@
+import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { countryName, regionalFlagSrc } from '../hub/weather/countries.ts';
+import { getCachedMetar } from '../hub/weather/metarCache.ts';
+import { catBg, catColor } from '../hub/weather/metarReport.ts';
+import { grouped } from '../offers/figures.ts';
+import { t } from '../texts/texts.ts';
+import './metarCard.css';
+import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './weatherLines.ts';
+
+export interface PlannedRunway {
+  readonly rwy: string;
+  /** SID of a departure, STAR of an arrival. */
+  readonly procedure: string | null;
+  readonly lengthFt: number | null;
+  readonly surface: string | null;
+}
+
+interface Props {
+  readonly icao: string;
+  readonly side: 'dep' | 'arr';
+  readonly airport: AirportWithRunways | null;
+  /** Of the loaded flight plan. */
+  readonly planned: PlannedRunway | null;
+  /** The weather has been asked for once. */
+  readonly isFetched: boolean;
+  readonly onOpenFacility?: (() => void) | undefined;
+}
+
+const longestOf = (runways: readonly Runway[]): Runway | undefined =>
+  runways.reduce<Runway | undefined>(
+    (best, one) => (best && (best.length_ft ?? 0) >= (one.length_ft ?? 0) ? best : one),
+    undefined,
+  );
+
+const RunwayLine = ({ side, planned, airport }: Pick<Props, 'side' | 'planned' | 'airport'>) => {
+  if (planned) {
+    const { rwy, procedure, lengthFt, surface } = planned;
+    const parts = [`RWY ${rwy}`, procedure].filter(Boolean);
+    return (
+      <p className="runway">
+        <b>{(side === 'dep' ? parts : parts.reverse()).join('  ')}</b>
+        {lengthFt && <span>{[`${grouped(lengthFt)}ft`, surface].filter(Boolean).join(' · ')}</span>}
+      </p>
+    );
+  }
+  const longest = longestOf(airport?.runways ?? []);
+  if (!longest) return null;
+  return (
+    <p className="runway">
+      <b>{[longest.le_ident, longest.he_ident].filter(Boolean).join('/')}</b>
+      {longest.length_ft && <span>{grouped(Math.round(longest.length_ft))}ft</span>}
+      {longest.surface && <small>{longest.surface}</small>}
+    </p>
+  );
+};
+
+const ReportRows = ({ raw }: { readonly raw: string }) => {
+  const isFine = /\bCAVOK\b/.test(raw);
+  const rows = [
+    ['🌬️', parseWind(raw)],
+    ['👁️', isFine ? 'CAVOK' : parseVis(raw)],
+    ...(isFine ? [] : [['☁️', parseClouds(raw)]]),
+    ['🌡️', parseTemp(raw)],
+    ['📡', parseQnh(raw)],
+  ];
+  return (
+    <>
+      <p className="raw">{raw}</p>
+      <ul>
+        {rows.map(([sign, text]) => (
+          <li key={sign}>
+            <span aria-hidden="true">{sign}</span>
+            {text}
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+};
+
+/** An airport of the mission with its runway and its weather. */
+export const MetarCard = ({ icao, side, airport, planned, isFetched, onOpenFacility }: Props) => {
+  const metar = getCachedMetar(icao);
+  const place = [airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(', ');
+  const flag = regionalFlagSrc(airport?.iso_country);
+  return (
+    <article className="metar-card">
+      <h2>
+        {msfsAirportCode(icao)}
+        <small>{t(side === 'dep' ? 'mas_depart' : 'mas_arrive')}</small>
+        {metar && (
+          <span className="badge" style={{ color: catColor[metar.flightCat], background: catBg[metar.flightCat] }}>
+            {metar.flightCat}
+          </span>
+        )}
+        {onOpenFacility && (
+          <button type="button" aria-label={t('afm_open')} title={t('afm_open')} onClick={onOpenFacility}>
+            ⌕
+          </button>
+        )}
+      </h2>
+      {airport && <p className="name">{airport.name}</p>}
+      <p className="place">
+        {place} {flag && <img src={flag} alt="" />}
+        {airport?.elevation_ft != null && <span>ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
+      </p>
+      {metar?.nearestIcao && (
+        <p className="nearest" title={t('mas_metar_no_data')}>
+          📍 {msfsAirportCode(metar.nearestIcao)}
+          {t('mas_metar_nearest')}
+          {metar.nearestDistNm}nm)
+        </p>
+      )}
+      <RunwayLine side={side} planned={planned} airport={airport} />
+      {metar ? <ReportRows raw={metar.raw} /> : <p className="raw">{t(isFetched ? 'mas_metar_no_data' : 'mas_metar_loading')}</p>}
+    </article>
+  );
+};

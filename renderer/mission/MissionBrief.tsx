@@ -1,0 +1,41 @@
+import { cargoTypes } from '../../rules/missions/capacity.ts';
+import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/reward.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
+import { formatCargoBriefWeight, grouped } from '../offers/figures.ts';
+import { t } from '../texts/texts.ts';
+import { useMissionType } from './useMissionType.ts';
+import { useShownMission } from './useShownMission.ts';
+
+interface Load {
+  readonly maxPax: number | null;
+  readonly cargoCapKg: number | null;
+}
+
+/** What is carried, and where to. Null for types that carry nothing to speak of. */
+export const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: string): string | null => {
+  const { missionType, loadFactor = 0.85 } = mission;
+  if (cargoTypes.includes(missionType)) {
+    const cargo = localizeMissionCargoLabel(mission.cargoLabel) ?? t('mas_cargo_label');
+    return `${cargo} ${formatCargoBriefWeight(cargoCapKg, loadFactor)} - ${place}${t('mas_transport_to')}`;
+  }
+  if (!PAX_BASED_TYPES.includes(missionType)) return null;
+  const who = t(missionType === 'VIP' ? 'mas_vip_pax' : 'mas_general_pax');
+  return `${who} ${grouped(missionPassengerCount(maxPax, loadFactor))}${t('mas_pax_unit')}${place}${t('mas_transport_to')}`;
+};
+
+/** The mission in one sentence. */
+export const MissionBrief = () => {
+  const mission = useShownMission();
+  const arrival = useFlightScreen((screen) => screen.arrival);
+  const type = useMissionType();
+  const text = arrival && !mission.isCompetitive ? briefOf(mission, type, arrival.municipality || arrival.name) : null;
+  if (!text) return null;
+  return (
+    <p className="brief-row">
+      <b>{t('mas_mission_brief')}</b>
+      <span>{text}</span>
+    </p>
+  );
+};

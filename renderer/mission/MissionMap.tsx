@@ -1,0 +1,114 @@
+import { useEffect, useRef, useState } from 'react';
+import { create } from 'zustand';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
+import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../map/baseLayers.ts';
+import { grouped } from '../offers/figures.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { createMissionMap, type MissionMapView } from './missionMap.ts';
+import './missionMap.css';
+import { useRemainingDistance, useTotalDistance } from './useShownMission.ts';
+
+/** For whoever draws on the map too. Null while there is none; a new one has to be drawn on again. */
+export const useMissionMap = create<{ readonly view: MissionMapView | null }>(() => ({ view: null }));
+
+const layers = createMapTileOptions(14);
+const none = '---';
+
+const SpecLine = () => {
+  const type = useFlightScreen((screen) => screen.requiredType);
+  if (!type) return null;
+  const { short_name, display_name, cruise_speed_kts: speed, service_ceiling_ft: ceiling } = type;
+  return (
+    <p className="spec">
+      <b>{fill(t('mas_ac_spec_title'), { name: short_name || display_name })}</b>
+      <span>
+        {t('mas_cruise_speed')} <b>{speed ? `${speed} kts` : none}</b>
+      </span>
+      <span>
+        {t('mas_service_ceiling')} <b>{ceiling ? `${grouped(ceiling)} ft` : none}</b>
+      </span>
+    </p>
+  );
+};
+
+const Way = () => {
+  const total = useTotalDistance();
+  const remaining = useRemainingDistance();
+  const share = total && remaining !== null ? Math.min(1, Math.max(0, (total - remaining) / total)) : 0;
+  const text =
+    remaining !== null
+      ? `${grouped(remaining)}${t('mas_dist_unit')}`
+      : total
+        ? `${t('mas_dist_total_pre')}${grouped(total)} NM`
+        : t('mas_dist_calc');
+  return (
+    <div className="way">
+      <progress value={share} aria-label={t('mas_dist_rem')} />
+      <span>{text}</span>
+    </div>
+  );
+};
+
+interface Props {
+  readonly isActive: boolean;
+  /** Another departure gets another map. */
+  readonly departureCode: string;
+}
+
+export const MissionMap = ({ isActive, departureCode }: Props) => {
+  const place = useRef<HTMLDivElement>(null);
+  const [theme, setTheme] = useState(normalizeMapTileTheme);
+  const { view } = useMissionMap();
+  const departure = useFlightScreen((screen) => screen.departure);
+  const arrival = useFlightScreen((screen) => screen.arrival);
+  const waypoints = useMissionStore((store) => store.sbWaypoints);
+  const fixes = useMissionStore((store) => store.sbFixes);
+  const trail = useMissionStore((store) => store.flightTrail);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the way back begins on a new map
+  useEffect(() => {
+    if (!place.current) return;
+    const created = createMissionMap(place.current);
+    useMissionMap.setState({ view: created });
+    return () => {
+      useMissionMap.setState({ view: null });
+      created.remove();
+    };
+  }, [departureCode]);
+  useEffect(() => view?.showBaseLayer(layers.find(({ key }) => key === theme) ?? layers[0]), [view, theme]);
+  useEffect(() => view?.setShown(isActive), [view, isActive]);
+  useEffect(() => {
+    if (departure && arrival) view?.showRoute([departure, arrival], waypoints, fixes);
+  }, [view, departure, arrival, waypoints, fixes]);
+  useEffect(() => {
+    if (isActive) view?.showTrail(trail);
+  }, [view, trail, isActive]);
+  // Drawn past React: it moves with every sample.
+  useEffect(() => {
+    if (!view || !isActive) return;
+    const follow = () => view.showAircraft(useSimConnectStore.getState().flightData);
+    follow();
+    return useSimConnectStore.subscribe(follow);
+  }, [view, isActive]);
+
+  return (
+    <section className="mission-map">
+      <div ref={place} className="map" />
+      <BaseLayerPicker
+        options={layers}
+        chosen={theme}
+        onChoose={({ key }) => {
+          saveMapTileTheme(key);
+          setTheme(key);
+        }}
+      />
+      <footer>
+        <SpecLine />
+        <Way />
+      </footer>
+    </section>
+  );
+};

@@ -1,0 +1,118 @@
+import { type ReactNode, useEffect } from 'react';
+import { calcLightingFee } from '../../rules/fleet/airportFees.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { resolveFlightCrew } from '../flight/flightCrew.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { grouped } from '../offers/figures.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { useMissionType } from './useMissionType.ts';
+import { useShownMission, useTotalDistance } from './useShownMission.ts';
+
+const percent = (rate: number): number => Math.round(rate * 100);
+
+/** Null until both airports are known. */
+const usePreview = () => {
+  const mission = useShownMission();
+  const type = useMissionType();
+  const distanceNm = useTotalDistance();
+  const departure = useFlightScreen((screen) => screen.departure);
+  const arrival = useFlightScreen((screen) => screen.arrival);
+  const playerLevel = usePlayerStore((player) => player.level);
+  const employees = useStaffStore((staff) => staff.employees);
+  const { captain, copilot } = resolveFlightCrew(mission, employees);
+  if (!departure || !arrival || !distanceNm) return null;
+  const dispatcher = resolveMissionDispatcher(mission, employees);
+  const crew = { captain, copilot, dispatcher, playerLevel, fuelDiscount: mission.fuelCouponDisc ?? 0 };
+  const preview = previewMissionReward(
+    { mission, distanceNm, departure, arrival, type: { ...type, category: type.rewardCategory }, ...type, ...crew },
+    { now: Date.now() },
+  );
+  const isLit = arrival.runways.some(({ lighted }) => lighted === 1);
+  return {
+    ...preview,
+    copilotName: copilot ? getEmpName(copilot) : '',
+    lightingFee: calcLightingFee(arrival.type, type.category, isLit),
+  };
+};
+
+interface RowProps {
+  readonly name: string;
+  readonly children: ReactNode;
+  readonly className?: string;
+}
+
+const Row = ({ name, children, className }: RowProps) => (
+  <div className={className}>
+    <dt>{name}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+const Bonus = ({
+  text,
+  rate = 0,
+  amount,
+  name = '',
+}: {
+  text: TextKey;
+  rate?: number;
+  amount: number;
+  name?: string | undefined;
+}) => amount > 0 && <Row name={fill(t(text), { pct: percent(rate), name }).trim()}>+${grouped(amount)}</Row>;
+
+const WeeklyFee = ({ text, amount }: { readonly text: TextKey; readonly amount: number }) => (
+  <Row className="weekly" name={`${t(text)} (${t('mas_reward_weekly')})`}>
+    −${grouped(amount)}
+  </Row>
+);
+
+const CheckRideNote = () => (
+  <section className="flight-reward">
+    <h2>{t('mas_checkride_settlement_title')}</h2>
+    <p>{t('mas_checkride_settlement_body')}</p>
+    <p>
+      {t('mas_checkride_settlement_reward')} <b>{t('mas_checkride_settlement_reward_value')}</b>
+    </p>
+  </section>
+);
+
+const Preview = () => {
+  const mission = useShownMission();
+  const preview = usePreview();
+  const net = preview?.net ?? mission.expectedNetProfit ?? null;
+  const liveNet = preview?.net;
+  useEffect(() => {
+    const { activeMission, freezeExpectedReward } = useMissionStore.getState();
+    if (liveNet !== undefined && activeMission?.id === mission.id) freezeExpectedReward({ netProfit: liveNet });
+  }, [mission.id, liveNet]);
+
+  return (
+    <dl className="flight-reward">
+      <Row name={t('mas_reward_base')}>{preview && preview.base > 0 ? `$${grouped(preview.base)}` : t('mas_dist_calc')}</Row>
+      {preview && (
+        <>
+          <Bonus text="reward_airport" amount={preview.airportBonus} />
+          <Bonus text="mas_reward_region" {...preview.region} />
+          <Bonus text="reward_user_pilot" {...preview.player} />
+          <Bonus text="reward_ai_captain" {...preview.captain} />
+          <Bonus text="reward_ai_copilot" {...preview.copilot} name={preview.copilotName} />
+          <Bonus text="mas_reward_disp" {...preview.dispatcher} />
+        </>
+      )}
+      <Row name={t('mas_reward_fuel')}>{preview ? `−$${grouped(preview.fuelCost)}` : '—'}</Row>
+      {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} />}
+      {preview && preview.lightingFee > 0 && <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} />}
+      <Row className="net" name={t('reward_net')}>
+        {net === null ? '—' : `$${grouped(net)}`}
+      </Row>
+    </dl>
+  );
+};
+
+/** What the flight will bring, as far as it can be known now. */
+export const RewardPanel = () => (useShownMission().isCheckRide ? <CheckRideNote /> : <Preview />);

@@ -1,0 +1,79 @@
+/** The reports of both airports of the mission. The cards read them from the cache. */
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { fetchMetars } from '../hub/weather/fetchMetars.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useShownMission } from './useShownMission.ts';
+
+const REFRESH_MS = 300_000;
+/** The player has to see that something happened. */
+const SHORTEST_REFRESH_MS = 700;
+
+type End = readonly [code: string, airport: AirportWithRunways | null];
+
+const fetchEnds = async (ends: readonly End[], force: boolean): Promise<void> => {
+  const now = Date.now();
+  await Promise.all(
+    ends.map(([icao, airport]) =>
+      fetchMetars([icao], now, force, airport ? { icao, lat: airport.lat, lon: airport.lon } : undefined),
+    ),
+  );
+};
+
+export const useMissionWeather = () => {
+  const { departure: from, arrival: to } = useShownMission();
+  const departure = useFlightScreen((screen) => screen.departure);
+  const arrival = useFlightScreen((screen) => screen.arrival);
+  const isRunning = useMissionStore(({ activeMission }) => activeMission !== null);
+  /** The codes for which a first round is done. */
+  const [fetchedFor, setFetchedFor] = useState('');
+  const [rounds, setRounds] = useState(0);
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const isBusy = useRef(false);
+  const route = `${from}-${to}`;
+
+  useEffect(() => {
+    if (!isRunning) return;
+    let isCurrent = true;
+    const load = async () => {
+      await fetchEnds(
+        [
+          [from, departure],
+          [to, arrival],
+        ],
+        false,
+      );
+      if (!isCurrent) return;
+      setFetchedFor(`${from}-${to}`);
+      setRounds((count) => count + 1);
+    };
+    void load();
+    const timer = setInterval(load, REFRESH_MS);
+    return () => {
+      isCurrent = false;
+      clearInterval(timer);
+    };
+  }, [from, to, departure, arrival, isRunning]);
+
+  const refresh = useCallback(async () => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setIsRefreshing(true);
+    const shown = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
+    await Promise.allSettled([
+      shown,
+      fetchEnds(
+        [
+          [from, departure],
+          [to, arrival],
+        ],
+        true,
+      ),
+    ]);
+    isBusy.current = false;
+    setIsRefreshing(false);
+  }, [from, to, departure, arrival]);
+
+  return { isFetched: fetchedFor === route, rounds, isRefreshing, refresh };
+};
