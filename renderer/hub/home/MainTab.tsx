@@ -1,5 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { isMissionFlightActive } from '../../../rules/flight/flightState.ts';
+import { InFlightView } from '../../flight/InFlightView.tsx';
 import type { AppTab } from '../../shell/game/tabs.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { Captain } from '../captain/Captain.tsx';
@@ -38,6 +41,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
   const report = parseMetar(metar?.raw);
   const isSceneHere = scene.airport.icao === icao && scene.airport.type !== null;
 
+  const mission = useMissionStore(({ activeMission }) => (isMissionFlightActive(activeMission) ? activeMission : null));
   const type = airport?.type;
   const tellType = useEffectEvent(onAirportTypeChange);
   useEffect(() => {
@@ -46,15 +50,21 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
 
   return (
     <main className="home">
-      {isSceneHere && <img className="airport-picture" src={pictureOf(scene)} alt="" />}
-      {scene.isRaining && <Rain />}
-      {isSnowing(report) && <Snow />}
-      <div className="dusk" />
-      <Captain />
-      <section className="airport" data-panel="airport">
-        <AirportCard icao={icao} airport={airport} isHub={icao === hub} />
-        <WeatherCard icao={icao} scene={scene} metar={metar} report={report} />
-      </section>
+      {mission ? (
+        <InFlightView mission={mission} airport={airport} />
+      ) : (
+        <>
+          {isSceneHere && <img className="airport-picture" src={pictureOf(scene)} alt="" />}
+          {scene.isRaining && <Rain />}
+          {isSnowing(report) && <Snow />}
+          <div className="dusk" />
+          <Captain />
+          <section className="airport" data-panel="airport">
+            <AirportCard icao={icao} airport={airport} isHub={icao === hub} />
+            <WeatherCard icao={icao} scene={scene} metar={metar} report={report} />
+          </section>
+        </>
+      )}
       <EventLogPanel />
       <Dashboard />
       <div className="more" data-panel="more">

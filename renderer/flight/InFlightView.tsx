@@ -1,0 +1,160 @@
+import { useEffect, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
+import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
+import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { useUtcClock } from '../hub/clock/useUtcClock.ts';
+import { calcLocalStr } from '../hub/weather/airportTime.ts';
+import { PhaseRow } from '../mission/PhaseRow.tsx';
+import { grouped } from '../offers/figures.ts';
+import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import type { MissionState } from '../state/missionState.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
+import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
+import './inFlight.css';
+import { type SimConnect, useSimConnectStore } from './simConnectStore.ts';
+
+const DAYTIME_MS = 600_000;
+
+/** The aircraft, else the last airport, else where it was seen last. */
+const whereabouts = (airport: Airport | null): Whereabouts | null => {
+  const { flightData } = useSimConnectStore.getState();
+  if (flightData) return { country: null, lat: flightData.latitude, lon: flightData.longitude };
+  return airport && { country: airport.iso_country, lat: airport.lat, lon: airport.lon };
+};
+
+interface CockpitProps {
+  readonly category: string | undefined;
+  readonly airport: Airport | null;
+}
+
+/** Its pictures fade into each other as the day goes on. */
+const Cockpit = ({ category, airport }: CockpitProps) => {
+  const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
+  const [pictures, setPictures] = useState<readonly string[]>([]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample may show another part of the world
+  useEffect(() => {
+    const look = () => {
+      const place = whereabouts(airport);
+      if (!place) return;
+      const next = cockpitPicture(category, place);
+      setPictures((shown) => (shown.at(-1) === next ? shown : [...shown.slice(-1), next]));
+    };
+    look();
+    const timer = setInterval(look, DAYTIME_MS);
+    return () => clearInterval(timer);
+  }, [category, airport, isSeen]);
+  return pictures.map((picture) => <img key={picture} className="cockpit" src={picture} alt="" draggable={false} />);
+};
+
+interface Progress {
+  readonly remainingNm: number | null;
+  readonly percent: number;
+}
+
+export const flightProgress = (
+  from: Airport | null,
+  to: Airport | null,
+  { phase, aiProgressGate: gate }: Pick<MissionState, 'phase' | 'aiProgressGate'>,
+  { flightData: sample }: Pick<SimConnect, 'flightData'>,
+): Progress => {
+  if (!to) return { remainingNm: null, percent: 0 };
+  const total = from && haversineNm(from.lat, from.lon, to.lat, to.lon);
+  const isOnItsWay = phase !== 'IDLE' && phase !== 'AT_DEPARTURE';
+  const left = sample && isOnItsWay ? haversineNm(sample.latitude, sample.longitude, to.lat, to.lon) : total;
+  if (left === null) return { remainingNm: null, percent: 0 };
+  const contact = { phase, atArrivalClose: left <= radiusForAirportType(to.type), ...sample };
+  const hasArrived =
+    sample?.onGround === true &&
+    contact.atArrivalClose &&
+    !gate.blockedByInvalidResume &&
+    (gate.postArrivalGraceGranted || isArrivalCompletionGroundContact(contact));
+  const remainingNm = hasArrived ? 0 : Math.round(left);
+  const flown = total ? Math.round((1 - left / total) * 100) : 0;
+  return { remainingNm, percent: remainingNm === 0 ? 100 : Math.min(100, Math.max(0, flown)) };
+};
+
+const LocalTime = ({ name, airport }: { readonly name: string; readonly airport: Airport | null }) => {
+  const utc = useUtcClock();
+  return (
+    <div>
+      <dt>{name}</dt>
+      <dd>{airport ? calcLocalStr(airport.iso_country, airport.lat, airport.lon, utc) : '—'}</dd>
+    </div>
+  );
+};
+
+const Code = ({ icao }: { readonly icao: string }) => {
+  const hub = usePlayerStore((player) => player.hubIcaos[0]);
+  return <b className={icao === hub ? 'hub' : ''}>{msfsAirportCode(icao)}</b>;
+};
+
+interface Props {
+  readonly mission: ActiveMission;
+  /** Where the player was last. */
+  readonly airport: AirportWithRunways | null;
+}
+
+const FlightCard = ({ mission, airport }: Props) => {
+  const { departure, arrival, selectedAircraftId } = mission;
+  const isLeased = usePlayerStore(({ aircraft }) => Boolean(aircraft.find(({ id }) => id === selectedAircraftId)?.lease_due_at));
+  const destination = useAirports((airports) => airports[arrival] ?? null);
+  const phase = useMissionStore((store) => store.phase);
+  const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
+  const { remainingNm, percent } = useSimConnectStore(
+    useShallow((link) => flightProgress(airport, destination, { phase, aiProgressGate }, link)),
+  );
+  useEffect(() => void loadAirports([arrival]), [arrival]);
+  return (
+    <section className="flight-card" data-panel="airport">
+      <div className="ends">
+        <p>
+          <small>{t('map_confirm_orig')}</small>
+          <Code icao={departure} />
+        </p>
+        <span aria-hidden="true">✈</span>
+        <p>
+          <small>{t('map_confirm_dest')}</small>
+          <Code icao={arrival} />
+        </p>
+      </div>
+      {phase === 'IDLE' && <p className="waiting-note">{t(leasePreflightLabel(mission, isLeased))}</p>}
+      <div className="way">
+        <progress value={percent} max={100} aria-label={t('mas_dist_rem')} />
+        <b>{percent}%</b>
+      </div>
+      {remainingNm !== null && (
+        <p>
+          {t('mas_dist_rem')} <b>{grouped(remainingNm)} NM</b>
+        </p>
+      )}
+      <h2>LOCAL TIME</h2>
+      <dl>
+        <LocalTime name={t('main_inflight_dep_ap')} airport={airport} />
+        <LocalTime name={t('main_inflight_arr_ap')} airport={destination} />
+      </dl>
+    </section>
+  );
+};
+
+/** The home screen while the player has a mission: his cockpit, and how far he is. */
+export const InFlightView = ({ mission, airport }: Props) => {
+  const own = usePlayerStore(({ aircraft }) => aircraft.find(({ id }) => id === mission.selectedAircraftId)?.category);
+  return (
+    <>
+      <Cockpit category={pickCockpitSourceCategory(mission, own)} airport={airport} />
+      <div className="dusk" />
+      <FlightCard mission={mission} airport={airport} />
+      <section className="flight-steps" data-panel="steps">
+        <PhaseRow />
+        <p className="on-air">{t('main_onair_badge')}</p>
+      </section>
+    </>
+  );
+};
