@@ -1,16 +1,28 @@
+import { useEffect } from 'react';
 import { create } from 'zustand';
 import { Dialog } from '../shell/Dialog.tsx';
 import { t } from '../texts/texts.ts';
 
-const useNotice = create<{ readonly text: string | null }>(() => ({ text: null }));
+interface NoticeState {
+  /** Null while no screen could show it. */
+  readonly screen: symbol | null;
+  readonly text: string | null;
+}
 
-/** Why something couldn't be bought or sold. Its lines are kept. */
-export const showNotice = (text: string): void => useNotice.setState({ text });
+const useNotice = create<NoticeState>(() => ({ screen: null, text: null }));
+
+/** Why something couldn't be bought or sold. Its lines are kept. Who has left the screen isn't told. */
+export const showNotice = (text: string): void => useNotice.setState(({ screen }) => (screen ? { text } : {}));
 const closeNotice = (): void => useNotice.setState({ text: null });
 
 /** Stands once on each screen that trades. */
 export const Notice = () => {
   const { text } = useNotice();
+  useEffect(() => {
+    const screen = Symbol('screen');
+    useNotice.setState({ screen, text: null });
+    return () => useNotice.setState((notice) => (notice.screen === screen ? { screen: null, text: null } : {}));
+  }, []);
   if (text === null) return null;
   return (
     <Dialog label={text} onDismiss={closeNotice}>

@@ -6,7 +6,7 @@ export const grouped = (value: number): string => value.toLocaleString(getIntlLo
 export const dollars = (amount: number): string => `$${grouped(amount)}`;
 
 export const formatCargo = (kilograms: number): string =>
-  kilograms >= 1000 ? `${(kilograms / 1000).toFixed(1)}t` : `${kilograms}kg`;
+  kilograms >= 1000 ? `${(kilograms / 1000).toFixed(1)} t` : `${kilograms} kg`;
 
 /** For texts with {h} and {m}. The minute that has begun counts: nobody waits for 0 minutes. */
 export const hoursAndMinutes = (durationMs: number): { readonly h: number; readonly m: string } => {

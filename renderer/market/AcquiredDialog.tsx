@@ -1,0 +1,39 @@
+import { Dialog } from '../shell/Dialog.tsx';
+import { changeTab } from '../shell/game/tabs.ts';
+import { fill, t } from '../texts/texts.ts';
+import { hoursAndMinutes } from './dollars.ts';
+import { endCelebration, useMarket } from './marketStore.ts';
+import './acquiredDialog.css';
+
+/** The moment in which an aircraft becomes the company's. One that is on its way can be followed on the map. */
+export const AcquiredDialog = () => {
+  const acquisition = useMarket((market) => market.acquisition);
+  if (!acquisition) return null;
+  const { name, image, registration, arrivesInMs } = acquisition;
+  const close = () => {
+    endCelebration();
+    if (arrivesInMs > 0) changeTab('map');
+  };
+  return (
+    <Dialog label={t('mkt_purchase_done_title')} className="aircraft-dialog acquired" onDismiss={close}>
+      <div className="rollout">
+        <i className="beam" />
+        <i className="beam" />
+        {image && <img src={image} alt="" draggable={false} />}
+        <i className="lights" />
+      </div>
+      <h2>{t('mkt_purchase_done_title')}</h2>
+      <p className="name">
+        {name} {registration && <b>{registration}</b>}
+      </p>
+      <p>
+        {arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), hoursAndMinutes(arrivesInMs)) : t('mkt_purchase_done_instant')}
+      </p>
+      <footer>
+        <button type="button" className="primary" onClick={close}>
+          {t('mkt_alert_ok')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,0 +1,50 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { getMarketCategory } from '../../rules/market/acquisition.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import { t } from '../texts/texts.ts';
+import { AircraftPicture } from './AircraftPicture.tsx';
+import './aircraftCard.css';
+import { CAT_COLOR } from './categories.ts';
+import { cardFigures } from './figures.ts';
+import { tint } from './tint.ts';
+
+interface Props {
+  readonly aircraft: CatalogueAircraft;
+  /** See `bestFigures`. */
+  readonly best: readonly number[];
+  readonly onOpen: () => void;
+  /** Beside the name. */
+  readonly badge?: ReactNode;
+  /** The price and what else there is to know before one looks closer. */
+  readonly children: ReactNode;
+}
+
+/** One aircraft on sale. All cards are built alike, so that they compare at a glance. */
+export const AircraftCard = ({ aircraft, best, onOpen, badge, children }: Props) => (
+  <button
+    type="button"
+    className="aircraft-card"
+    style={tint(CAT_COLOR[getMarketCategory(aircraft.category, aircraft.engine_count)])}
+    onClick={onOpen}
+  >
+    <AircraftPicture aircraft={aircraft} />
+    <strong>
+      {aircraft.display_name}
+      {badge}
+    </strong>
+    <span className="figures">
+      {cardFigures.map(({ label, of, write }, index) => {
+        const value = of(aircraft);
+        // A straight measure would show nothing of all that is smaller than an airliner.
+        const share = Math.sqrt(value / (best[index] ?? 1));
+        return (
+          <span key={label} style={{ '--share': share } as CSSProperties}>
+            <small>{t(label)}</small>
+            {value > 0 ? write(value) : '–'}
+          </span>
+        );
+      })}
+    </span>
+    {children}
+  </button>
+);

@@ -1,0 +1,17 @@
+import { getMarketCategory } from '../../rules/market/acquisition.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import { CAT_COLOR } from './categories.ts';
+
+type Pictured = Pick<CatalogueAircraft, 'image_key' | 'short_name' | 'aircraft_id' | 'category' | 'engine_count'>;
+
+export const pictureOf = (imageKey: string): string => (imageKey ? `/images/aircraft/${imageKey}.png` : '');
+
+/** Without a picture its name stands for it. */
+export const AircraftPicture = ({ aircraft }: { readonly aircraft: Pictured }) =>
+  aircraft.image_key ? (
+    <img className="aircraft-picture" src={pictureOf(aircraft.image_key)} alt="" draggable={false} loading="lazy" />
+  ) : (
+    <b className="aircraft-picture" style={{ color: CAT_COLOR[getMarketCategory(aircraft.category, aircraft.engine_count)] }}>
+      {aircraft.short_name || aircraft.aircraft_id}
+    </b>
+  );

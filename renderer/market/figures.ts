@@ -1,0 +1,32 @@
+/** What an aircraft can do, in a few figures that stand in the same place on every card. */
+import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { TextKey } from '../texts/texts.ts';
+import { formatCargo, grouped } from './dollars.ts';
+
+type Measured = Pick<
+  CatalogueAircraft,
+  'range_nm' | 'cruise_speed_kts' | 'pax_capable' | 'max_pax' | 'cargo_capable' | 'cargo_capacity_kg'
+>;
+
+interface Figure {
+  readonly label: TextKey;
+  /** 0: it has none. */
+  readonly of: (aircraft: Measured) => number;
+  readonly write: (value: number) => string;
+}
+
+export const cardFigures: readonly Figure[] = [
+  { label: 'mkt_spec_range', of: ({ range_nm }) => range_nm ?? 0, write: (value) => `${grouped(value)} nm` },
+  { label: 'mkt_spec_speed', of: ({ cruise_speed_kts }) => cruise_speed_kts ?? 0, write: (value) => `${value} kts` },
+  { label: 'mkt_spec_pax', of: (type) => (hasPassengerCapacity(type) ? (type.max_pax ?? 0) : 0), write: String },
+  {
+    label: 'mkt_spec_cargo',
+    of: (type) => (hasCargoCapacity(type) ? (type.cargo_capacity_kg ?? 0) : 0),
+    write: formatCargo,
+  },
+];
+
+/** The best of those shown: against these each card draws its bars. */
+export const bestFigures = (shown: readonly Measured[]): readonly number[] =>
+  cardFigures.map(({ of }) => Math.max(1, ...shown.map(of)));

@@ -1,0 +1,62 @@
+/** What the three views of the market share while the player is there. The next visit begins anew. */
+import { create } from 'zustand';
+import type { MarketCategory } from '../../rules/market/acquisition.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { ItemDefinition } from '../../rules/records/items.ts';
+
+export type MarketView = 'buy' | 'used' | 'sell';
+export type SortField = 'price' | 'life' | 'dist';
+export type Sort = 'default' | `${SortField}_${'asc' | 'desc'}`;
+
+export interface Choice {
+  readonly category: MarketCategory | 'ALL';
+  readonly sort: Sort;
+}
+
+export type Coupon = ItemDefinition & { readonly quantity: number };
+
+/** An aircraft that has just become the company's. */
+export interface Acquisition {
+  readonly name: string;
+  /** A path; empty without a picture. */
+  readonly image: string;
+  readonly registration: string;
+  /** 0: it stands at the hub. */
+  readonly arrivesInMs: number;
+}
+
+interface Market {
+  /** The player is still here: an answer that comes later shows nothing. */
+  readonly isOpen: boolean;
+  readonly view: MarketView;
+  readonly choices: Readonly<Record<'buy' | 'used', Choice>>;
+  /** Null until it is known, and for a company without one. */
+  readonly hub: AirportWithRunways | null;
+  /** All types that a company can own. Null until they are read. */
+  readonly catalogue: readonly CatalogueAircraft[] | null;
+  /** For aircraft. */
+  readonly coupons: readonly Coupon[];
+  readonly acquisition: Acquisition | null;
+}
+
+const everything: Choice = { category: 'ALL', sort: 'default' };
+const initial: Market = {
+  isOpen: false,
+  view: 'buy',
+  choices: { buy: everything, used: everything },
+  hub: null,
+  catalogue: null,
+  coupons: [],
+  acquisition: null,
+};
+
+export const useMarket = create<Market>(() => initial);
+
+export const leaveMarket = (): void => useMarket.setState(initial);
+export const showView = (view: MarketView): void => useMarket.setState({ view });
+export const celebrate = (acquisition: Acquisition): void => useMarket.setState(({ isOpen }) => (isOpen ? { acquisition } : {}));
+export const endCelebration = (): void => useMarket.setState({ acquisition: null });
+
+export const choose = (view: 'buy' | 'used', change: Partial<Choice>): void =>
+  useMarket.setState(({ choices }) => ({ choices: { ...choices, [view]: { ...choices[view], ...change } } }));

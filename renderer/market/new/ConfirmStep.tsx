@@ -1,0 +1,99 @@
+import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars, hoursAndMinutes } from '../dollars.ts';
+import { type Coupon, useMarket } from '../marketStore.ts';
+import { useLeaseFee } from '../useMeans.ts';
+import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';
+import { deliveryMs, type Seller } from './newAircraft.ts';
+
+/** From the seller to the hub. */
+const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: Seller; readonly cruiseSpeedKts: number | null }) => {
+  const hub = useMarket((market) => market.hub);
+  const durationMs = deliveryMs(seller, hub?.icao, cruiseSpeedKts);
+  const from = (
+    <div>
+      <small>{t('mkt_seller_lbl')}</small>
+      <b>{msfsAirportCode(seller.icao)}</b>
+      <small>{seller.name}</small>
+    </div>
+  );
+  if (durationMs === 0) {
+    return (
+      <section className="delivery">
+        {from}
+        <span />
+        <div>
+          <b>{t('mkt_pickup_at_hub')}</b>
+          <small>{t('mkt_pickup_at_hub_desc')}</small>
+        </div>
+      </section>
+    );
+  }
+  return (
+    <section className="delivery">
+      {from}
+      <i />
+      <div>
+        <small>★ HUB</small>
+        <b>{msfsAirportCode(hub?.icao)}</b>
+        <small>{hub?.name}</small>
+      </div>
+    </section>
+  );
+};
+
+interface Props {
+  readonly mode: 'purchase' | 'lease';
+  readonly aircraft: CatalogueAircraft;
+  readonly seller: Seller;
+  readonly coupon: Coupon | null;
+  readonly attempt: Attempt;
+  readonly isSending: boolean;
+  readonly onDeal: (deal: Promise<boolean>) => void;
+  readonly onBack: () => void;
+}
+
+/** The last look before the money goes: from where, how long, how much. */
+export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending, onDeal, onBack }: Props) => {
+  const balance = usePlayerStore((player) => player.balance);
+  const hubIcao = useMarket((market) => market.hub?.icao);
+  const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
+  const fee = useLeaseFee()(aircraft);
+  const isLease = mode === 'lease';
+  const amount = isLease ? fee : getBuyPrice(aircraft, coupon?.effect_value ?? 0);
+  const durationMs = deliveryMs(seller, hubIcao, aircraft.cruise_speed_kts);
+  const deal = { aircraft, seller, attempt };
+  const label = isLease ? 'mkt_lease_confirm_btn' : 'mkt_buy_btn';
+  return (
+    <>
+      <h3>{t(isLease ? 'mkt_lease_confirm_title' : 'mkt_purchase_confirm_title')}</h3>
+      {isLease && <p>{fill(t('mkt_lease_confirm_question'), { price: dollars(fee) })}</p>}
+      <Delivery seller={seller} cruiseSpeedKts={aircraft.cruise_speed_kts} />
+      <p className="hint">
+        {durationMs > 0 && `${fill(t('mkt_delivery_eta'), hoursAndMinutes(durationMs))} · `}
+        {t('mkt_delivery_free')}
+      </p>
+      <footer>
+        <p className="total">
+          <small>{t(isLease ? 'mkt_lease_weekly_fee' : 'mkt_total_price')}</small> <b>{dollars(amount)}</b>
+        </p>
+        <button type="button" className="quiet" disabled={isSending} onClick={onBack}>
+          {t('common_cancel')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={isSending || balance < amount || !isReady}
+          title={isReady ? undefined : t('srv_action_locked')}
+          onClick={() => onDeal(isLease ? leaseNewAircraft(deal, fee) : buyNewAircraft(deal, coupon))}
+        >
+          {t(isSending ? 'mkt_processing' : balance < amount ? 'mkt_buy_no_bal' : label)}
+        </button>
+      </footer>
+    </>
+  );
+};

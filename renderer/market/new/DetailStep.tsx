@@ -1,0 +1,88 @@
+import { formatCompactCurrency } from '../../../rules/dollars.ts';
+import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
+import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getItemName } from '../../texts/recordTexts.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars, grouped } from '../dollars.ts';
+import { type Coupon, useMarket } from '../marketStore.ts';
+import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
+import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
+import { Specs } from '../Specs.tsx';
+import { useIsHangarFull, useLeaseFee, useMayFly } from '../useMeans.ts';
+
+interface CouponChoice {
+  readonly aircraft: CatalogueAircraft;
+  readonly coupon: Coupon | null;
+  readonly onCoupon: (coupon: Coupon | null) => void;
+}
+
+/** Each coupon is for one category: the best comes first. */
+const Coupons = ({ aircraft, coupon, onCoupon }: CouponChoice) => {
+  const all = useMarket((market) => market.coupons);
+  const prefix = `ITM_DISC_${aircraft.category.toUpperCase().replaceAll(' ', '_')}_`;
+  const usable = all
+    .filter(({ item_id }) => item_id.startsWith(prefix))
+    .sort((a, b) => (b.effect_value ?? 0) - (a.effect_value ?? 0));
+  if (usable.length === 0) return null;
+  return (
+    <fieldset className="coupons">
+      <legend>{t('mkt_coupon_label')}</legend>
+      <button type="button" aria-pressed={coupon === null} onClick={() => onCoupon(null)}>
+        {t('mkt_coupon_none')}
+      </button>
+      {usable.map((each) => (
+        <button key={each.item_id} type="button" aria-pressed={coupon?.item_id === each.item_id} onClick={() => onCoupon(each)}>
+          {getItemName(each)} (-{Math.round((each.effect_value ?? 0) * 100)}%)
+          {coupon?.item_id !== each.item_id && ` ×${each.quantity}`}
+        </button>
+      ))}
+    </fieldset>
+  );
+};
+
+interface Props extends CouponChoice {
+  readonly hasSeller: boolean;
+  readonly onProceed: (mode: 'purchase' | 'lease') => void;
+  readonly onClose: () => void;
+}
+
+export const DetailStep = ({ aircraft, coupon, hasSeller, onCoupon, onProceed, onClose }: Props) => {
+  const balance = usePlayerStore((player) => player.balance);
+  const ratingIndex = usePlayerStore((player) => player.pilotRatingIndex);
+  const hub = useMarket((market) => market.hub);
+  const mayFly = useMayFly(aircraft);
+  const isFull = useIsHangarFull();
+  const fee = useLeaseFee()(aircraft);
+  const price = getBuyPrice(aircraft, coupon?.effect_value ?? 0);
+  const fitsHub = !hub || canOperateAtAirport(aircraft.allowed_airport_types, hub.type);
+  const isOpen = mayFly && fitsHub && !isFull && hasSeller;
+  const buyLabel = isFull ? 'mkt_buy_full' : balance < price ? 'mkt_buy_no_bal' : 'mkt_buy_btn_ok';
+  return (
+    <>
+      <Specs aircraft={aircraft} />
+      <Coupons {...{ aircraft, coupon, onCoupon }} />
+      {!mayFly && <AcquisitionRatingNotice message={aircraftAcquisitionRatingNotice(ratingIndex, aircraft)} />}
+      {mayFly && !fitsHub && <AcquisitionRatingNotice message={hubIncompatibleMessage(aircraft.allowed_airport_types)} />}
+      <footer>
+        <p className={`total ${balance < price && balance < fee ? 'short' : ''}`}>
+          <b>{dollars(price)}</b>{' '}
+          {coupon && <small>{fill(t('mkt_orig_price'), { price: grouped(getBuyPrice(aircraft)) })}</small>}
+          {isFull && <small>{t('mkt_hangar_full')}</small>}
+        </p>
+        <button type="button" className="quiet" onClick={onClose}>
+          {t('common_close')}
+        </button>
+        <button type="button" className="quiet" disabled={!isOpen || balance < fee} onClick={() => onProceed('lease')}>
+          {!mayFly && <AcquisitionLockIcon />}
+          {fill(t('mkt_lease_btn'), { price: formatCompactCurrency(fee) })}
+        </button>
+        <button type="button" className="primary" disabled={!isOpen || balance < price} onClick={() => onProceed('purchase')}>
+          {!mayFly && <AcquisitionLockIcon />}
+          {t(buyLabel)}
+        </button>
+      </footer>
+    </>
+  );
+};

@@ -1,0 +1,79 @@
+import { useEffect, useRef, useState } from 'react';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { t } from '../../texts/texts.ts';
+import { type Coupon, useMarket } from '../marketStore.ts';
+import { Showcase } from '../Showcase.tsx';
+import { ConfirmStep } from './ConfirmStep.tsx';
+import { DetailStep } from './DetailStep.tsx';
+import type { Attempt } from './deals.ts';
+import { resolveSellerAp, type Seller } from './newAircraft.ts';
+
+/** Null while it is looked for, and when there is none. */
+const useSeller = (aircraft: CatalogueAircraft): Seller | null => {
+  const hub = useMarket((market) => market.hub);
+  const [seller, setSeller] = useState<Seller | null>(null);
+  useEffect(() => {
+    let isOver = false;
+    void resolveSellerAp(aircraft, hub).then((found) => isOver || setSeller(found));
+    return () => {
+      isOver = true;
+      setSeller(null);
+    };
+  }, [aircraft, hub]);
+  return seller;
+};
+
+interface Props {
+  readonly aircraft: CatalogueAircraft;
+  readonly onClose: () => void;
+}
+
+/** A new aircraft from all sides, and the two ways to get it. */
+export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
+  const seller = useSeller(aircraft);
+  const [step, setStep] = useState<'detail' | 'purchase' | 'lease'>('detail');
+  const [coupon, setCoupon] = useState<Coupon | null>(null);
+  const [isSending, setIsSending] = useState(false);
+  const attempt = useRef<Attempt>({});
+
+  const settle = async (deal: Promise<boolean>) => {
+    setIsSending(true);
+    const isOver = await deal.catch((error) => {
+      console.error('[MarketTab]', error);
+      return false;
+    });
+    setIsSending(false);
+    if (isOver) onClose();
+  };
+
+  return (
+    <Dialog
+      label={aircraft.display_name}
+      className="aircraft-dialog"
+      // Its answer belongs to this dialog.
+      onDismiss={isSending ? undefined : step === 'detail' ? onClose : () => setStep('detail')}
+    >
+      <Showcase aircraft={aircraft}>
+        · {aircraft.category} · {t('mkt_new_badge')}
+      </Showcase>
+      {step === 'detail' || !seller ? (
+        <DetailStep
+          {...{ aircraft, coupon }}
+          hasSeller={seller !== null}
+          onCoupon={setCoupon}
+          onProceed={setStep}
+          onClose={onClose}
+        />
+      ) : (
+        <ConfirmStep
+          {...{ aircraft, seller, coupon, isSending }}
+          mode={step}
+          attempt={attempt.current}
+          onDeal={(deal) => void settle(deal)}
+          onBack={() => setStep('detail')}
+        />
+      )}
+    </Dialog>
+  );
+};

@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { ALL_CAT_ORDER } from '../../../rules/market/acquisition.ts';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { AircraftCard } from '../AircraftCard.tsx';
+import { ChoiceBar } from '../ChoiceBar.tsx';
+import { dollars } from '../dollars.ts';
+import { bestFigures } from '../figures.ts';
+import { useMarket } from '../marketStore.ts';
+import { useLeaseFee } from '../useMeans.ts';
+import { NewAircraftDialog } from './NewAircraftDialog.tsx';
+import { listNewAircraft } from './newAircraft.ts';
+
+const Price = ({ aircraft }: { readonly aircraft: CatalogueAircraft }) => {
+  const balance = usePlayerStore((player) => player.balance);
+  const fee = useLeaseFee()(aircraft);
+  const isShort = balance < aircraft.price_new && balance < fee;
+  return (
+    <span className="price">
+      <b className={isShort ? 'short' : ''}>{dollars(aircraft.price_new)}</b>
+      <small>{fill(t('mkt_lease_btn'), { price: dollars(fee) })}</small>
+    </span>
+  );
+};
+
+export const NewAircraftView = () => {
+  const catalogue = useMarket((market) => market.catalogue);
+  const choice = useMarket(({ choices }) => choices.buy);
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const [selected, setSelected] = useState<CatalogueAircraft | null>(null);
+  const shown = listNewAircraft(catalogue ?? [], choice);
+  const best = bestFigures(shown);
+  return (
+    <>
+      <ChoiceBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
+      <div className="trade-list">
+        {shown.length === 0 && <p className="trade-empty">{t(catalogue ? 'mkt_no_cat' : 'mkt_loading')}</p>}
+        <div className="aircraft-cards">
+          {shown.map((aircraft) => {
+            const owned = fleet.filter(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id).length;
+            return (
+              <AircraftCard
+                key={aircraft.aircraft_id}
+                aircraft={aircraft}
+                best={best}
+                badge={owned > 0 && <small className="owned">{fill(t('mkt_owned_badge'), { n: owned })}</small>}
+                onOpen={() => setSelected(aircraft)}
+              >
+                <Price aircraft={aircraft} />
+              </AircraftCard>
+            );
+          })}
+        </div>
+      </div>
+      {selected && <NewAircraftDialog aircraft={selected} onClose={() => setSelected(null)} />}
+    </>
+  );
+};

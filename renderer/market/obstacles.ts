@@ -1,0 +1,35 @@
+/** What keeps the company from an aircraft, found before the server is asked. */
+import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
+import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { useMarket } from './marketStore.ts';
+import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from './refusals.ts';
+import { hangarCapacity } from './useMeans.ts';
+
+type Wanted = Pick<CatalogueAircraft, 'category' | 'engine_count' | 'size' | 'allowed_airport_types'>;
+
+const officeNames: Readonly<Record<number, TextKey>> = {
+  1: 'cp_office_name_1',
+  2: 'cp_office_name_2',
+  3: 'cp_office_name_3',
+  4: 'cp_office_name_4',
+};
+
+/** What the player is told, or null. `price` is what has to be paid at once. */
+export const findObstacle = (aircraft: Wanted, price: number, isUsed = false): string | null => {
+  const { pilotRatingIndex, aircraft: fleet, balance, officeLevel } = usePlayerStore.getState();
+  const { hub } = useMarket.getState();
+  if (!canPlayerAcquireAircraft(pilotRatingIndex, aircraft)) {
+    return aircraftAcquisitionRatingNotice(pilotRatingIndex, aircraft, isUsed);
+  }
+  if (!hub) return t('mkt_hub_ap_not_found');
+  if (!canOperateAtAirport(aircraft.allowed_airport_types, hub.type)) {
+    return hubIncompatibleMessage(aircraft.allowed_airport_types);
+  }
+  const max = hangarCapacity();
+  const office = officeNames[officeLevel];
+  if (fleet.length >= max) return fill(t('mkt_hangar_no_space'), { office: office ? t(office) : '', max });
+  return balance < price ? t('mkt_buy_no_bal') : null;
+};

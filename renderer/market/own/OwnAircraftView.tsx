@@ -1,0 +1,129 @@
+import { useEffect, useState } from 'react';
+import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
+import { lifeColor } from '../../../rules/market/lifeColors.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { t } from '../../texts/texts.ts';
+import { dollars } from '../dollars.ts';
+import { LifeBar } from '../LifeBar.tsx';
+import { useMarket } from '../marketStore.ts';
+import './own.css';
+import { canRenewLease, lifeOf, sellObstacle, sellPriceOf } from './ownAircraft.ts';
+import { RenewLease } from './RenewLease.tsx';
+import { SellDialog } from './SellDialog.tsx';
+
+/** The longest time that a timer takes. */
+const MOST_MS = 2_147_483_647;
+
+/** Draws anew when the next lease is over: only then it can be renewed. */
+const useLeaseDeadlines = (): void => {
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const [, setPassed] = useState(0);
+  const now = getUtcNow();
+  const next = Math.min(...fleet.map(({ lease_due_at: due }) => Date.parse(due ?? '')).filter((due) => due > now));
+  useEffect(() => {
+    if (!Number.isFinite(next)) return;
+    const waiting = setTimeout(() => setPassed((passed) => passed + 1), Math.min(MOST_MS, Math.max(1, next - getUtcNow())));
+    return () => clearTimeout(waiting);
+  }, [next]);
+};
+
+const Lease = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  if (!aircraft.lease_due_at) return null;
+  const due = new Date(aircraft.lease_due_at).toLocaleString(getIntlLocale(), { dateStyle: 'medium', timeStyle: 'short' });
+  return isLeaseExpired(aircraft, getUtcNow()) ? (
+    <small className="error">{t('mkt_lease_expired')}</small>
+  ) : (
+    <small>
+      <b>{t('mkt_lease_badge')}</b> · {t('mkt_lease_due')} {due}
+    </small>
+  );
+};
+
+interface CardProps {
+  readonly aircraft: OwnedAircraft;
+  readonly onSell: () => void;
+  readonly onRenew: () => void;
+}
+
+const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
+  const mission = useMissionStore();
+  const isOnline = useServerOnline();
+  const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+  const price = sellPriceOf(aircraft, type);
+  const obstacle = sellObstacle(aircraft, mission);
+  const { left, whole } = lifeOf(aircraft);
+  const color = lifeColor(left, whole);
+  const isLeased = Boolean(aircraft.lease_due_at);
+  return (
+    <li className="own-aircraft">
+      {aircraft.image ? <img src={aircraft.image} alt="" draggable={false} /> : <span />}
+      <div>
+        <strong>{aircraft.name}</strong>
+        <small>
+          {aircraft.registration || aircraft.reg} · {aircraft.type} · 📍 {msfsAirportCode(aircraft.parked_icao)}
+          {aircraft.status === 'FERRY' && ` · ${t('mkt_status_ferry')}`}
+          {aircraft.status === 'DELIVERY' && ` · ${t('mkt_status_delivery')}`}
+        </small>
+        <Lease aircraft={aircraft} />
+        <span className="life">
+          {t('mkt_sell_life')}{' '}
+          <b style={{ color }}>
+            {Math.round(left)}h / {Math.round(whole)}h
+          </b>
+          <LifeBar share={left / whole} color={color} />
+        </span>
+      </div>
+      <div className="actions">
+        {!isLeased && <b>{price === null ? '–' : dollars(price)}</b>}
+        {isLeased && (
+          <button
+            type="button"
+            className="quiet"
+            disabled={!isOnline || !canRenewLease(aircraft, mission, getUtcNow())}
+            onClick={onRenew}
+          >
+            {t('mkt_lease_renew_btn')}
+          </button>
+        )}
+        <button type="button" className="quiet" disabled={obstacle !== null} onClick={onSell}>
+          {t(obstacle ?? (isLeased ? 'mkt_return_btn' : 'mkt_sell_btn'))}
+        </button>
+      </div>
+    </li>
+  );
+};
+
+export const OwnAircraftView = () => {
+  useLeaseDeadlines();
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const [asked, setAsked] = useState<{ readonly aircraft: OwnedAircraft; readonly about: 'sale' | 'lease' } | null>(null);
+  const close = () => setAsked(null);
+  return (
+    <div className="trade-list">
+      {fleet.length === 0 && (
+        <p className="trade-empty">
+          <span aria-hidden>✈</span>
+          {t('mkt_sell_no_aircraft')}
+        </p>
+      )}
+      <ul className="own-fleet">
+        {fleet.map((aircraft) => (
+          <OwnAircraftCard
+            key={aircraft.id}
+            aircraft={aircraft}
+            onSell={() => setAsked({ aircraft, about: 'sale' })}
+            onRenew={() => setAsked({ aircraft, about: 'lease' })}
+          />
+        ))}
+      </ul>
+      {asked?.about === 'sale' && <SellDialog aircraft={asked.aircraft} onClose={close} />}
+      {asked?.about === 'lease' && <RenewLease aircraft={asked.aircraft} onClose={close} />}
+    </div>
+  );
+};

@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import { LeaseRenewModal } from '../../hangar/LeaseRenewModal.tsx';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { renewLease } from './disposal.ts';
+
+interface Props {
+  readonly aircraft: OwnedAircraft;
+  readonly onClose: () => void;
+}
+
+export const RenewLease = ({ aircraft, onClose }: Props) => {
+  const [step, setStep] = useState<'asking' | 'sending' | 'renewed'>('asking');
+  const balance = usePlayerStore((player) => player.balance);
+  const renew = async () => {
+    setStep('sending');
+    const isRenewed = await renewLease(aircraft).catch((error) => {
+      console.error('[MarketTab]', error);
+      return false;
+    });
+    setStep(isRenewed ? 'renewed' : 'asking');
+  };
+  return (
+    <LeaseRenewModal
+      aircraftName={`${aircraft.name} (${aircraft.registration || aircraft.reg})`}
+      weeklyFee={aircraft.lease_weekly_fee}
+      balance={balance}
+      busy={step === 'sending'}
+      online={useServerOnline()}
+      expired={isLeaseTermExpired(aircraft, getUtcNow())}
+      completed={step === 'renewed'}
+      onConfirm={() => void renew()}
+      onCancel={onClose}
+    />
+  );
+};

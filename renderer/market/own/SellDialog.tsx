@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { lifeColor } from '../../../rules/market/lifeColors.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars, grouped } from '../dollars.ts';
+import { LifeBar } from '../LifeBar.tsx';
+import { useMarket } from '../marketStore.ts';
+import { returnLease, sellAircraft } from './disposal.ts';
+import { lifeOf, sellPriceOf } from './ownAircraft.ts';
+
+const Offer = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+  const price = sellPriceOf(aircraft, type);
+  if (price === null || !type) return <p className="offered">{t('mkt_sell_loading')}</p>;
+  const pct = Math.round((price / type.price_new) * 100);
+  return (
+    <p className="offered">
+      <b>{dollars(price)}</b> <small>{fill(t('mkt_sell_ratio'), { pct, base: grouped(type.price_new) })}</small>
+    </p>
+  );
+};
+
+interface Props {
+  readonly aircraft: OwnedAircraft;
+  readonly onClose: () => void;
+}
+
+/** The last look at an aircraft before it leaves the company. */
+export const SellDialog = ({ aircraft, onClose }: Props) => {
+  const [step, setStep] = useState<'asking' | 'sending' | 'returned'>('asking');
+  const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
+  const isKnown = useMarket(({ catalogue }) => catalogue?.some(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+  const isLeased = Boolean(aircraft.lease_due_at);
+  const { left, whole } = lifeOf(aircraft);
+  const color = lifeColor(left, whole);
+
+  const confirm = async () => {
+    setStep('sending');
+    const isGone = await (isLeased ? returnLease(aircraft) : sellAircraft(aircraft)).catch((error) => {
+      console.error('[MarketTab]', error);
+      return false;
+    });
+    if (isGone && !isLeased) onClose();
+    else setStep(isGone ? 'returned' : 'asking');
+  };
+  const isSending = step === 'sending';
+  const title = t(isLeased ? 'mkt_return_title' : 'mkt_sell_title');
+  return (
+    <Dialog label={title} className="sell-dialog" onDismiss={isSending ? undefined : onClose}>
+      <h2>{title}</h2>
+      {aircraft.image && <img src={aircraft.image} alt="" draggable={false} />}
+      <p>
+        <b>{aircraft.name}</b> · {aircraft.registration || aircraft.reg}
+      </p>
+      {step === 'returned' ? (
+        <p className="success">{t('mkt_lease_return_completed')}</p>
+      ) : (
+        <>
+          <p className="life">
+            {t('mkt_sell_life')}{' '}
+            <b style={{ color }}>
+              {Math.round(left)}h / {Math.round(whole)}h
+            </b>
+            <LifeBar share={left / whole} color={color} />
+          </p>
+          {!isLeased && <Offer aircraft={aircraft} />}
+          <p className="hint">{t(isLeased ? 'mkt_return_warn' : 'mkt_sell_warn')}</p>
+        </>
+      )}
+      <footer>
+        <button type="button" className={step === 'returned' ? 'primary' : 'quiet'} disabled={isSending} onClick={onClose}>
+          {t(step === 'returned' ? 'app_hire_alert_ok' : 'mkt_sell_cancel')}
+        </button>
+        {step !== 'returned' && (
+          <button
+            type="button"
+            className="primary"
+            disabled={isSending || !isReady || (!isLeased && !isKnown)}
+            title={isReady ? undefined : t('srv_action_locked')}
+            onClick={() => void confirm()}
+          >
+            {t(isSending ? 'mkt_processing' : isLeased ? 'mkt_return_confirm' : 'mkt_sell_confirm')}
+          </button>
+        )}
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,0 +1,48 @@
+/** What may be done with an aircraft of the company, and what it brings. */
+import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/airframe.ts';
+import { isAircraftOnAir } from '../../../rules/fleet/crewStatus.ts';
+import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { calcMaintenanceRemaining } from '../../../rules/staff/maintenanceInterval.ts';
+import type { MissionStore } from '../../state/missionState.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import type { TextKey } from '../../texts/texts.ts';
+
+/** Hours. */
+export const lifeOf = ({ remaining_life_hours, max_life_hours, category }: OwnedAircraft) => ({
+  left: remaining_life_hours ?? 0,
+  whole: max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)],
+});
+
+/** What the server will pay, as far as the catalogue tells. Null when it doesn't. */
+export const sellPriceOf = (
+  aircraft: OwnedAircraft,
+  type: Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'> | null | undefined,
+): number | null => {
+  const { left, whole } = lifeOf(aircraft);
+  if (!type || type.price_new <= 0) return null;
+  return calcAircraftSellPrice(type.price_new, left, whole, type.total_life_hours ?? whole);
+};
+
+type PlayersMission = Pick<MissionStore, 'activeMission' | 'phase'>;
+
+const isInMaintenance = ({ status, ai_status }: OwnedAircraft): boolean => status === '정비중' || ai_status === 'MAINTENANCE';
+
+const isAway = (aircraft: OwnedAircraft, { activeMission, phase }: PlayersMission): TextKey | null => {
+  if (aircraft.status === 'FERRY' || aircraft.status === 'DELIVERY') return 'mkt_status_in_transit';
+  return isAircraftOnAir(aircraft, activeMission, phase) ? 'mkt_status_on_air' : null;
+};
+
+/** What keeps it in the company, or null. A grounded aircraft may be sold although its maintenance is overdue. */
+export const sellObstacle = (aircraft: OwnedAircraft, mission: PlayersMission): TextKey | null => {
+  const away = isAway(aircraft, mission);
+  if (away) return away;
+  const { hobbs_hours, category, last_maintenance_at, lease_due_at, ai_status } = aircraft;
+  const isOverdue = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at).overdue;
+  if (isOverdue && !lease_due_at && ai_status !== 'GROUNDED') return 'mkt_status_maint_required';
+  return isInMaintenance(aircraft) ? 'hgr_status_maint' : null;
+};
+
+export const canRenewLease = (aircraft: OwnedAircraft, mission: PlayersMission, now: number): boolean =>
+  isLeaseTermExpired(aircraft, now) && !isInMaintenance(aircraft) && isAway(aircraft, mission) === null;

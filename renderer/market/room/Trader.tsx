@@ -1,0 +1,47 @@
+import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
+import { useCharacterBubbleLayout } from '../../texts/characters/useCharacterBubbleLayout.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+import './room.css';
+import { useSpeech } from './useSpeech.ts';
+
+/** `figure` and `bubble` are the class names by which the bubble finds its place. */
+const screens = {
+  market: { figure: 'dealer', bubble: 'market-bubble' },
+  shop: { figure: 'shopkeeper', bubble: 'shop-bubble' },
+} as const;
+
+interface Props {
+  readonly screen: keyof typeof screens;
+  readonly root: HTMLElement | null;
+  readonly picture: string;
+  readonly name: string;
+  readonly role: string;
+  /** With another one he begins to speak anew. */
+  readonly occasion: string;
+  readonly lines: readonly TextKey[];
+  readonly talksOn?: boolean;
+}
+
+/** Who sells here, and what he has to say about it. */
+export const Trader = ({ screen, root, picture, name, role, occasion, lines, talksOn = false }: Props) => {
+  const { line, isFading, answerClick } = useSpeech(occasion, lines, talksOn);
+  const { figure, bubble } = screens[screen];
+  const text = line && t(line);
+  useCharacterBubbleLayout(root, text, picture, screen);
+  return (
+    <>
+      <button type="button" className={`trader ${figure}`} onClick={answerClick}>
+        <IdleCharacterPortrait className="character" src={picture} alt={name} />
+      </button>
+      <p className="trader-plate">
+        <small>{role}</small>
+        {name}
+      </p>
+      {text && (
+        <p key={text} className={`${bubble} speech-bubble lines ${isFading ? 'fading' : ''}`}>
+          {text}
+        </p>
+      )}
+    </>
+  );
+};

@@ -1,0 +1,36 @@
+/** What the company can afford: money, room, and what its staff saves it. */
+import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
+import { getUsedDiscount } from '../../rules/market/hubMechanics.ts';
+import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { fleetCapacity } from '../hub/header/hudFigures.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+export const hangarCapacity = (): number =>
+  fleetCapacity(usePlayerStore.getState().officeLevel, useStaffStore.getState().employees);
+
+export const isHangarFull = (): boolean => usePlayerStore.getState().aircraft.length >= hangarCapacity();
+
+export const useIsHangarFull = (): boolean => {
+  const employees = useStaffStore((staff) => staff.employees);
+  return usePlayerStore(({ aircraft, officeLevel }) => aircraft.length >= fleetCapacity(officeLevel, employees));
+};
+
+export const useMayFly = (aircraft: Pick<CatalogueAircraft, 'category' | 'engine_count' | 'size'>): boolean =>
+  usePlayerStore(({ pilotRatingIndex }) => canPlayerAcquireAircraft(pilotRatingIndex, aircraft));
+
+/** Dollars a week, as a function of the type. */
+export const useLeaseFee = (): ((aircraft: Pick<CatalogueAircraft, 'aircraft_id' | 'price_new'>) => number) => {
+  const discount = useStaffStore(({ employees }) => getAssignedHrSkillValue(employees, 'H11'));
+  return ({ aircraft_id, price_new }) => calculateLeaseWeeklyFee(price_new, discount, aircraft_id, { now: getUtcNow() });
+};
+
+/** Of used aircraft, and the mechanic who gets it. */
+export const useMechanicDiscount = () => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
+  return getUsedDiscount(employees, hub);
+};

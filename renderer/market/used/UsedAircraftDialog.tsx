@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
+import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars, grouped, hoursAndMinutes } from '../dollars.ts';
+import { LifeBar } from '../LifeBar.tsx';
+import { useMarket } from '../marketStore.ts';
+import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
+import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
+import { Showcase } from '../Showcase.tsx';
+import { Specs } from '../Specs.tsx';
+import { useIsHangarFull, useMayFly, useMechanicDiscount } from '../useMeans.ts';
+import { buyUsed, quoteOffer } from './buyUsed.ts';
+import { MechanicDiscount } from './MechanicDiscount.tsx';
+import type { UsedOffer } from './usedOffers.ts';
+
+const Life = ({ offer: { life_ratio, aircraft } }: { readonly offer: UsedOffer }) => {
+  const color = usedLifeColor(life_ratio);
+  const total = aircraft.total_life_hours;
+  return (
+    <p className="life">
+      {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
+      {total !== null && ` · ${grouped(Math.round(total * life_ratio))}h / ${grouped(total)}h`}
+      <LifeBar share={life_ratio} color={color} />
+    </p>
+  );
+};
+
+const Prices = ({ offer }: { readonly offer: UsedOffer }) => {
+  const balance = usePlayerStore((player) => player.balance);
+  const isFull = useIsHangarFull();
+  const { discount } = useMechanicDiscount();
+  const { aircraftPrice, delivery, total } = quoteOffer(offer, discount);
+  return (
+    <p className={`total ${balance < total ? 'short' : ''}`}>
+      <b>{dollars(total)}</b>{' '}
+      {discount > 0 && <small>{fill(t('mkt_m07_save'), { n: grouped(offer.price - aircraftPrice) })}</small>}
+      <small>
+        {isFull
+          ? t('mkt_hangar_full')
+          : `${t('mkt_used_pickup_lbl')} ${dollars(aircraftPrice)} + ${t('mkt_delivery_name')} ${dollars(delivery ?? 0)}`}
+      </small>
+    </p>
+  );
+};
+
+interface Props {
+  readonly offer: UsedOffer;
+  readonly onClose: () => void;
+}
+
+export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
+  const { aircraft, icao, seller, expires_at } = offer;
+  const { balance, pilotRatingIndex } = usePlayerStore();
+  const hub = useMarket((market) => market.hub);
+  const { discount } = useMechanicDiscount();
+  const { total, delivery, durationMs } = quoteOffer(offer, discount);
+  const mayFly = useMayFly(aircraft);
+  const fitsHub = !hub || canOperateAtAirport(aircraft.allowed_airport_types, hub.type);
+  const isFull = useIsHangarFull();
+  const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
+  /** The first click asks, the second one buys. */
+  const [step, setStep] = useState<'look' | 'armed' | 'buying'>('look');
+  const left = Date.parse(expires_at) - getUtcNow();
+
+  const buy = async () => {
+    setStep('buying');
+    const isBought = await buyUsed(offer, discount).catch((error) => console.error('[MarketTab]', error));
+    if (isBought) onClose();
+    else setStep('look');
+  };
+  const label = () => {
+    if (step === 'buying') return t('mkt_processing');
+    if (isFull) return t('mkt_buy_full');
+    if (balance < total) return t('mkt_buy_no_bal');
+    return t(step === 'armed' ? 'mkt_buy_btn' : 'mkt_buy_btn_ok');
+  };
+
+  return (
+    <Dialog label={aircraft.display_name} className="aircraft-dialog" onDismiss={step === 'buying' ? undefined : onClose}>
+      <Showcase aircraft={aircraft}>
+        · {aircraft.category} · {t('mkt_used_badge')}
+      </Showcase>
+      <p className="offer-place">
+        <span>
+          {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}
+        </span>
+        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), hoursAndMinutes(left)) : t('mkt_expired')}</span>
+      </p>
+      <Life offer={offer} />
+      <Specs aircraft={aircraft} />
+      <MechanicDiscount />
+      {!mayFly && <AcquisitionRatingNotice message={aircraftAcquisitionRatingNotice(pilotRatingIndex, aircraft, true)} />}
+      {mayFly && !fitsHub && <AcquisitionRatingNotice message={hubIncompatibleMessage(aircraft.allowed_airport_types)} />}
+      <p className="hint">
+        ✈{' '}
+        {durationMs === null || delivery === null
+          ? t('mkt_calculating')
+          : `${fill(t('mkt_delivery_eta'), hoursAndMinutes(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: grouped(delivery) })}`}
+      </p>
+      <footer>
+        <Prices offer={offer} />
+        <button type="button" className="quiet" disabled={step === 'buying'} onClick={onClose}>
+          {t('common_close')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={!mayFly || !fitsHub || isFull || balance < total || step === 'buying' || !isReady || delivery === null}
+          title={isReady ? undefined : t('srv_action_locked')}
+          onClick={() => (step === 'armed' ? void buy() : setStep('armed'))}
+        >
+          {!mayFly && <AcquisitionLockIcon />}
+          {label()}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

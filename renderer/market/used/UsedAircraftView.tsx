@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/acquisition.ts';
+import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { countryName } from '../../hub/weather/countries.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { AircraftCard } from '../AircraftCard.tsx';
+import { ChoiceBar } from '../ChoiceBar.tsx';
+import { dollars, grouped, hoursAndMinutes } from '../dollars.ts';
+import { bestFigures } from '../figures.ts';
+import { LifeBar } from '../LifeBar.tsx';
+import { useIsHangarFull, useMechanicDiscount } from '../useMeans.ts';
+import { quoteOffer } from './buyUsed.ts';
+import { MechanicDiscount } from './MechanicDiscount.tsx';
+import './used.css';
+import { UsedAircraftDialog } from './UsedAircraftDialog.tsx';
+import { loadUsedMarket, type UsedOffer, useUsedMarket, useUsedOffers } from './usedOffers.ts';
+
+/** Where it stands, what is left of it, and for how long it is on sale. */
+const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
+  const { icao, seller, life_ratio, expires_at } = offer;
+  const color = usedLifeColor(life_ratio);
+  const left = Date.parse(expires_at) - getUtcNow();
+  const { h, m } = hoursAndMinutes(left);
+  return (
+    <span className="condition">
+      <span className="place-of-sale">
+        📍 {msfsAirportCode(icao)} · {countryName(seller?.iso_country)}
+      </span>
+      <span>⏱ {left > 0 ? `${h}h ${m}m` : t('mkt_expired')}</span>
+      <span className="life">
+        {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
+        <LifeBar share={life_ratio} color={color} />
+      </span>
+    </span>
+  );
+};
+
+const Price = ({ offer }: { readonly offer: UsedOffer }) => {
+  const balance = usePlayerStore((player) => player.balance);
+  const isFull = useIsHangarFull();
+  const { discount } = useMechanicDiscount();
+  const { aircraftPrice } = quoteOffer(offer, discount);
+  const isShort = balance < aircraftPrice;
+  return (
+    <span className="price">
+      <b className={isShort ? 'short' : ''}>{dollars(aircraftPrice)}</b>
+      <small>
+        {discount > 0 && (
+          <>
+            <s>{dollars(offer.price)}</s> -{Math.round(discount * 100)}%
+          </>
+        )}
+        {discount === 0 && !isFull && fill(t('mkt_used_price_ref'), { price: grouped(offer.price_new) })}
+        {isFull && ` ${t('mkt_buy_full')}`}
+      </small>
+    </span>
+  );
+};
+
+const NoOffers = () => (
+  <div className="trade-empty">
+    <span aria-hidden>🔧</span>
+    {t('mkt_used_none')}
+    <small>{t('mkt_used_none_sub')}</small>
+    <button type="button" className="quiet" onClick={() => void loadUsedMarket()}>
+      {t('mkt_used_refresh')}
+    </button>
+  </div>
+);
+
+export const UsedAircraftView = () => {
+  useUsedMarket();
+  const { isLoading, all, shown } = useUsedOffers();
+  const [selectedId, setSelectedId] = useState<number | null>(null);
+  const selected = all.find(({ id }) => id === selectedId);
+  const headings = ALL_CAT_ORDER.filter((heading) =>
+    all.some(({ aircraft }) => getMarketCategory(aircraft.category, aircraft.engine_count ?? 1) === heading),
+  );
+  const best = bestFigures(shown.map(({ aircraft }) => aircraft));
+  return (
+    <>
+      {all.length > 0 && <ChoiceBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
+      <MechanicDiscount />
+      <div className="trade-list">
+        {isLoading && <p className="trade-empty">{t('mkt_used_loading')}</p>}
+        {!isLoading && all.length === 0 && <NoOffers />}
+        {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
+        <div className="aircraft-cards">
+          {shown.map((offer) => (
+            <AircraftCard key={offer.id} aircraft={offer.aircraft} best={best} onOpen={() => setSelectedId(offer.id)}>
+              <Condition offer={offer} />
+              <Price offer={offer} />
+            </AircraftCard>
+          ))}
+        </div>
+      </div>
+      {selected && <UsedAircraftDialog key={selected.id} offer={selected} onClose={() => setSelectedId(null)} />}
+    </>
+  );
+};

@@ -1,0 +1,111 @@
+/** The used aircraft for sale around the hub, each with its type and the airport where it stands. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { haversineNm } from '../../../rules/flight/greatCircle.ts';
+import { getMarketCategory } from '../../../rules/market/acquisition.ts';
+import { getRegionCode } from '../../../rules/market/regions.ts';
+import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../../rules/records/airports.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { type Choice, useMarket } from '../marketStore.ts';
+
+export interface UsedOffer extends UsedAircraftRow {
+  readonly aircraft: CatalogueAircraft;
+  /** Null when nobody knows the airport. */
+  readonly seller: AirportWithRunways | null;
+  /** From there to the hub. */
+  readonly distNm: number | null;
+}
+
+interface UsedOffers {
+  /** Null until they are read. */
+  readonly offers: readonly UsedOffer[] | null;
+  /** Milliseconds since the epoch: offers lapse while the player looks at them. */
+  readonly now: number;
+}
+
+const useOfferStore = create<UsedOffers>(() => ({ offers: null, now: 0 }));
+
+export const listUsedOffers = (offers: readonly UsedOffer[], now: number, { category, sort }: Choice): UsedOffer[] => {
+  const shown = offers.filter(
+    ({ expires_at, aircraft }) =>
+      Date.parse(expires_at) > now &&
+      (category === 'ALL' || getMarketCategory(aircraft.category, aircraft.engine_count ?? 1) === category),
+  );
+  if (sort === 'default') return shown;
+  const [field, direction] = sort.split('_');
+  const sign = direction === 'asc' ? 1 : -1;
+  // Whatever the direction, an unknown distance comes last.
+  const unknown = sign * Number.POSITIVE_INFINITY;
+  const measure = ({ price, life_ratio, distNm }: UsedOffer): number =>
+    ({ price, life: life_ratio, dist: distNm ?? unknown })[field as 'price' | 'life' | 'dist'];
+  return shown.sort((a, b) => (measure(a) === measure(b) ? 0 : sign * (measure(a) < measure(b) ? -1 : 1)));
+};
+
+export const useUsedOffers = () => {
+  const { offers, now } = useOfferStore();
+  const choice = useMarket(({ choices }) => choices.used);
+  const all = (offers ?? []).filter(({ expires_at }) => Date.parse(expires_at) > now);
+  return { isLoading: offers === null, all, shown: listUsedOffers(all, now, choice) };
+};
+
+const readOffers = async (hub: AirportWithRunways, catalogue: readonly CatalogueAircraft[]): Promise<UsedOffer[]> => {
+  const regionCode = getRegionCode(hub.iso_country, hub.iso_region, hub.continent, hub.lon) ?? 'EU_W';
+  await window.marketAPI.initUsed();
+  const listings = await window.marketAPI.getUsedGlobal({ regionCode });
+  const airports = new Map(
+    await Promise.all(
+      [...new Set(listings.map(({ icao }) => icao))].map(
+        async (icao) => [icao, await window.airportsAPI.getByIcao(icao).catch(() => null)] as const,
+      ),
+    ),
+  );
+  return listings.flatMap((listing) => {
+    const aircraft = catalogue.find(({ aircraft_id }) => aircraft_id === listing.aircraft_id);
+    const seller = airports.get(listing.icao) ?? null;
+    const distNm = seller && haversineNm(seller.lat, seller.lon, hub.lat, hub.lon);
+    return aircraft ? [{ ...listing, aircraft, seller, distNm }] : [];
+  });
+};
+
+/** The newest reading counts: the hub may have moved meanwhile. */
+let reading: object | null = null;
+
+/** A failed reading leaves what is there. */
+export const loadUsedMarket = async (): Promise<void> => {
+  const { hub, catalogue } = useMarket.getState();
+  if (!catalogue) return;
+  const own = {};
+  reading = own;
+  try {
+    const offers = hub ? await readOffers(hub, catalogue) : [];
+    if (reading === own) useOfferStore.setState({ offers, now: getUtcNow() });
+  } catch (error) {
+    console.error('[MarketTab] Used market lookup failed', error);
+    if (reading === own) useOfferStore.setState(({ offers }) => ({ offers: offers ?? [] }));
+  }
+};
+
+export const removeOffer = (id: number): void =>
+  useOfferStore.setState(({ offers }) => ({ offers: offers?.filter((offer) => offer.id !== id) ?? null }));
+
+const TICK_MS = 30_000;
+
+/** While the used market shows. A purchase that had to wait for the server takes its listing away. */
+export const useUsedMarket = (): void => {
+  const { hub, catalogue } = useMarket();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both are read from the store
+  useEffect(() => void loadUsedMarket(), [hub, catalogue]);
+  useEffect(() => {
+    const ticking = setInterval(() => useOfferStore.setState({ now: getUtcNow() }), TICK_MS);
+    const finalize = (event: Event) => {
+      const { listingId } = (event as CustomEvent<{ listingId: unknown }>).detail;
+      if (Number.isSafeInteger(listingId)) removeOffer(Number(listingId));
+    };
+    window.addEventListener('wl:used-market-finalized', finalize);
+    return () => {
+      clearInterval(ticking);
+      window.removeEventListener('wl:used-market-finalized', finalize);
+    };
+  }, []);
+};
