@@ -4,7 +4,7 @@ import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { isNumber } from '../save/untypedFields.ts';
-import { buildCompletePayload, type CompletePayload } from './completePayload.ts';
+import { buildCompletePayload, type CompletePayload, type FlownMission } from './completePayload.ts';
 import type { SeatedEmployee } from './confirmCrew.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from './crewSnapshot.ts';
 import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
@@ -17,23 +17,10 @@ export const frozenMissionXpSeconds = (db: Database, offerToken: string): number
   return isNumber(settled) && settled >= 0 ? Math.floor(settled) : undefined;
 };
 
-/** The save knows better than the page who flew, what, and for how long. */
-export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepareInput): CompletePayload => {
-  const { mission, progress } = readStoredMissionCrewState(db);
-  const { offerToken, aircraftLocalId, copilotHiredId, airborneSec, blockSec, landingGrade, timePolicy } = input;
-  const xpElapsedSec = frozenMissionXpSeconds(db, offerToken) ?? input.xpElapsedSec;
-  const isGeneral = mission?.token === offerToken && isGeneralCrewMission(mission);
-  const crewSnapshot = isGeneral ? readMissionCrewSnapshot(mission) : null;
-  const built = buildCompletePayload(
-    {
-      ...{ offerToken, aircraftLocalId, copilotHiredId },
-      ...(crewSnapshot && { crewSnapshot }),
-      ...(isNumber(airborneSec) && { airborneSec }),
-      ...(isNumber(blockSec) && { blockSec }),
-      ...(isNumber(xpElapsedSec) && { xpElapsedSec }),
-      ...(timePolicy && { timePolicy }),
-      ...(landingGrade && { landingGrade }),
-    },
+/** Adds the ids by which the server knows the aircraft and, without a crew snapshot, whoever sits in it now. */
+export const buildSavedCompletePayload = (db: Database, flown: FlownMission): CompletePayload =>
+  buildCompletePayload(
+    flown,
     db
       .prepare<[], Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>>('SELECT id, server_instance_id FROM owned_aircraft')
       .all(),
@@ -43,6 +30,23 @@ export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepar
       )
       .all(),
   );
+
+/** The save knows better than the page who flew, what, and for how long. */
+export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepareInput): CompletePayload => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  const { offerToken, aircraftLocalId, copilotHiredId, airborneSec, blockSec, landingGrade, timePolicy } = input;
+  const xpElapsedSec = frozenMissionXpSeconds(db, offerToken) ?? input.xpElapsedSec;
+  const isGeneral = mission?.token === offerToken && isGeneralCrewMission(mission);
+  const crewSnapshot = isGeneral ? readMissionCrewSnapshot(mission) : null;
+  const built = buildSavedCompletePayload(db, {
+    ...{ offerToken, aircraftLocalId, copilotHiredId },
+    ...(crewSnapshot && { crewSnapshot }),
+    ...(isNumber(airborneSec) && { airborneSec }),
+    ...(isNumber(blockSec) && { blockSec }),
+    ...(isNumber(xpElapsedSec) && { xpElapsedSec }),
+    ...(timePolicy && { timePolicy }),
+    ...(landingGrade && { landingGrade }),
+  });
   const fuelType = isGeneral && progress?.fuelAircraftTypeId;
   return built.ok && fuelType ? { ok: true, payload: { ...built.payload, fuel_aircraft_type_id: fuelType } } : built;
 };

@@ -17,6 +17,7 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
     ...laterServices,
+    onMaintenance: () => undefined,
     authorityStatus: () => ({ phase: 'OFFLINE' }),
     onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),

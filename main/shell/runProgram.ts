@@ -56,7 +56,7 @@ export const runProgram = async (
       },
     },
     { name: 'stop watching power events', run: () => stopPowerWatch() },
-    later('stop the server maintenance controller'),
+    { name: 'stop following the server maintenance', run: services.serverMaintenance.controller.dispose },
     later('stop the server event connection'),
     {
       name: 'stop retrying durable operations',

@@ -9,6 +9,7 @@ import { createAuthorityMirror } from '../authority/authorityMirror.ts';
 import { createAuthorityState } from '../authority/authorityState.ts';
 import { createAuthorityHandlers } from '../authority/handlers.ts';
 import type { Clock } from '../clock.ts';
+import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
@@ -31,6 +32,8 @@ import { createCloud } from '../server/cloud/cloud.ts';
 import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
 import { createRetryPendingOperations } from '../server/retryPendingOperations.ts';
+import { createServerMaintenance } from '../server/serverMaintenance/serverMaintenance.ts';
+import { createSettleMaintenance } from '../server/serverMaintenance/settleMaintenance.ts';
 import { createServerNews } from '../server/serverNews.ts';
 import { createAuthStorage } from '../server/signIn/authStorage.ts';
 import { createSignIn } from '../server/signIn/signIn.ts';
@@ -96,8 +99,13 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...{ save: saves, reference, mailbox, pushToWindow, requestContext, diagnostics, clock },
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
+  const serverMaintenance = createServerMaintenance({
+    ...{ clock, requestContext, pushToWindow, quit },
+    settle: (notice, afterDeadline) => maintenanceSettlement.settleForServerMaintenance(notice, afterDeadline),
+  });
   const gameServer = createGameServer({
     ...laterServices,
+    ...serverMaintenance,
     ...createServerNews(pushToWindow),
     ...signIn,
     ...authorityState,
@@ -122,13 +130,17 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     pushToWindow,
   });
   const missions = createMissionHandlers({
-    ...{ ...laterServices, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
+    ...{ ...laterServices, ...serverMaintenance, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
     ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
     ...{ ...gameServer, ...authorityMirror, usedMarket },
     ...{ save: saves, mailbox, requestContext, diagnostics, pushToWindow, clock },
+  });
+  const fleet = createFleetHandlers({
+    ...{ ...gameServer, ...authorityMirror },
+    ...{ save: saves, reference, mailbox, requestContext, diagnostics, clock },
   });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
@@ -137,9 +149,18 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });
+  const maintenanceSettlement = createSettleMaintenance({
+    ...{ ...gameServer, serverMaintenance, save: saves, ownership, requestContext, missionCrewCoordinator },
+    ...{ missionCheckpoint, clock },
+  });
   const retryPendingOperations = createRetryPendingOperations({
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
-    retrySenders: { ...serverHandlers.retrySenders, ...missions.retrySenders, ...market.retrySenders },
+    retrySenders: {
+      ...serverHandlers.retrySenders,
+      ...missions.retrySenders,
+      ...market.retrySenders,
+      ...maintenanceSettlement.retrySenders,
+    },
   });
   const simulatorLink = createSimulatorLink({
     ...{ ...laterServices, ...createCrashRecord({ save: saves, clock }) },
@@ -174,8 +195,10 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...mailbox.handlers,
     ...usedMarket.handlers,
     ...market.handlers,
+    ...fleet.handlers,
+    ...serverMaintenance.handlers,
     ...createSaveHandlers({
-      ...laterServices,
+      ...serverMaintenance,
       ...gameServer,
       ...ownership,
       ...accountReconciliation,
@@ -217,6 +240,7 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
       pushToWindow,
       reference,
       retryPendingOperations,
+      serverMaintenance,
     },
     ...{ saves, simulatorLink, tileCache, contents },
   };

@@ -7,7 +7,6 @@ import type { DesktopWindow, PageCall } from '../../../desktop/desktop.ts';
 import { createReference } from '../../../reference/reference.ts';
 import { createMissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
 import { type ContextBound, registerHandlers } from '../../handlers.ts';
-import { laterServices } from '../../laterServices.ts';
 import { createManualClock } from '../../manualClock.ts';
 import { createNotBuiltHandlers } from '../../notBuilt.ts';
 import { createRequestContext } from '../../server/requestContext.ts';
@@ -36,7 +35,7 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const diagnostics = createDiagnostics(tmpdir());
   const handlers = createSaveHandlers({
-    ...laterServices,
+    maintenanceWritesFrozen: () => false,
     requestJournal: { pending: () => [] },
     discardEndedCheckRideAcceptances: () => undefined,
     ownsCanonicalSave: () => false,
