@@ -1,0 +1,165 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
+import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { createTestAuthority } from '../authority/testAuthority.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { createFleetHandlers } from './handlers.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => {
+  switches.calm({});
+  switches.clock({ reset: true });
+});
+const now = () => Date.parse(switches.clock({}).now);
+
+/** A company at Incheon whose one aircraft has a captain, and the program beside the server. */
+const openFleet = async (place = 'RKSI') => {
+  const company = await createTestCompany(sandbox, (turn) => {
+    const [aircraft] = turn.game.aircraft;
+    Object.assign(aircraft ?? {}, { location_icao: place });
+    const seat = { assigned_aircraft_instance_id: aircraft?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
+    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single', location_icao: place });
+  });
+  const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });
+  await authority.takeOver();
+  const { gameState: db, reference, pushToWindow, pendingQueue, requestJournal } = authority;
+  db.prepare("UPDATE user_status SET language = 'en'").run();
+  const save = { getGameStateDb: () => db };
+  const { handlers, retrySenders } = createFleetHandlers({
+    ...{ ...authority, clock: { now }, save },
+    mailbox: createMailbox({ save, reference, pushToWindow }),
+    diagnostics: authority.services.diagnostics,
+  });
+  const aircraft = () => db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').get() as OwnedAircraftRow;
+  const { id } = aircraft();
+  const retry = async () => {
+    for (const operation of pendingQueue.all()) await retrySenders.AIRCRAFT_TRANSIT_ARRIVAL(operation);
+  };
+  return {
+    ...{ db, handlers, aircraft, id, retry, pendingQueue },
+    relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
+      handlers['v1:aircraft-relocate'](id, icao, kind, searchId),
+    /** As the page does it, once the shown time is over. */
+    arrive: () => {
+      const { transit_to_icao, transit_eta } = aircraft();
+      switches.clock({ advance_sec: (Date.parse(transit_eta ?? '') - now()) / 1000 + 1 });
+      return handlers['v1:transit-arrive'](id, transit_to_icao ?? '', transit_eta);
+    },
+    mails: () => db.prepare<[], string>("SELECT subject FROM emails WHERE type <> 'REWARD' ORDER BY id").pluck().all(),
+    balance: async () => (await company.call('GET /v1/state/sync', {})).economy?.balance,
+    open: () => [...pendingQueue.all(), ...requestJournal.pending()],
+  };
+};
+
+const lost = { ok: false, code: 'NETWORK_ERROR' };
+
+test('a ferry is flown and paid once, and the captain writes once, whichever answers are lost', async () => {
+  const { relocate, arrive, aircraft, retry, mails, balance, open, db } = await openFleet();
+  const before = (await balance()) ?? 0;
+  switches.drop({ path: '/v1/operations/relocate' });
+  expect(await relocate('RKPC')).toMatchObject(lost);
+  expect(await relocate('RKPC')).toMatchObject({ ok: true, replayed: true, data: { relocation: { cost: 119 } } });
+  expect(await balance()).toBe(before - 119);
+  expect(aircraft()).toMatchObject({ status: 'FERRY', ai_status: 'TRANSIT', transit_to_icao: 'RKPC' });
+  expect(await relocate('RKSS')).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_READY' });
+
+  switches.drop({ path: '/v1/operations/transit/arrive' });
+  expect(await arrive()).toMatchObject(lost);
+  expect(mails()).toEqual([]);
+  await retry();
+  await retry();
+  expect(aircraft()).toMatchObject({ status: '대기중', ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKPC' });
+  expect(mails()).toEqual([expect.stringMatching(/^\[Ferry Complete\] \S+ \(.+\)$/)]);
+  const body = db.prepare("SELECT body FROM emails WHERE delete_trigger LIKE 'FERRY_COMPLETE:%'").pluck().get();
+  expect(body).toMatch(/arrived safely at .+, South Korea\.\n\nOur route was as follows:\nRKSI \(.+\) → RKPC \(.+\)\n/);
+  expect(open()).toEqual([]);
+});
+
+test('an arrival whose mail could not be written is asked for once, and the mail comes later', async () => {
+  const { relocate, arrive, retry, mails, open, db } = await openFleet('RKPC');
+  expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: true, data: { relocation: { cost: 0 } } });
+  db.exec('ALTER TABLE emails RENAME TO lost_emails');
+  expect(await arrive()).toMatchObject({ ok: true });
+  expect(open()).not.toEqual([]);
+  db.exec('ALTER TABLE lost_emails RENAME TO emails');
+  // A second question to the server would fail now.
+  switches.drop({ path: '/v1/operations/transit/arrive' });
+  await retry();
+  expect(mails()).toEqual([expect.stringContaining('[Hub Return]')]);
+  expect(open()).toEqual([]);
+});
+
+test('an arrival that another flight has overtaken is refused', async () => {
+  const { relocate, handlers, id, aircraft } = await openFleet();
+  await relocate('RKPC');
+  const { transit_eta } = aircraft();
+  const stale = { ok: false, code: 'STALE_TRANSIT_EVENT' };
+  expect(await handlers['v1:transit-arrive'](id, 'RKSS', transit_eta)).toMatchObject(stale);
+  expect(await handlers['v1:transit-arrive'](id, 'RKPC', '2026-01-01T00:00:00Z')).toMatchObject(stale);
+});
+
+test.each<[string, Partial<OwnedAircraftRow>, string, 'FERRY' | 'HUB_MOVE', string]>([
+  ['nobody released', { ai_status: 'IDLE' }, 'RKSS', 'FERRY', 'AIRCRAFT_NOT_READY'],
+  ['is in the workshop', { status: '정비중' }, 'RKSI', 'HUB_MOVE', 'AIRCRAFT_IN_MAINTENANCE'],
+  ['is overdue, to anywhere', { hobbs_hours: 99 }, 'RKSS', 'FERRY', 'MAINTENANCE_REQUIRED'],
+  ['is worn out, even home', { hobbs_hours: 99, remaining_life_hours: 0 }, 'RKSI', 'HUB_MOVE', 'MAINTENANCE_REQUIRED'],
+  ['is overdue, home to its workshop', { hobbs_hours: 99 }, 'RKSI', 'HUB_MOVE', 'moves'],
+  ['the server does not know', { server_instance_id: null }, 'RKSI', 'HUB_MOVE', 'AIRCRAFT_NOT_MIGRATED'],
+])('an aircraft that %s', async (_, columns, icao, kind, expected) => {
+  const { relocate, db } = await openFleet('RKPC');
+  for (const [column, value] of Object.entries(columns)) db.prepare(`UPDATE owned_aircraft SET ${column} = ?`).run(value);
+  const result = await relocate(icao, kind);
+  expect(result.ok ? 'moves' : result.code).toBe(expected);
+});
+
+test('the search of a crew rests while its aircraft goes home, and goes on when it may not', async () => {
+  const { relocate, db, id } = await openFleet('RKPC');
+  const plan: AiSearchPlan = {
+    ...{ version: 1, id: 'search', origin: 'RKPC', context: aiSearchContext(db, id), phase: 'searching' },
+    ...{ rolls: {}, retryAfterAt: null },
+  };
+  writeAiSearch(db, id, plan);
+  db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE'").run();
+  switches.refuse({ path: '/v1/operations/relocate', inner_code: 'AIRCRAFT_NOT_AVAILABLE' });
+  expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: false, retryable: false });
+  expect(readAiSearch(db, id)?.phase).toBe('waiting');
+
+  switches.drop({ path: '/v1/operations/relocate' });
+  expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject(lost);
+  expect(readAiSearch(db, id)?.phase).toBe('hub_move');
+  // Sent somewhere else meanwhile, it could end up anywhere.
+  expect(await relocate('RKSS', 'HUB_MOVE')).toMatchObject({ ok: false, code: 'AI_SEARCH_MUTATION_PENDING', retryable: true });
+  expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: true, replayed: true });
+  expect(readAiSearch(db, id)).toBeNull();
+});
+
+test('a crew ferries to its next mission only while its search says so', async () => {
+  const { relocate, db, id, arrive, mails } = await openFleet();
+  db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE'").run();
+  const candidate = {
+    ...{ departure: 'RKPC', arrival: 'RKSS', missionType: 'cargo', aircraftCategory: 'Single Piston' },
+    ...{ loadFactor: 1, variation: 1, durationOffsetMin: 0 },
+  } as const;
+  const plan = { version: 1, id: 'search', origin: 'RKSI', context: aiSearchContext(db, id), phase: 'candidate' } as const;
+  writeAiSearch(db, id, { ...plan, candidate, rolls: {}, retryAfterAt: null } as unknown as AiSearchPlan);
+  expect(await relocate('RKSS', 'FERRY', 'search')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
+  expect(await relocate('RKPC', 'FERRY', 'other')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
+  expect(await relocate('RKPC', 'FERRY', 'search')).toMatchObject({ ok: true });
+  expect(readAiSearch(db, id)?.phase).toBe('ferry');
+  expect(await arrive()).toMatchObject({ ok: true });
+  expect(readAiSearch(db, id)?.phase).toBe('ready');
+  expect(mails()).toEqual([]);
+});
+
+test('the player travels with his aircraft or without, and the save follows', async () => {
+  const { handlers, id, db, aircraft } = await openFleet();
+  const place = () => db.prepare('SELECT current_airport_icao FROM user_status').pluck().get();
+  expect(await handlers['v1:travel']('RKSI', 'RKPC', null)).toMatchObject({ ok: true, data: { current_airport_icao: 'RKPC' } });
+  expect([place(), aircraft().parked_icao]).toEqual(['RKPC', 'RKSI']);
+  expect(await handlers['v1:travel']('RKPC', 'RKSI', id + 1)).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
+});

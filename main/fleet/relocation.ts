@@ -1,0 +1,144 @@
+/** The player sends an aircraft to another airport, or home to the hub. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { EconomyMirror } from '../authority/economyMirror.ts';
+import type { PendingRequest } from '../authority/hubReturnGuard.ts';
+import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
+import type { MovementProjections } from '../authority/movementProjection.ts';
+import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
+import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
+import { readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
+import type { Clock } from '../clock.ts';
+import { readHubs } from '../save/gameState/airports.ts';
+import { V1_MUTATIONS } from '../server/serverCalls.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { localFailure } from '../server/v1Response.ts';
+import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+
+export interface RelocationServices
+  extends Pick<EconomyMirror, 'applyEconomyMirror'>,
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  /** Of the account. */
+  readonly accountRequests: () => readonly PendingRequest[];
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'employees'>;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
+  db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
+
+export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
+
+export const createRelocation = (services: RelocationServices) => {
+  const { v1Caller, accountRequests, save, reference, diagnostics, clock } = services;
+  const { recordAircraftOperation, recordAircraftStateChange, aircraftLifecycleSnapshot } = diagnostics.aircraftAudit;
+  const hubMoves = new Set<number>();
+
+  const announce = (): void => {
+    services.raiseMovementCommitVersion();
+    services.publishMovementProjection();
+  };
+
+  /** It may be on its way already, or about to take off: the server's answer is still missing. */
+  const isMutationPending = (id: number, instanceId: string, wish: string): boolean =>
+    hubMoves.has(id) ||
+    accountRequests().some(
+      ({ fingerprint }) =>
+        fingerprint?.startsWith(`ai-start:${instanceId}:`) ||
+        (fingerprint?.startsWith(`relocate:${instanceId}:`) && fingerprint !== wish),
+    );
+
+  /** To the airport where the mission that its crew has found begins. */
+  const beginSearchFerry = (id: number, searchId: string, toIcao: string): V1Failure | undefined => {
+    const db = save.getGameStateDb();
+    try {
+      assertAiSearchMutation(db, id, searchId);
+      const plan = readAiSearch(db, id);
+      if (!plan || plan.candidate?.departure !== toIcao || findAircraft(db, id)?.parked_icao !== plan.origin) {
+        throw new Error('AI_SEARCH_STALE');
+      }
+      writeAiSearch(db, id, { ...plan, phase: 'ferry' });
+      return undefined;
+    } catch {
+      // Whatever has changed since the search began, it has to begin anew.
+      return localFailure('AI_SEARCH_STALE', false);
+    }
+  };
+
+  const refuseMove = (id: number, toIcao: string, kind: 'FERRY' | 'HUB_MOVE', isSearch: boolean): V1Failure | undefined => {
+    const db = save.getGameStateDb();
+    const aircraft = findAircraft(db, id);
+    if (!aircraft) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+    const { ai_status, status, remaining_life_hours: life } = aircraft;
+    if (kind === 'FERRY' && !isSearch && ai_status !== 'AWAITING_APPROVAL') return conflict('AIRCRAFT_NOT_READY');
+    if (aircraft.transit_to_icao) return conflict('AIRCRAFT_IN_TRANSIT');
+    if (status === '정비중' || ai_status === 'MAINTENANCE') return conflict('AIRCRAFT_IN_MAINTENANCE');
+    // The way to its own workshop is always open.
+    const isHomeward = kind === 'HUB_MOVE' && isHub(db, toIcao) && ai_status !== 'GROUNDED' && (life ?? 1) > 0;
+    if (!isHomeward && localAircraftMaintenanceOverdue(db, reference, aircraft)) return conflict('MAINTENANCE_REQUIRED');
+    return undefined;
+  };
+
+  const relocate: Handlers['v1:aircraft-relocate'] = async (id, toIcao, kind = 'FERRY', searchId = null) => {
+    const db = save.getGameStateDb();
+    const instanceId = findAircraft(db, id)?.server_instance_id;
+    if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+    const wish = `relocate:${instanceId}:${toIcao}:${kind}`;
+    const isHubMove = kind === 'HUB_MOVE';
+    if (isHubMove && isMutationPending(id, instanceId, wish)) return conflict('AI_SEARCH_MUTATION_PENDING', true);
+
+    if (isHubMove) hubMoves.add(id);
+    try {
+      const suspended = isHubMove && isHub(db, toIcao) ? suspendAiSearchForHub(db, id, toIcao) : null;
+      if (suspended) announce();
+      const about = { aircraft_instance_id: instanceId, to_icao: toIcao, kind };
+      const before = aircraftLifecycleSnapshot(instanceId);
+      recordAircraftOperation('AIRCRAFT_TRANSIT_REQUESTED', about);
+
+      const result = await v1Caller.mutate('relocateAircraft', about, wish, undefined, () => {
+        // The server may have moved the aircraft already: then only its answer is missing.
+        const isRepeated = accountRequests().some(
+          ({ endpoint, fingerprint }) => endpoint === V1_MUTATIONS.relocateAircraft && fingerprint === wish,
+        );
+        if (isRepeated) return undefined;
+        const refusal = refuseMove(id, toIcao, kind, searchId !== null);
+        return refusal ?? (searchId === null ? undefined : beginSearchFerry(id, searchId, toIcao));
+      });
+
+      const outcome = { ...about, worker_result: workerOutcome(result) };
+      if (result.ok) {
+        const { economy, relocation } = result.data;
+        services.applyEconomyMirror(economy);
+        recordAircraftStateChange(
+          ...(['AIRCRAFT_TRANSIT_CONFIRMED', 'TRANSIT_STARTED', 'main.v1:aircraft-relocate', instanceId] as const),
+          ...([before, aircraftLifecycleSnapshot(instanceId), { ...outcome, ...relocation }] as const),
+        );
+        return result;
+      }
+      recordAircraftOperation('AIRCRAFT_TRANSIT_REJECTED', outcome);
+      if (!result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED') {
+        if (suspended) restoreAiSearchAfterHubFailure(save.getGameStateDb(), id, suspended);
+        else if (searchId && result.code !== 'AI_SEARCH_STALE') waitAiSearch(save.getGameStateDb(), id, clock.now());
+        if (suspended || searchId) announce();
+      }
+      return result;
+    } finally {
+      if (isHubMove) hubMoves.delete(id);
+    }
+  };
+
+  return {
+    relocate,
+    /** Until the server has answered, the plan of its search stays as it is. */
+    isHubMoveInFlight: (aircraftId: number): boolean => hubMoves.has(aircraftId),
+  };
+};
+
+const isHub = (db: Database, icao: string): boolean => readHubs(db).some((hub) => hub.icao === icao);

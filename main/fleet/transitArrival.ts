@@ -1,0 +1,145 @@
+/**
+ * An aircraft has reached the end of a flight without a mission. It is there once the server says so, and the player gets
+ * his mail about it: the answer is kept until that is written.
+ */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
+import { storedAirportCode } from '../../rules/staff/airportCode.ts';
+import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from '../authority/acquisitionMail.ts';
+import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { type DurableServices, recordOperationFailure } from '../server/durableOperations.ts';
+import { operationIds } from '../server/operationIds.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
+import type { RetrySender } from '../server/retryPendingOperations.ts';
+import type { MutationBody } from '../server/serverCalls.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { contextChanged, localFailure } from '../server/v1Response.ts';
+import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { conflict, findAircraft } from './relocation.ts';
+
+export interface TransitArrivalServices extends DurableServices {
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly requestJournal: Pick<RequestJournal, 'complete'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'airports'>;
+  readonly mailbox: Mailbox;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+}
+
+/** What the save can't tell any more once the aircraft has arrived. */
+interface Arrival extends MutationBody<'transitArrive'> {
+  readonly hub_return: boolean;
+  readonly purchase_delivery: boolean;
+  readonly ferry_notice?: FerryNotice | null;
+}
+
+type Reply = ServerReplyData<'POST /v1/operations/transit/arrive'>;
+
+export const createTransitArrival = (services: TransitArrivalServices) => {
+  const { v1Caller, pendingQueue, operationFlights, requestContext, save, mailbox, diagnostics } = services;
+  const { recordAircraftOperation, recordAircraftStateChange, aircraftLifecycleSnapshot } = diagnostics.aircraftAudit;
+
+  const describeArrival = (aircraft: OwnedAircraftRow, instanceId: string, to_icao: string): Arrival => {
+    const isFerry = aircraft.status === 'FERRY' && !aircraft.hub_move_eta;
+    const notice = isFerry
+      ? readFerryCompletionNotice(save.getGameStateDb(), instanceId, mailbox.emailEmployeeJapaneseName)
+      : null;
+    const hub_return = Boolean(aircraft.hub_move_eta);
+    const isSearchFerry = parseAiSearch(aircraft.ai_search_json)?.phase === 'ferry';
+    const purchase_delivery = !notice && !isSearchFerry && isAircraftPurchaseDelivery(aircraft);
+    return {
+      ...{ aircraft_instance_id: instanceId, to_icao, expected_arrives_at: aircraft.transit_server_arrives_at },
+      ...{ hub_return, purchase_delivery },
+      ...(!hub_return && !purchase_delivery && { ferry_notice: notice }),
+    };
+  };
+
+  const attempt = (tag: string, writeMail: () => boolean): boolean => {
+    try {
+      if (writeMail()) mailbox.notifyEmailAdded();
+      return true;
+    } catch (error) {
+      console.error(tag, error);
+      return false;
+    }
+  };
+
+  /** False: one of them could not be written, and has to be tried again. */
+  const writeMails = (id: string, arrival: Arrival, { movement }: Reply): boolean => {
+    const db = save.getGameStateDb();
+    const { aircraft_instance_id: instanceId, to_icao: icao, hub_return, purchase_delivery, ferry_notice: notice } = arrival;
+    const cause = movement?.cause ?? null;
+    const isAcquired = shouldSendAircraftAcquisitionEmail(cause, purchase_delivery && !notice, false);
+    const isHome = hub_return || cause === 'HUB_TRANSFER' || cause === 'AI_RETURN_HUB';
+    const isFerried = cause === null || cause === 'FERRY_COMPLETE';
+    const findAirport = (code: string) => services.reference.airports.getByIcao(storedAirportCode(code));
+    const outcomes = [
+      !isAcquired || mailbox.ensureAircraftAcquiredEmail(instanceId),
+      !isHome || attempt('[hub-return-email] failed', () => mailbox.ensureAircraftHubReturnEmail(instanceId, id, icao)),
+      !(notice && isFerried) ||
+        attempt('[ferry-complete-email] failed', () => ensureFerryCompletionEmail(db, id, icao, notice, findAirport)),
+    ];
+    return outcomes.every(Boolean);
+  };
+
+  const send = (id: string, accountId: string, arrival: Arrival): Promise<V1Result<Reply>> =>
+    operationFlights.run(id, async () => {
+      const context = requestContext.capture();
+      const { aircraft_instance_id, to_icao, expected_arrives_at } = arrival;
+      const mutationBody = { aircraft_instance_id, to_icao, expected_arrives_at };
+      const operation = pendingQueue.enqueue({
+        ...{ id, type: 'AIRCRAFT_TRANSIT_ARRIVAL', accountId, payload: arrival, mutationBody },
+      });
+      const before = aircraftLifecycleSnapshot(aircraft_instance_id);
+      recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REQUESTED', mutationBody);
+      try {
+        const known = operation.localResult as V1Success<Reply> | undefined;
+        const result = known ?? (await v1Caller.mutate('transitArrive', mutationBody, id));
+        if (!requestContext.isCurrent(context)) return contextChanged();
+        const outcome = { ...mutationBody, worker_result: workerOutcome(result) };
+        if (!result.ok) {
+          recordOperationFailure(services, id, result);
+          recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REJECTED', outcome);
+          return result;
+        }
+        if (!known) pendingQueue.storeLocalResult(id, result);
+        if (writeMails(id, operation.payload, result.data)) {
+          const requestId = pendingQueue.find(id)?.requestId;
+          if (requestId) services.requestJournal.complete(requestId);
+          pendingQueue.remove(id);
+        }
+        recordAircraftStateChange(
+          ...(['AIRCRAFT_TRANSIT_ARRIVAL_CONFIRMED', 'TRANSIT_ARRIVED', 'main.sendTransitArrival'] as const),
+          ...([aircraft_instance_id, before, aircraftLifecycleSnapshot(aircraft_instance_id), outcome] as const),
+        );
+        return result;
+      } finally {
+        services.pushPendingSettlementCount();
+      }
+    });
+
+  const arrive: Handlers['v1:transit-arrive'] = async (aircraftId, toIcao, shownEta) => {
+    const aircraft = findAircraft(save.getGameStateDb(), aircraftId);
+    const instanceId = aircraft?.server_instance_id;
+    if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+    const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
+    const isOther = aircraft.transit_to_icao !== toIcao || (shownEta && eta && shownEta !== eta);
+    if (aircraft.transit_to_icao && isOther) return conflict('STALE_TRANSIT_EVENT');
+    const { accountId } = requestContext.capture();
+    if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+    const id = operationIds.transitArrival(instanceId, shownEta ?? '');
+    // One that is queued already was described while the aircraft was still on its way.
+    const stored = pendingQueue.find(id)?.payload as Arrival | undefined;
+    return send(id, accountId, stored ?? describeArrival(aircraft, instanceId, toIcao));
+  };
+
+  const retryArrival: RetrySender = ({ id, accountId, payload }) => send(id, accountId, payload as Arrival);
+  return { arrive, retryArrival };
+};
