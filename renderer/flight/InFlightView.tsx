@@ -125,7 +125,7 @@ const FlightCard = ({ mission, airport }: Props) => {
         </p>
       </div>
       {phase === 'IDLE' && <p className="waiting-note">{t(leasePreflightLabel(mission, isLeased))}</p>}
-      <div className="way">
+      <div className="route-progress">
         <progress value={percent} max={100} aria-label={t('mas_dist_rem')} />
         <b>{percent}%</b>
       </div>

@@ -101,7 +101,7 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched, onOpenFacil
         )}
       </h2>
       {airport && <p className="name">{airport.name}</p>}
-      <p className="place">
+      <p className="town">
         {place} {flag && <img src={flag} alt="" />}
         {airport?.elevation_ft != null && <span>ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
       </p>

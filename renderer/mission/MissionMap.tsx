@@ -45,7 +45,7 @@ const Way = () => {
         ? `${t('mas_dist_total_pre')}${grouped(total)} NM`
         : t('mas_dist_calc');
   return (
-    <div className="way">
+    <div className="route-progress">
       <progress value={share} aria-label={t('mas_dist_rem')} />
       <span>{text}</span>
     </div>
