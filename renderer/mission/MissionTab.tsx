@@ -101,9 +101,18 @@ const MissionTab = () => {
 
   return (
     <main className="mission-tab" ref={setRoot}>
-      {screen === 'active' ? (
+      {screen !== 'active' && (
+        <>
+          <img className="room" src={picture} alt="" draggable={false} />
+          {board === 'general' && <Dispatcher root={root} isActive={isActive} isCovered={failure !== null} />}
+          {contract && <CompetitiveBrief contract={contract} />}
+          <Boards isActive={isActive} />
+        </>
+      )}
+      {/* The flight goes on behind the board too. */}
+      <div hidden={screen !== 'active'}>
         <ActiveMission
-          isActive={isActive}
+          isActive={isActive && screen === 'active'}
           failure={failure}
           onMissionFailed={showMissionFailure}
           onBack={() => showList()}
@@ -112,14 +121,7 @@ const MissionTab = () => {
             changeTab('main');
           }}
         />
-      ) : (
-        <>
-          <img className="room" src={picture} alt="" draggable={false} />
-          {board === 'general' && <Dispatcher root={root} isActive={isActive} isCovered={failure !== null} />}
-          {contract && <CompetitiveBrief contract={contract} />}
-          <Boards isActive={isActive} />
-        </>
-      )}
+      </div>
       {failure && <MissionFailureNotice failure={failure} onConfirm={confirmFailure} />}
     </main>
   );

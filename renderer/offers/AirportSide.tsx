@@ -1,17 +1,36 @@
-import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { countryName, regionalFlagSrc } from '../hub/weather/countries.ts';
 import { t } from '../texts/texts.ts';
 import { FlightCatBadge, RunwayBadges } from './badges.tsx';
+import type { OfferPlan } from './useOfferPlan.ts';
+
+interface PlannedRunway extends Pick<Runway, 'length_ft' | 'surface'> {
+  readonly text: string;
+}
+
+/** Of a plan that leads where the offer does, and names one. */
+export const plannedRunway = (plan: OfferPlan | null, side: 'dep' | 'arr'): PlannedRunway | null => {
+  if (!plan?.fixes) return null;
+  const { depRwy, depSid, depLengthFt, depSurface, arrRwy, arrStar, arrLengthFt, arrSurface } = plan.route;
+  if (side === 'dep') {
+    const text = [`RWY ${depRwy}`, depSid].filter(Boolean).join(' · ');
+    return depRwy ? { text, length_ft: depLengthFt, surface: depSurface } : null;
+  }
+  const text = [arrStar, `RWY ${arrRwy}`].filter(Boolean).join(' · ');
+  return arrRwy ? { text, length_ft: arrLengthFt, surface: arrSurface } : null;
+};
 
 interface Props {
   readonly icao: string;
   /** Null: there is none, or it is still being looked up. */
   readonly airport: AirportWithRunways | null;
+  /** In place of the longest one. */
+  readonly planned: PlannedRunway | null;
 }
 
 /** One end of the flight. */
-export const AirportSide = ({ icao, airport }: Props) => {
+export const AirportSide = ({ icao, airport, planned }: Props) => {
   const flag = regionalFlagSrc(airport?.iso_country);
   return (
     <div className="airport-side">
@@ -21,7 +40,8 @@ export const AirportSide = ({ icao, airport }: Props) => {
       </p>
       <p className="name">{airport ? airport.name.trim() || '—' : t('mds_loading')}</p>
       <p>
-        <RunwayBadges runway={airport?.runways[0]} />
+        {planned && <b>{planned.text}</b>}
+        <RunwayBadges runway={planned ?? airport?.runways[0]} />
       </p>
       <p className="town">
         {[airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(', ')}

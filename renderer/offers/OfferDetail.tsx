@@ -10,7 +10,7 @@ import { RATING_NAMES } from '../texts/ratingNames.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { AcceptBar } from './AcceptBar.tsx';
-import { AirportSide } from './AirportSide.tsx';
+import { AirportSide, plannedRunway } from './AirportSide.tsx';
 import type { Acceptance } from './acceptOffer.ts';
 import { type Chosen, CouponChoice } from './CouponChoice.tsx';
 import { useDispatcherHere } from './dispatcherHere.ts';
@@ -18,11 +18,13 @@ import { grouped } from './figures.ts';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
 import { describeOffer, type OfferWorld, type Route } from './offerDetails.ts';
+import { PlanRow } from './PlanRow.tsx';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
 import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
 import { useCoupons } from './useCoupons.ts';
 import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
+import { useOfferPlan } from './useOfferPlan.ts';
 
 /** Null until both ends are known. */
 const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
@@ -40,6 +42,13 @@ const useOfferWorld = (fuelDiscount: number): Omit<OfferWorld, 'loadedType'> => 
   return { player, employees, catalogue, dispatcher: isEffective ? best : null, fuelDiscount };
 };
 
+const Exam = ({ offer }: { readonly offer: MissionOffer }) => (
+  <div className="exam">
+    <h3>{t('mas_checkride_brief_label')}</h3>
+    <p>{RATING_NAMES[offer.checkRideRatingIndex ?? 0]?.[getLang()] ?? offer.aircraftCategory}</p>
+  </div>
+);
+
 const Notices = ({ dep, arr }: Route) => (
   <div className="hint">
     <p>{fill(t('mds_notice_start'), { radius: radiusForAirportType(dep.type) })}</p>
@@ -51,6 +60,7 @@ const Notices = ({ dep, arr }: Route) => (
 export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
   const coupons = useCoupons();
+  const planning = useOfferPlan(offer);
   const [chosen, setChosen] = useState<Chosen>({ fuel: null, xp: null });
   const world = useOfferWorld(chosen.fuel?.effect ?? 0);
   const recognised = useRecognisedType();
@@ -75,27 +85,27 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
         <button type="button" className="quiet" onClick={() => showList()}>
           ← {t('mds_back')}
         </button>
-        {route ? <RouteMap {...route} fixes={null} /> : <div className="route-map" />}
+        {route ? <RouteMap {...route} fixes={planning.plan?.fixes ?? null} /> : <div className="route-map" />}
         <div className="ends">
-          <AirportSide icao={offer.departure} airport={route?.dep ?? null} />
+          <AirportSide icao={offer.departure} airport={route?.dep ?? null} planned={plannedRunway(planning.plan, 'dep')} />
           <p>
             ✈<b>{distNm ? `${grouped(distNm)} NM` : ''}</b>
           </p>
-          <AirportSide icao={offer.arrival} airport={route?.arr ?? null} />
+          <AirportSide icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')} />
         </div>
         <div className="columns">
-          {route && details && <OfferFacts offer={offer} route={route} details={details} loaded={loaded} />}
-          {offer.isCheckRide ? (
-            <div className="exam">
-              <h3>{t('mas_checkride_brief_label')}</h3>
-              <p>{RATING_NAMES[offer.checkRideRatingIndex ?? 0]?.[getLang()] ?? offer.aircraftCategory}</p>
-            </div>
-          ) : (
-            <div>
-              <RewardLines preview={preview} copilotName={(copilot && getEmpName(copilot)) ?? ''} />
-              <CouponChoice coupons={coupons} chosen={chosen} preview={preview} onChoose={setChosen} />
-            </div>
-          )}
+          {route && details ? <OfferFacts offer={offer} route={route} details={details} loaded={loaded} /> : <div />}
+          <div>
+            {offer.isCheckRide ? (
+              <Exam offer={offer} />
+            ) : (
+              <>
+                <RewardLines preview={preview} copilotName={(copilot && getEmpName(copilot)) ?? ''} />
+                <CouponChoice coupons={coupons} chosen={chosen} preview={preview} onChoose={setChosen} />
+              </>
+            )}
+            <PlanRow {...planning} />
+          </div>
         </div>
         {route && <Notices {...route} />}
       </div>

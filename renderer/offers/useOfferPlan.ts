@@ -1,0 +1,68 @@
+/** The player's own flight plan for an offer: the page on which he makes it, and the latest one that he has made. */
+import { useRef, useState } from 'react';
+import type { MissionOffer } from '../../rules/records/mission.ts';
+import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
+import { fetchFlightPlan, isPlanFor, simbriefDispatchUrl } from '../flight/simbrief.ts';
+import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
+
+export interface OfferPlan {
+  readonly route: PlannedRoute;
+  /** Null for a plan that doesn't lead where the offer does. */
+  readonly fixes: readonly PlannedFix[] | null;
+}
+
+const findRunway = (icao: string, ident: string | null) =>
+  ident ? window.airportsAPI.getRunway(icao, ident) : Promise.resolve(null);
+
+/** With the figures of its runways. The accepted mission finds it in the store. */
+const loadPlan = async (simbriefId: string, { departure, arrival }: MissionOffer): Promise<OfferPlan> => {
+  const { fixes, route } = await fetchFlightPlan(simbriefId);
+  const { setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
+  if (!isPlanFor(route, departure, arrival)) {
+    setSbNavlog(null);
+    setSbRouteInfo(null);
+    return { route, fixes: null };
+  }
+  const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
+  const known = {
+    ...{ ...route, depLengthFt: from?.length_ft ?? null, depSurface: from?.surface ?? null },
+    ...{ arrLengthFt: to?.length_ft ?? null, arrSurface: to?.surface ?? null },
+  };
+  setSbNavlog(fixes.length >= 2 ? fixes : null);
+  setSbRouteInfo(known);
+  return { route: known, fixes };
+};
+
+export const useOfferPlan = (offer: MissionOffer) => {
+  const simbriefId = usePlayerStore((player) => player.simbriefId);
+  const [plan, setPlan] = useState<OfferPlan | null>(null);
+  const [isLoading, setIsLoading] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const isOpening = useRef(false);
+
+  const load = async () => {
+    setPlan(null);
+    setError(simbriefId ? null : t('mds_sb_no_id_error'));
+    if (!simbriefId) return;
+    setIsLoading(true);
+    try {
+      setPlan(await loadPlan(simbriefId, offer));
+    } catch (reason) {
+      setError(`${t('mds_sb_load_fail')}: ${reason instanceof Error ? reason.message : String(reason)}`);
+    }
+    setIsLoading(false);
+  };
+  /** Once it is known which aircraft is loaded: the page is told its type. */
+  const openPage = async () => {
+    if (isOpening.current) return;
+    isOpening.current = true;
+    const aircraft = await waitForCurrentAircraft();
+    isOpening.current = false;
+    if (aircraft === SUPERSEDED) return;
+    await window.externalLinksAPI.openExternal(simbriefDispatchUrl(simbriefId, offer.departure, offer.arrival, aircraft));
+  };
+  return { hasId: Boolean(simbriefId), plan, isLoading, error, load, openPage };
+};
