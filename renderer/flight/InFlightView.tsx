@@ -113,7 +113,7 @@ const FlightCard = ({ mission, airport }: Props) => {
   useEffect(() => void loadAirports([arrival]), [arrival]);
   return (
     <section className="flight-card" data-panel="airport">
-      <div className="ends">
+      <div className="codes">
         <p>
           <small>{t('map_confirm_orig')}</small>
           <Code icao={departure} />

@@ -112,7 +112,11 @@ export const checkResume = (
   for (const each of flight.resumeSamples) {
     const previous = step.state;
     const next = validationSampleOf(each);
-    step = evaluateFlightValidationSample({ state: previous, ...next, discontinuity: each === resumeSample });
+    // It may have climbed away since: the present speed counts too.
+    step = evaluateFlightValidationSample({
+      ...{ state: previous, ...next },
+      ...{ discontinuity: each === resumeSample, liveRecovery: true },
+    });
     if (!step.teleport) continue;
     fail('TELEPORT', { at: next.position, previous: previous.lastNormalPosition, time: next.at });
     return;

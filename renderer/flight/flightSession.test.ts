@@ -48,6 +48,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
   ['paused over lunch', isCruising, (flight) => pause(flight, minutes(45))],
   ['paused while it rolls out', isRollingOut, (flight) => pause(flight, minutes(2))],
   ['restarted on the ground', ({ mission }) => mission.phase === 'AT_DEPARTURE', (flight) => flight.restart(2000)],
+  ['restarted in the climb', ({ mission }) => mission.phase === 'IN_FLIGHT', (flight) => flight.restart(20_000)],
   ['restarted in the air', isCruising, (flight) => flight.restart(minutes(1))],
   ['restarted while it rolls out', isRollingOut, (flight) => flight.restart(3000)],
   [

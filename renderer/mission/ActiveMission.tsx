@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { createPortal } from 'react-dom';
 import { startFlightSession } from '../flight/flightSession.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import './activeMission.css';
@@ -57,8 +58,14 @@ export const ActiveMission = ({ isActive, failure, onMissionFailed, onBack, onCo
         </section>
         <WrongCategory />
       </div>
-      <FlightDialogs onBack={onBack} />
-      <CompletionDialog onComplete={onComplete} />
+      {/* Over the whole window: hidden with this tab, a modal dialog would lock all others. */}
+      {createPortal(
+        <>
+          <FlightDialogs onBack={onBack} />
+          <CompletionDialog onComplete={onComplete} />
+        </>,
+        document.body,
+      )}
     </ShownMission>
   );
 };

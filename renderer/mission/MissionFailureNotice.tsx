@@ -1,3 +1,4 @@
+import { createPortal } from 'react-dom';
 import { Dialog } from '../shell/Dialog.tsx';
 import { getIntlLocale } from '../texts/language.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -40,7 +41,8 @@ interface Props {
 export default function MissionFailureNotice({ failure, onConfirm }: Props) {
   const title = t(failure.mission.isCheckRide ? 'mas_cr_fail_title' : 'mas_mission_fail_title');
   const [reason, ...details] = failureLines(failure);
-  return (
+  // Over the whole window, whichever tab shows.
+  return createPortal(
     <Dialog label={title} className="failure-notice">
       <span className="sign" aria-hidden="true">
         ❌
@@ -57,6 +59,7 @@ export default function MissionFailureNotice({ failure, onConfirm }: Props) {
           {t('mas_confirm')}
         </button>
       </footer>
-    </Dialog>
+    </Dialog>,
+    document.body,
   );
 }
