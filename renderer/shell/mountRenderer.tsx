@@ -5,6 +5,7 @@ import './controls.css';
 import { useLayoutEffect } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { App } from './App.tsx';
+import { ServerMaintenanceNotice } from './maintenance/ServerMaintenanceNotice.tsx';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
 
@@ -39,6 +40,7 @@ export const mountRenderer = (onReady: () => void, onError: (error: unknown) => 
     root.render(
       <StartupBoundary committed={() => isCommitted} onError={onError}>
         <App />
+        <ServerMaintenanceNotice />
         <StartupReady onReady={ready} />
       </StartupBoundary>,
     );
