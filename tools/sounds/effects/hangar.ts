@@ -96,12 +96,16 @@ const air = (): Stereo => {
   const overlap = 5;
   const bed = silence(loopLength + overlap);
   // Ventilation under the roof. It breathes, and the loop ends between two breaths, as players pause there for a moment.
-  eachSide(bed, (samples) =>
-    samples.set(lowPass(330, 0.5)(lowPass(700, 0.5)(highPass(70)(noise(loopLength + overlap, chance))))),
-  );
+  const stream = (): Float32Array => lowPass(330, 0.5)(lowPass(700, 0.5)(highPass(70)(noise(loopLength + overlap, chance))));
+  for (const [place, level] of [
+    [-1, 0.7],
+    [1, 0.7],
+    [0, 1],
+  ] as const)
+    put(bed, stream(), 0, level, place);
   const sound = asLoop(bed, overlap, 'crossfaded');
   eachSide(sound, (samples) =>
-    shape(samples, (now) => 0.25 * (0.5 + 0.5 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
+    shape(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
   );
   // Something small happens every few seconds, far away and everywhere alike.
   const ringing = 6;
@@ -117,9 +121,9 @@ const air = (): Stereo => {
     if (kind === 3) driver(far, chance, at, 0.8, 0.3, place);
   }
   const heard = silence(loopLength + ringing);
-  echo(far, hall, heard, 0.14);
+  echo(far, hall, heard, 0.09);
   mix(sound, asLoop(eachSide(heard, lowPass(1900)), ringing, 'ringing'));
-  return fadeEnds(sound, 0.02, 0.02);
+  return fadeEnds(sound, 0.006, 0.006);
 };
 
 export const hangarSounds: readonly Recording[] = [
@@ -148,32 +152,32 @@ export const hangarSounds: readonly Recording[] = [
       }),
   },
   work('hangar_ambience01.mp3', 26, [
-    [0.8, 'ratchet', -0.3],
-    [2.3, 'ratchet', -0.3],
-    [4.1, 'clunk', -0.2],
-    [6, 'driver', 0.4],
-    [8.4, 'driver', 0.4],
-    [10.9, 'ratchet', -0.3],
-    [12.2, 'ratchet', -0.3],
-    [14, 'hammer', 0.1],
-    [17.2, 'clunk', 0.3],
-    [18.6, 'ratchet', -0.1],
-    [20.6, 'driver', 0.4],
-    [22.6, 'clunk', -0.3],
+    [0.8, 'ratchet', -0.12],
+    [2.3, 'ratchet', -0.12],
+    [4.1, 'clunk', -0.08],
+    [6, 'driver', -0.3],
+    [8.4, 'driver', -0.3],
+    [10.9, 'ratchet', -0.12],
+    [12.2, 'ratchet', -0.12],
+    [14, 'hammer', 0.04],
+    [17.2, 'clunk', 0.12],
+    [18.6, 'ratchet', -0.04],
+    [20.6, 'driver', -0.3],
+    [22.6, 'clunk', -0.12],
   ]),
   work('hangar_ambience02.mp3', 28, [
-    [0.6, 'driver', 0.3],
-    [2.9, 'driver', 0.3],
-    [5.2, 'clunk', 0.1],
-    [6.6, 'hammer', -0.4],
-    [9.6, 'hammer', -0.4],
-    [12.4, 'ratchet', 0.2],
-    [14, 'ratchet', 0.2],
-    [15.6, 'ratchet', 0.2],
-    [18, 'clunk', -0.2],
-    [19.4, 'driver', 0.3],
-    [22, 'hammer', -0.4],
-    [24.6, 'ratchet', 0.1],
+    [0.6, 'driver', -0.3],
+    [2.9, 'driver', -0.3],
+    [5.2, 'clunk', 0.04],
+    [6.6, 'hammer', -0.16],
+    [9.6, 'hammer', -0.16],
+    [12.4, 'ratchet', 0.08],
+    [14, 'ratchet', 0.08],
+    [15.6, 'ratchet', 0.08],
+    [18, 'clunk', -0.08],
+    [19.4, 'driver', -0.3],
+    [22, 'hammer', -0.16],
+    [24.6, 'ratchet', 0.04],
   ]),
   { path: 'sounds/hangar/hangar_ambience_random.mp3', loudness: ['whole', -23], thrift: 6, make: air },
 ];

@@ -20,7 +20,7 @@ const momentOf = (share: number): number => counted * (1 - (1 - share) ** 0.6);
 
 export const interfaceSounds: readonly Recording[] = [
   short('sounds/ui/intomap.mp3', -21, () =>
-    scene({ seconds: 1.5, wet: 0.4, fade: 0.5 }, (dry, chance) => {
+    scene({ seconds: 1.5, wet: 0.28, fade: 0.5 }, (dry, chance) => {
       const air = movingLowPass(noise(0.9, chance), (now) => 500 + 2200 * between(0, 0.6, now));
       put(
         dry,
@@ -30,8 +30,8 @@ export const interfaceSounds: readonly Recording[] = [
       strike(dry, chance, [
         { by: woodBar, pitch: 64, strength: 0.5, place: -0.15 },
         { by: woodBar, pitch: 71, at: 0.075, strength: 0.5, place: 0.1 },
-        { by: celesta, pitch: 76, at: 0.15, strength: 0.5, place: -0.1 },
-        { by: celesta, pitch: 83, at: 0.235, strength: 0.45, place: 0.25 },
+        { by: celesta, pitch: 76, at: 0.15, strength: 0.5, place: 0.1 },
+        { by: celesta, pitch: 83, at: 0.235, strength: 0.45, place: 0.3 },
       ]);
     }),
   ),

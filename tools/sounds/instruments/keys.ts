@@ -8,12 +8,12 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch + (chance() - 0.5) * 0.02);
   const stiff = 0.00012 * 2 ** ((pitch - 48) / 12);
   // Harder strokes press the felt together, which lets more of the high partials through.
-  const soft = 620 + 1900 * strength ** 1.5;
+  const soft = 900 + 1900 * strength ** 1.5;
   const long = 17 * 2 ** ((48 - pitch) / 17);
   const modes: Mode[] = [];
   for (let n = 1; n <= 16 && n * base < 5500; n++) {
     const hertz = n * base * Math.sqrt(1 + stiff * n * n);
-    const level = (Math.abs(Math.sin((n * Math.PI) / 7.6)) + 0.08) * Math.exp((base - hertz) / soft) * n ** -0.4;
+    const level = ((Math.abs(Math.sin((n * Math.PI) / 7.6)) + 0.15) * Math.exp((base - hertz) / soft)) / n;
     const decay = long / (1 + (hertz / 1400) ** 1.1);
     // Two strings a hair apart: first both, then one that lingers.
     modes.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.6 });
@@ -35,10 +35,10 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
   const length = Math.min(seconds + 0.35, long);
   const samples = new Float32Array(samplesIn(length));
   const angle = (2 * Math.PI * base) / rate;
-  const swing = (0.26 + 0.72 * strength) * Math.min(1, 1.25 - (pitch - 48) / 70);
+  const swing = (0.28 + 0.5 * strength) * Math.min(1, 1.25 - (pitch - 48) / 70);
   const loss = 10 ** (-3 / (long * rate));
   // The bar swings beside the middle of the magnet, from where even partials come; wide swings sound rougher.
-  const beside = 0.34;
+  const beside = 0.5;
   for (let i = 0, size = swing; i < samples.length; i++, size *= loss) {
     const away = size * (1 + 0.35 * Math.exp(-i / (0.18 * rate))) * Math.sin(angle * i) + beside;
     const speed = size * Math.cos(angle * i);
@@ -46,7 +46,7 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
   }
   const tine = ring(
     [
-      { hertz: base * 6.27, level: 0.035 * strength, seconds: 0.5 },
+      { hertz: base * 6.27, level: 0.07 * strength, seconds: 0.45 },
       { hertz: base * 2.01, level: 0.04, seconds: 1.4 },
       { hertz: 180 + base * 0.3, level: 0.05, seconds: 0.09 },
     ],

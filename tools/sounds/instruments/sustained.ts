@@ -37,13 +37,13 @@ const play =
     const dull = swingOf(base, strength * 0.4, (n, hertz, now) => colour.partial(n, hertz, now) / n ** 0.7);
     const samples = new Float32Array(samplesIn(seconds + colour.release));
     const attack = Math.min(colour.attack, seconds * 0.5);
-    // A single player finds the pitch from just below, and has no endless breath.
-    const scoop = colour.players > 1 ? 0 : 0.009;
-    const tires = colour.players > 1 ? 12 : 2.2;
+    // A single player finds the pitch from just below, is never quite steady, and runs out of breath.
+    const isAlone = colour.players === 1;
     const sizeAt = (now: number, late: number): number => {
-      const rise =
-        now < 0 ? 0 : now < attack ? Math.sin((Math.PI / 2) * (now / attack)) ** 2 : 0.6 + 0.4 * Math.exp((attack - now) / tires);
-      return now > seconds ? rise * Math.cos((Math.PI / 2) * Math.min(1, (now - seconds) / (colour.release - late))) ** 2 : rise;
+      const rise = now < 0 ? 0 : now < attack ? Math.sin((Math.PI / 2) * (now / attack)) ** 2 : 1;
+      const breath = isAlone && now > attack ? 0.25 + 0.75 * Math.exp((attack - now) / 5) : 1;
+      const fall = now > seconds ? Math.cos((Math.PI / 2) * Math.min(1, (now - seconds) / (colour.release - late))) ** 2 : 1;
+      return rise * breath * fall;
     };
     for (let player = 0; player < colour.players; player++) {
       const tuned = base * 2 ** (((chance() - 0.5) * colour.apart) / 12);
@@ -57,10 +57,11 @@ const play =
           const now = i / rate - late;
           // Vibrato comes only once the note stands.
           const depth = colour.vibrato * Math.min(1, Math.max(0, (now - 0.35) / 0.8));
-          speed =
-            ((tuned * tableLength) / rate) *
-            (1 + depth * Math.sin(2 * Math.PI * waves * now + wander) - scoop * Math.exp(-now / 0.045));
-          sizeStep = (sizeAt(now + 32 / rate, late) - size) / 32;
+          const vibrato = depth * Math.sin(2 * Math.PI * waves * now + wander);
+          const unsteady = isAlone ? Math.sin(7.1 * now + 3 * wander) + Math.sin(11.7 * now + 5 * wander) : 0;
+          const scoop = isAlone ? 0.009 * Math.exp(-now / 0.045) : 0;
+          speed = ((tuned * tableLength) / rate) * (1 + vibrato - scoop + 0.0005 * unsteady);
+          sizeStep = (sizeAt(now + 32 / rate, late) * (1 + 0.035 * unsteady + 8 * vibrato) - size) / 32;
         }
         size += sizeStep;
         const whole = Math.floor(place);

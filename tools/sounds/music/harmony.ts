@@ -116,12 +116,16 @@ export const grip = (chord: Chord, middle: number, last = [-6, -1, 2, 6].map((st
     const way = pitches.reduce((sum, pitch, voice) => sum + Math.abs(pitch - (last[voice] ?? pitch)), 0);
     const [lowest = 0, next = 0] = pitches;
     const centre = pitches.reduce((sum, pitch) => sum + pitch, 0) / pitches.length;
-    // Neighbours a semitone apart growl in the left hand; higher up they only shimmer.
-    const rubs = pitches.reduce(
-      (sum, pitch, voice) => sum + (pitch - (pitches[voice - 1] ?? 0) === 1 ? (pitch < 63 ? 12 : 4) : 0),
-      0,
+    // A semitone growls in the left hand and only shimmers higher up; an octave wider it is harsh everywhere.
+    const rubs = pitches.flatMap((low) =>
+      pitches.map((high) => (high - low === 13 ? 14 : high - low !== 1 ? 0 : low < 62 ? 14 : 8)),
     );
-    return way + Math.abs(centre - middle) * 0.8 + (lowest < 53 && next - lowest < 4 ? 6 : 0) + rubs;
+    return (
+      way +
+      Math.abs(centre - middle) * 0.8 +
+      (lowest < 53 && next - lowest < 5 ? 6 : 0) +
+      rubs.reduce<number>((sum, rub) => sum + rub, 0)
+    );
   };
   return spread(chord).reduce((best, pitches) => (effort(pitches) < effort(best) ? pitches : best));
 };

@@ -1,8 +1,7 @@
 /** Lines that musicians find for themselves: a second voice, answers in the pauses, an inner line, a solo. */
 import type { Chance } from '../studio/signal.ts';
-import type { Played } from './accompany.ts';
 import { type Chord, nearest } from './harmony.ts';
-import { chordAt, type Harmony, type Tone } from './tune.ts';
+import { chordAt, type Harmony, type Played, type Tone } from './tune.ts';
 
 /** Below the melody, a third or a sixth away, wherever it rests for a moment. */
 export const secondVoice = (melody: readonly Tone[], harmony: readonly Harmony[]): Tone[] =>

@@ -60,7 +60,7 @@ export const perform = (score: Piece): Stereo => {
       const begins = timeOf(at);
       const isLast = at + length >= arranged.length - 0.1;
       const seconds = Math.max(0.08, timeOf(at + length) - begins + (isLast ? 2.5 : 0));
-      const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) + bell(chance) * 0.005;
+      const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) * (isLast ? 4 : 1) + bell(chance) * 0.005;
       const note = by({ pitch, seconds, strength: Math.min(1, Math.max(0.05, strength + bell(chance) * 0.035)) }, chance);
       // Keys and bars lie side by side: low notes left, high notes right.
       const place = player.place + (pitch > 0 && name !== 'bass' ? (pitch - 66) * 0.008 : 0);
@@ -74,6 +74,6 @@ export const perform = (score: Piece): Stereo => {
     mix(send, bus, gain * player.wet);
   }
   echo(send, score.room, dry);
-  eachSide(dry, (samples) => highShelf(2800, 3)(highPass(32)(samples)));
-  return fadeEnds(onTape(evened(dry, 0.45), 0.9), 0.01, score.loops ? 1 : 2.5);
+  eachSide(dry, (samples) => highShelf(2800, 3)(samples));
+  return fadeEnds(eachSide(onTape(evened(dry, 0.45), 0.9), highPass(32)), 0.01, score.loops ? 1 : 2.5);
 };

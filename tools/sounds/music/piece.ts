@@ -3,9 +3,11 @@ import { kick } from '../instruments/brushes.ts';
 import type { Instrument } from '../instruments/note.ts';
 import type { Room } from '../studio/room.ts';
 import { type Chance, chanceFrom, type Stereo } from '../studio/signal.ts';
-import { type BassManner, bassLine, type Comping, comp, drumming, type Groove, type Played } from './accompany.ts';
+import { type BassManner, bassLine } from './bassLine.ts';
+import { type Comping, comp, givingWay } from './comping.ts';
+import { drumming, type Groove } from './drumming.ts';
 import { answers, fromMemory, innerLine, secondVoice, solo, sung } from './lines.ts';
-import { type Harmony, readChords, readMelody, type Tone } from './tune.ts';
+import { type Harmony, type Played, readChords, readMelody, type Tone } from './tune.ts';
 
 export interface Player {
   readonly by: Instrument;
@@ -101,18 +103,25 @@ export const arrange = (score: Piece): Score => {
         for (const note of notes)
           events.push({ ...note, at: note.at + start, strength: Math.min(1, Math.max(0.05, note.strength + more)), player });
     };
+    const above: Tone[] = [];
+    const sing = (player: string | undefined, line: () => readonly Tone[], strength: number): void => {
+      if (!player) return;
+      const tones = line();
+      above.push(...tones);
+      add(player, sung(tones, bar, strength));
+    };
+    const isKnown = heard.has(chorus.tune) && !chorus.second;
     if (chorus.lead) {
-      const isKnown = heard.has(chorus.tune);
       heard.add(chorus.tune);
-      add(chorus.lead, sung(isKnown && !chorus.second ? fromMemory(melody, chords, chance) : melody, bar, 0.56));
       written.push(...melody.map((tone) => ({ ...tone, at: tone.at + start })));
     }
-    add(chorus.second, sung(secondVoice(melody, chords), bar, 0.36));
-    if (chorus.solo) add(chorus.solo, sung(solo(chords, bar, chance), bar, 0.5));
-    if (chorus.answer) add(chorus.answer, sung(answers(melody, chords, end, chance), bar, 0.36));
-    if (chorus.inner) add(chorus.inner, sung(innerLine(chords, 62), bar, 0.45));
+    sing(chorus.lead, () => (isKnown ? fromMemory(melody, chords, chance) : melody), 0.56);
+    sing(chorus.second, () => secondVoice(melody, chords), 0.36);
+    sing(chorus.solo, () => solo(chords, bar, chance), 0.5);
+    sing(chorus.answer, () => answers(melody, chords, end, chance), 0.36);
+    sing(chorus.inner, () => innerLine(chords, 62), 0.45);
     for (const [player, manner] of Object.entries(chorus.comp ?? {}))
-      if (manner) add(player, comp(chords, bar, manner, middle, chance));
+      if (manner) add(player, givingWay(comp(chords, bar, manner, middle, chance), above));
     if (chorus.bass) add('bass', bassLine(chords, chorus.bass, chance));
     if (chorus.groove) add('drums', drumming(end, bar, chorus.groove));
     harmony.push(...chords.map((change) => ({ ...change, at: change.at + start })));

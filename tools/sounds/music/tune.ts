@@ -6,6 +6,10 @@ export interface Tone {
   readonly length: number;
   readonly pitch: number;
 }
+/** A note with the strength that it is played with, from 0 to 1. */
+export interface Played extends Tone {
+  readonly strength: number;
+}
 export interface Harmony {
   readonly at: number;
   readonly length: number;

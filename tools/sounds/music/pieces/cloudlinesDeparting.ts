@@ -42,7 +42,7 @@ export const cloudlinesDeparting = piece({
     drums: { ...drumSet, level: -10 },
   },
   form: [
-    { tune: engines, comp: { guitar: 'rising' }, more: -0.02 },
+    { tune: engines, comp: { guitar: 'rising' }, more: 0.05 },
     { tune: clouds, lead: 'melody', comp: { guitar: 'rising' }, bass: 'long' },
     { tune: behind, lead: 'melody', answer: 'bells', comp: { guitar: 'rising', keys: 'held' }, bass: 'pulse', groove: 'lift' },
     {

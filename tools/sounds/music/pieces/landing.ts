@@ -36,7 +36,7 @@ export const landing = piece({
     drums: { ...drumSet, level: -10 },
   },
   form: [
-    { tune: runway, comp: { piano: 'broken', strings: 'held' }, more: -0.02 },
+    { tune: runway, comp: { piano: 'broken', strings: 'held' }, more: 0.05 },
     { tune: arrival, lead: 'right', comp: { piano: 'broken', strings: 'held' }, bass: 'long' },
     {
       tune: arrival,

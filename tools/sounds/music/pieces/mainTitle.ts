@@ -42,7 +42,7 @@ export const mainTitle = piece({
     drums: { ...drumSet, level: -14 },
   },
   form: [
-    { tune: air, comp: { harp: 'broken' }, more: -0.06 },
+    { tune: air, comp: { harp: 'broken' }, more: 0.05 },
     { tune: rising, lead: 'piano', comp: { harp: 'broken' }, bass: 'long', inner: 'strings' },
     { tune: home, lead: 'piano', answer: 'bells', comp: { harp: 'broken', strings: 'held' }, bass: 'two', groove: 'brushes' },
     {

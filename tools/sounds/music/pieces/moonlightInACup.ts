@@ -36,7 +36,7 @@ export const moonlightInACup = piece({
     drums: { ...drumSet, level: -13 },
   },
   form: [
-    { tune: sip, comp: { left: 'brokenWaltz' }, more: -0.05 },
+    { tune: sip, comp: { left: 'brokenWaltz' }, more: 0.05 },
     { tune: cup, lead: 'piano', comp: { left: 'waltzHeld' }, bass: 'waltz' },
     { tune: cup, lead: 'piano', answer: 'vibes', comp: { left: 'waltz' }, bass: 'waltz', groove: 'waltz' },
     { tune: moon, lead: 'vibes', inner: 'strings', comp: { left: 'waltz' }, bass: 'waltz', groove: 'waltz' },

@@ -39,7 +39,7 @@ export const moonlightWhispers = piece({
     bass: { by: uprightBass, level: -7, place: 0, wet: 0.1 },
   },
   form: [
-    { tune: first, comp: { left: 'broken' }, more: -0.06 },
+    { tune: first, comp: { left: 'broken' }, more: 0.05 },
     { tune: alone, lead: 'piano', comp: { left: 'broken' }, more: -0.02 },
     { tune: heard, lead: 'piano', inner: 'strings', comp: { left: 'broken' }, bass: 'long' },
     { tune: farther, lead: 'piano', comp: { left: 'rising', strings: 'held' }, bass: 'long', more: 0.05 },

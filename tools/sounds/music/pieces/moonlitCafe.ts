@@ -38,7 +38,7 @@ export const moonlitCafe = piece({
     drums: { ...drumSet, level: -12 },
   },
   form: [
-    { tune: cups, comp: { keys: 'waltz' }, bass: 'waltz', groove: 'waltz', more: -0.04 },
+    { tune: cups, comp: { keys: 'waltz' }, bass: 'waltz', groove: 'waltz', more: 0.05 },
     { tune: table, lead: 'guitar', comp: { keys: 'waltz' }, bass: 'waltz', groove: 'waltz' },
     { tune: table, lead: 'guitar', answer: 'vibes', comp: { keys: 'waltz' }, bass: 'waltz', groove: 'waltz' },
     { tune: guests, lead: 'vibes', comp: { keys: 'waltz' }, bass: 'waltz', groove: 'waltz' },

@@ -34,7 +34,7 @@ export const moonlitLatte = piece({
     drums: { ...drumSet, level: -10 },
   },
   form: [
-    { tune: steam, comp: { keys: 'late' }, more: -0.03 },
+    { tune: steam, comp: { keys: 'late' }, more: 0.05 },
     { tune: milk, lead: 'vibes', comp: { keys: 'late' }, bass: 'pulse', groove: 'lazy' },
     { tune: milk, lead: 'guitar', answer: 'vibes', comp: { keys: 'late' }, bass: 'pulse', groove: 'lazy' },
     { tune: foam, lead: 'guitar', comp: { keys: 'quarters' }, bass: 'two', groove: 'brushes' },

@@ -39,7 +39,7 @@ export const moonlitWhispers = piece({
     drums: { ...drumSet, level: -13 },
   },
   form: [
-    { tune: hush, comp: { piano: 'held' }, bass: 'long', more: -0.03 },
+    { tune: hush, comp: { piano: 'held' }, bass: 'long', more: 0.05 },
     { tune: low, lead: 'horn', comp: { piano: 'held' }, bass: 'two', groove: 'brushes' },
     { tune: near, lead: 'horn', answer: 'right', comp: { piano: 'late' }, bass: 'two', groove: 'brushes' },
     { tune: elsewhere, lead: 'right', inner: 'strings', comp: { piano: 'held' }, bass: 'two', groove: 'brushes' },

@@ -39,7 +39,7 @@ export const moonlitWhispersGuitar = piece({
     bass: { by: uprightBass, level: -5, place: 0, wet: 0.08 },
   },
   form: [
-    { tune: night, comp: { guitar: 'broken' }, more: -0.04 },
+    { tune: night, comp: { guitar: 'broken' }, more: 0.05 },
     { tune: whisper, lead: 'flute', comp: { guitar: 'broken' }, bass: 'long' },
     { tune: reply, lead: 'piano', inner: 'strings', comp: { guitar: 'rising' }, bass: 'long' },
     { tune: clearing, lead: 'flute', answer: 'piano', comp: { guitar: 'broken', strings: 'held' }, bass: 'two' },

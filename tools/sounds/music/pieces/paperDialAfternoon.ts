@@ -43,7 +43,7 @@ export const paperDialAfternoon = piece({
     drums: { ...drumSet, level: -12 },
   },
   form: [
-    { tune: paper, comp: { comping: 'charleston' }, bass: 'two', more: -0.04 },
+    { tune: paper, comp: { comping: 'charleston' }, bass: 'two', more: 0.05 },
     { tune: dial, lead: 'keys', answer: 'guitar', comp: { comping: 'held' }, bass: 'two', groove: 'brushes' },
     { tune: answered, lead: 'keys', answer: 'guitar', comp: { comping: 'charleston' }, bass: 'two', groove: 'brushes' },
     { tune: window, lead: 'vibes', comp: { comping: 'charleston' }, bass: 'two', groove: 'brushes' },

@@ -39,7 +39,7 @@ export const ruaDoCafe = piece({
     drums: { ...drumSet, level: -13 },
   },
   form: [
-    { tune: street, comp: { guitar: 'bossa' }, groove: 'bossa', more: -0.04 },
+    { tune: street, comp: { guitar: 'bossa' }, groove: 'bossa', more: 0.05 },
     { tune: corner, lead: 'melody', comp: { guitar: 'bossa' }, bass: 'bossa', groove: 'bossa' },
     { tune: sun, lead: 'flute', comp: { guitar: 'bossa', keys: 'held' }, bass: 'bossa', groove: 'bossa' },
     { tune: corner, solo: 'melody', comp: { guitar: 'bossa', keys: 'held' }, bass: 'bossa', groove: 'bossa' },

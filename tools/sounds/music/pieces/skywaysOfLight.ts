@@ -40,7 +40,7 @@ export const skywaysOfLight = piece({
     drums: { ...drumSet, level: -12 },
   },
   form: [
-    { tune: far, comp: { piano: 'brokenWaltz' }, more: -0.02 },
+    { tune: far, comp: { piano: 'brokenWaltz' }, more: 0.05 },
     { tune: lights, lead: 'right', comp: { piano: 'brokenWaltz' }, inner: 'strings', bass: 'long' },
     {
       tune: lights,

@@ -40,7 +40,7 @@ export const velvetLobbyGlow = piece({
     drums: { ...drumSet, level: -12 },
   },
   form: [
-    { tune: door, comp: { keys: 'late' }, bass: 'two', more: -0.03 },
+    { tune: door, comp: { keys: 'late' }, bass: 'two', more: 0.05 },
     { tune: velvet, lead: 'clarinet', comp: { keys: 'held' }, bass: 'two', groove: 'brushes' },
     { tune: glow, lead: 'clarinet', answer: 'vibes', comp: { keys: 'charleston' }, bass: 'two', groove: 'brushes' },
     { tune: stairs, lead: 'vibes', comp: { keys: 'late' }, bass: 'two', groove: 'brushes' },
