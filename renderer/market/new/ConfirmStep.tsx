@@ -8,6 +8,7 @@ import { dollars, hoursAndMinutes } from '../dollars.ts';
 import { type Coupon, useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../useMeans.ts';
 import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';
+import './delivery.css';
 import { deliveryMs, type Seller } from './newAircraft.ts';
 
 /** From the seller to the hub. */

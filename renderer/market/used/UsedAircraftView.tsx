@@ -21,6 +21,7 @@ import { loadUsedMarket, type UsedOffer, useUsedMarket, useUsedOffers } from './
 /** Where it stands, what is left of it, and for how long it is on sale. */
 const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { icao, seller, life_ratio, expires_at } = offer;
+  const { durationMs } = quoteOffer(offer, 0);
   const color = usedLifeColor(life_ratio);
   const left = Date.parse(expires_at) - getUtcNow();
   const { h, m } = hoursAndMinutes(left);
@@ -30,6 +31,7 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
         📍 {msfsAirportCode(icao)} · {countryName(seller?.iso_country)}
       </span>
       <span>⏱ {left > 0 ? `${h}h ${m}m` : t('mkt_expired')}</span>
+      {durationMs !== null && <span className="delivery-time">{fill(t('mkt_delivery_eta'), hoursAndMinutes(durationMs))}</span>}
       <span className="life">
         {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
         <LifeBar share={life_ratio} color={color} />

@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { t } from '../../texts/texts.ts';
+
+interface Props {
+  readonly label: string;
+  /** After the first click. */
+  readonly question: string;
+  readonly disabled?: boolean;
+  readonly className?: string;
+  readonly onConfirm: () => void;
+}
+
+/** A button that acts at the second click. Whoever turns to something else has thought better of it. */
+export const AskTwice = ({ label, question, disabled = false, className = '', onConfirm }: Props) => {
+  const [isAsked, setIsAsked] = useState(false);
+  const isOnline = useServerOnline();
+  const isLocked = isAsked && !isOnline;
+  const press = () => {
+    if (isAsked) onConfirm();
+    setIsAsked(!isAsked);
+  };
+  return (
+    <button
+      type="button"
+      className={`${isAsked ? 'primary' : 'quiet'} ${className}`}
+      disabled={disabled || isLocked}
+      title={isLocked ? t('srv_action_locked') : undefined}
+      onClick={press}
+      onBlur={() => setIsAsked(false)}
+    >
+      {isAsked && !disabled ? question : label}
+    </button>
+  );
+};

@@ -1,0 +1,56 @@
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars } from '../dollars.ts';
+import { AskTwice } from './AskTwice.tsx';
+import { buyItem } from './buyItem.ts';
+import { ItemCard } from './ItemCard.tsx';
+import { type Offer, quantityOf, trade, useShop } from './shopStore.ts';
+
+const OfferCard = ({ offer }: { readonly offer: Offer }) => {
+  const { item, item_id, quantity, price } = offer;
+  const balance = usePlayerStore((player) => player.balance);
+  const isTrading = useShop((shop) => shop.isTrading);
+  const owned = useShop(({ inventory }) => quantityOf(inventory, item_id));
+  const isSoldOut = quantity <= 0;
+  const isShort = balance < price;
+  return (
+    <ItemCard
+      item={item}
+      count={
+        <>
+          <span className={isSoldOut ? 'error' : ''}>{fill(t('sht_stock'), { n: quantity })}</span>
+          {owned > 0 && <span>{fill(t('sht_owned'), { n: owned })}</span>}
+        </>
+      }
+      price={<b className={isShort ? 'error' : ''}>{dollars(price)}</b>}
+      action={
+        <AskTwice
+          label={t(isSoldOut ? 'sht_sold_out' : isShort ? 'sht_buy_no_bal' : 'sht_buy_btn')}
+          question={t('sht_buy_confirm')}
+          disabled={isSoldOut || isShort || isTrading}
+          onConfirm={() => void trade(() => buyItem(offer))}
+        />
+      }
+    />
+  );
+};
+
+export const BuyView = () => {
+  const offers = useShop((shop) => shop.offers);
+  if (!offers) return null;
+  return (
+    <div className="trade-list">
+      {offers.length === 0 && (
+        <p className="trade-empty">
+          <span aria-hidden>🏪</span>
+          {t('sht_buy_empty')}
+        </p>
+      )}
+      <ul className="item-cards">
+        {offers.map((offer) => (
+          <OfferCard key={offer.item_id} offer={offer} />
+        ))}
+      </ul>
+    </div>
+  );
+};

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import type { ItemDefinition } from '../../../rules/records/items.ts';
+import { getItemDescription } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
+import { ITEM_GRADE_COLOR } from '../items/itemLook.ts';
+import { tint } from '../tint.ts';
+import { shopType } from './shopLook.ts';
+
+interface Props {
+  readonly item: ItemDefinition;
+  /** How many there are. */
+  readonly count: ReactNode;
+  readonly price: ReactNode;
+  readonly action: ReactNode;
+}
+
+export const ItemCard = ({ item, count, price, action }: Props) => {
+  const { label, color } = shopType(item);
+  return (
+    <li className="item-card">
+      <ItemPicture item={item} />
+      <div>
+        <strong>
+          <InventoryItemName item={item} />
+        </strong>
+        <p className="item-chips">
+          {item.grade && <b style={tint(ITEM_GRADE_COLOR[item.grade])}>{item.grade}</b>}
+          <b style={tint(color)}>{t(label)}</b>
+          {count}
+        </p>
+        <p>{getItemDescription(item)}</p>
+      </div>
+      <footer>
+        {price}
+        {action}
+      </footer>
+    </li>
+  );
+};

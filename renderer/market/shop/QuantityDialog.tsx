@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { t } from '../../texts/texts.ts';
+import { dollars } from '../dollars.ts';
+import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
+import { type Good, useShop } from './shopStore.ts';
+
+interface Props {
+  readonly good: Good;
+  readonly onSell: (quantity: number) => Promise<void>;
+  readonly onClose: () => void;
+}
+
+/** How many pieces of an item are sold. */
+export const QuantityDialog = ({ good: { item, quantity: owned, price }, onSell, onClose }: Props) => {
+  const [quantity, setQuantity] = useState(1);
+  const isTrading = useShop((shop) => shop.isTrading);
+  const isOnline = useServerOnline();
+  return (
+    <Dialog label={t('item_sell_qty_title')} className="quantity" onDismiss={isTrading ? undefined : onClose}>
+      <h2>{t('item_sell_qty_title')}</h2>
+      <p className="item">
+        <ItemPicture item={item} />
+        <InventoryItemName item={item} />
+      </p>
+      <p className="stepper">
+        <button type="button" className="quiet" disabled={isTrading || quantity <= 1} onClick={() => setQuantity(quantity - 1)}>
+          −
+        </button>
+        <output>
+          {quantity} <small>/ {owned}</small>
+        </output>
+        <button
+          type="button"
+          className="quiet"
+          disabled={isTrading || quantity >= owned}
+          onClick={() => setQuantity(quantity + 1)}
+        >
+          +
+        </button>
+      </p>
+      <p className="sum">
+        {t('item_sell_qty_total')} <b>{dollars(quantity * price)}</b>
+      </p>
+      <footer>
+        <button type="button" className="quiet" disabled={isTrading} onClick={onClose}>
+          {t('item_sell_qty_cancel')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={isTrading || !isOnline}
+          title={isOnline ? undefined : t('srv_action_locked')}
+          onClick={() => void onSell(quantity)}
+        >
+          {t('item_sell_qty_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

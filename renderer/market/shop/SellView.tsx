@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars, grouped } from '../dollars.ts';
+import { sellAllItems, sellItem } from '../items/sellItems.ts';
+import { AskTwice } from './AskTwice.tsx';
+import { ItemCard } from './ItemCard.tsx';
+import { QuantityDialog } from './QuantityDialog.tsx';
+import { type SellFilter, sellFilters } from './shopLook.ts';
+import { type Good, listGoods, loadShop, trade, useShop } from './shopStore.ts';
+
+const sell = (sale: () => Promise<boolean>): Promise<void> =>
+  trade(async () => {
+    if (await sale()) await loadShop();
+  });
+
+const GoodCard = ({ good, onAsk }: { readonly good: Good; readonly onAsk: () => void }) => {
+  const { item, quantity, price } = good;
+  const isTrading = useShop((shop) => shop.isTrading);
+  return (
+    <ItemCard
+      item={item}
+      count={<span>{fill(t('sht_qty_label'), { n: quantity })}</span>}
+      price={<b>{dollars(price)}</b>}
+      action={
+        quantity > 1 ? (
+          <button type="button" className="quiet" disabled={isTrading} onClick={onAsk}>
+            {t('sht_sell_btn')}
+          </button>
+        ) : (
+          <AskTwice
+            label={t('sht_sell_btn')}
+            question={t('sht_sell_confirm')}
+            disabled={isTrading}
+            onConfirm={() => void sell(() => sellItem(item))}
+          />
+        )
+      }
+    />
+  );
+};
+
+export const SellView = () => {
+  const shop = useShop();
+  const [filter, setFilter] = useState<SellFilter>('all');
+  const [askedId, setAskedId] = useState<string | null>(null);
+  const goods = listGoods(shop);
+  const of = (name: SellFilter) => goods.filter(({ item }) => sellFilters[name].takes(item));
+  const shown = of(filter);
+  const asked = goods.find(({ item }) => item.item_id === askedId);
+  const total = shown.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+  return (
+    <>
+      <div className="trade-bar">
+        {(Object.keys(sellFilters) as SellFilter[]).map((name) => (
+          <button key={name} type="button" aria-pressed={filter === name} onClick={() => setFilter(name)}>
+            {t(sellFilters[name].label)} {of(name).length || ''}
+          </button>
+        ))}
+      </div>
+      <div className="trade-list">
+        {shown.length === 0 && (
+          <p className="trade-empty">
+            <span aria-hidden>🎒</span>
+            {t('sht_sell_empty')}
+            <small>{t('sht_sell_empty_hint')}</small>
+          </p>
+        )}
+        <ul className="item-cards">
+          {shown.map((good) => (
+            <GoodCard key={good.item.item_id} good={good} onAsk={() => setAskedId(good.item.item_id)} />
+          ))}
+        </ul>
+      </div>
+      {shown.length > 1 && (
+        <footer className="sell-all">
+          <AskTwice
+            key={filter}
+            label={fill(t('sht_sell_all'), { total: grouped(total) })}
+            question={t('sht_sell_all_confirm')}
+            disabled={shop.isTrading}
+            onConfirm={() => void sell(() => sellAllItems(shown.map(({ item }) => item.item_id)))}
+          />
+        </footer>
+      )}
+      {asked && (
+        <QuantityDialog
+          good={asked}
+          onSell={async (quantity) => {
+            await sell(() => sellItem(asked.item, quantity));
+            setAskedId(null);
+          }}
+          onClose={() => setAskedId(null)}
+        />
+      )}
+    </>
+  );
+};

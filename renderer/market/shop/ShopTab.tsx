@@ -1,0 +1,81 @@
+import { useEffect, useState } from 'react';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { useCurrentAirport } from '../../hub/home/useCurrentAirport.ts';
+import { getAirportRoomBg } from '../../hub/roomPictures.ts';
+import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { dollars } from '../dollars.ts';
+import { Notice } from '../Notice.tsx';
+import { Trader } from '../room/Trader.tsx';
+import { BuyView } from './BuyView.tsx';
+import { SellView } from './SellView.tsx';
+import './shop.css';
+import { buyLines, getRegionName, sellLines } from './shopLook.ts';
+import { leaveShop, listGoods, loadShop, useShop } from './shopStore.ts';
+
+const useShopHere = (icao: string): void => {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own
+  useEffect(() => {
+    void loadShop().catch((error) => console.error('[ShopTab]', error));
+    return leaveShop;
+  }, [icao]);
+};
+
+const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onView: (view: 'buy' | 'sell') => void }) => {
+  const shop = useShop();
+  const balance = usePlayerStore((player) => player.balance);
+  const goods = listGoods(shop).length;
+  return (
+    <header>
+      <h1>{t('sht_title')}</h1>
+      <output>
+        <small>{t('sht_balance_lbl')}</small>
+        {dollars(balance)}
+      </output>
+      <div className="tabs" role="tablist">
+        <button type="button" role="tab" aria-selected={view === 'buy'} onClick={() => onView('buy')}>
+          {t('sht_tab_buy')}
+        </button>
+        <button type="button" role="tab" aria-selected={view === 'sell'} onClick={() => onView('sell')}>
+          {t('sht_tab_sell')} {goods > 0 && <b className="count">{goods}</b>}
+        </button>
+        {view === 'buy' && shop.offers && <span>{fill(t('sht_slots_info'), { n: shop.offers.length })}</span>}
+      </div>
+    </header>
+  );
+};
+
+/** The item shop of the airport where the player is. */
+const ShopTab = () => {
+  const icao = usePlayerStore((player) => player.currentAirportIcao);
+  const airport = useCurrentAirport(icao);
+  const { current } = useWeatherScene();
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+  const [view, setView] = useState<'buy' | 'sell'>('buy');
+  useShopHere(icao);
+  return (
+    <main className="trade-room" ref={setRoot}>
+      <img className="room" src={getAirportRoomBg('itemshop', current)} alt="" draggable={false} />
+      {airport && (
+        <Trader
+          screen="shop"
+          root={root}
+          picture={`/images/CHARACTERS/general_npc/itemshop/${airport.type.replace('_', '')}_shop.png`}
+          role={t('sht_npc_tag')}
+          name={`${msfsAirportCode(icao)} · ${t(getRegionName(airport.iso_country, airport.continent))}`}
+          occasion={`${icao} ${view}`}
+          lines={(view === 'buy' ? buyLines : sellLines)[airport.type]}
+          talksOn
+        />
+      )}
+      <section className="trade-panel shop-panel panel">
+        <Header view={view} onView={setView} />
+        {view === 'buy' ? <BuyView /> : <SellView />}
+      </section>
+      <Notice />
+    </main>
+  );
+};
+
+export default ShopTab;
