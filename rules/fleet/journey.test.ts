@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import type { OwnedAircraftRow } from '../records/aircraft.ts';
+import { findAirspace } from './airspace.ts';
+import { findJourney, getAircraftInterpolatedCoords, type Traffic } from './journey.ts';
+
+test.each([
+  [37.5, 127, 'korea'],
+  [40, -8, 'portugal'],
+  [40, -3, 'spain'],
+  [-10, 20, 's_africa'],
+  [45, -40, 'n_atlantic'],
+  [10, -100, 'flying'],
+  [-20, -100, 's_pacific'],
+  [20, 175, 'n_pacific'],
+])('%i north, %i east lies in %s', (lat, lon, expected) => {
+  expect(findAirspace({ lat, lon })).toBe(expected);
+});
+
+const now = Date.parse('2026-05-04T12:00:00Z');
+const standing = { id: 1, parked_icao: 'RKSI', status: '대기중', transit_eta: null, transit_to_icao: null } as OwnedAircraftRow;
+const moving = {
+  ...{ transit_eta: '2026-05-04T12:30:00Z', transit_started_at: '2026-05-04T11:30:00Z' },
+  ...{ transit_from_icao: 'RKPC', transit_to_icao: 'RKPU' },
+};
+const crewMission = { aircraft_own_id: 1, from_icao: 'RKSI', to_icao: 'RJTT', elapsed_sec: 900, total_sec: 3600 };
+const mission = { selectedAircraftId: 1, departure: 'RKSI', arrival: 'RKPC', isCompetitive: true, competitiveStartedAt: null };
+
+test.each<[string, Partial<OwnedAircraftRow>, Partial<Traffic>, object | null]>([
+  ['stands', {}, {}, null],
+  ['is on its way', moving, {}, { by: 'transit', from: 'RKPC', to: 'RKPU', progress: 0.5, arrivesAt: now + 1_800_000 }],
+  [
+    'is flown by its crew',
+    {},
+    { crewMissions: [crewMission] },
+    { by: 'crew', to: 'RJTT', progress: 0.25, arrivesAt: now + 2_700_000 },
+  ],
+  ['nobody knows the length of', {}, { crewMissions: [{ ...crewMission, total_sec: 0 }] }, { progress: null, arrivesAt: null }],
+  ['waits for the player’s contract', {}, { mission } as object, null],
+  ['is flown by the player', {}, { mission: { ...mission, isCompetitive: false } } as object, { by: 'player', to: 'RKPC' }],
+])('an aircraft that %s', (_, columns, traffic, expected) => {
+  const journey = findJourney({ ...standing, ...columns }, { mission: null, crewMissions: [], hubIcao: null, ...traffic }, now);
+  if (expected) expect(journey).toMatchObject(expected);
+  else expect(journey).toBeNull();
+});
+
+test('the place on the way', () => {
+  const places: Readonly<Record<string, { lat: number; lon: number }>> = { A: { lat: 0, lon: 170 }, B: { lat: 10, lon: -170 } };
+  const journey = { by: 'crew', from: 'A', to: 'B', progress: 0.25, arrivesAt: null } as const;
+  const placeOf = (changes: object) => getAircraftInterpolatedCoords({ ...journey, ...changes }, (icao) => places[icao]);
+  expect(placeOf({})).toEqual({ lat: 2.5, lon: 175 });
+  expect(placeOf({ by: 'player', progress: null })?.lat).toBe(5);
+  expect(placeOf({ progress: null })).toBeNull();
+  expect(placeOf({ to: 'C' })).toBeNull();
+});

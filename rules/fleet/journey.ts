@@ -1,0 +1,74 @@
+/** What an aircraft flies just now, whoever sent it: from where, to where, how far along. */
+import { interpolatePosition } from '../flight/greatCircle.ts';
+import type { OwnedAircraftRow } from '../records/aircraft.ts';
+import type { AiMissionRow } from '../records/autonomous.ts';
+import type { Position } from '../records/columns.ts';
+import type { ActiveMission } from '../records/mission.ts';
+import { parseServerTimeMs } from '../times.ts';
+import { calcTransitProgress, getAircraftTransitInfo } from './transit.ts';
+
+export interface Journey {
+  readonly by: 'player' | 'crew' | 'transit';
+  readonly from: string;
+  readonly to: string;
+  /** 0 to 1. Null when nobody can tell. */
+  readonly progress: number | null;
+  /** Milliseconds since the epoch. Null when nobody can tell. */
+  readonly arrivesAt: number | null;
+}
+
+type PlayersMission = Pick<
+  ActiveMission,
+  'selectedAircraftId' | 'departure' | 'arrival' | 'isCompetitive' | 'competitiveStartedAt'
+>;
+type CrewMission = Pick<AiMissionRow, 'aircraft_own_id' | 'from_icao' | 'to_icao' | 'elapsed_sec' | 'total_sec'>;
+type MovingAircraft = Parameters<typeof getAircraftTransitInfo>[0] & Pick<OwnedAircraftRow, 'id' | 'parked_icao'>;
+
+export interface Traffic {
+  /** Null unless it is under way. */
+  readonly mission: PlayersMission | null;
+  readonly crewMissions: readonly CrewMission[];
+  readonly hubIcao: string | null;
+}
+
+/** Null for one that stands, and for one whose way nobody knows. */
+export const findJourney = (
+  aircraft: MovingAircraft,
+  { mission, crewMissions, hubIcao }: Traffic,
+  now: number,
+): Journey | null => {
+  const origin = aircraft.parked_icao || '?';
+  const isPlayers = mission?.selectedAircraftId === aircraft.id && !(mission.isCompetitive && !mission.competitiveStartedAt);
+  if (mission && isPlayers && mission.arrival) {
+    return { by: 'player', from: mission.departure || origin, to: mission.arrival, progress: null, arrivesAt: null };
+  }
+  const flown = crewMissions.find(({ aircraft_own_id }) => aircraft_own_id === aircraft.id);
+  if (flown) {
+    const { from_icao, to_icao: to, elapsed_sec: elapsed, total_sec: total } = flown;
+    const isKnown = Number.isFinite(elapsed) && total > 0;
+    return {
+      ...{ by: 'crew', from: from_icao || origin, to },
+      progress: isKnown ? Math.min(1, Math.max(0, elapsed / total)) : null,
+      arrivesAt: isKnown ? now + Math.max(0, total - elapsed) * 1000 : null,
+    };
+  }
+  const transit = getAircraftTransitInfo(aircraft, hubIcao);
+  const to = transit?.toIcao || aircraft.transit_to_icao;
+  if (!to) return null;
+  const arrivesAt = parseServerTimeMs(transit?.etaIso ?? '');
+  return {
+    ...{ by: 'transit', from: transit?.fromIcao || aircraft.transit_from_icao || origin, to },
+    progress: transit && calcTransitProgress(transit, now),
+    arrivesAt: Number.isFinite(arrivesAt) ? arrivesAt : null,
+  };
+};
+
+/** `findPlace` gives where an airport lies. Null where it can't be told. Of the player's own flight it is the middle. */
+export const getAircraftInterpolatedCoords = (
+  { by, from, to, progress }: Journey,
+  findPlace: (icao: string) => Position | null | undefined,
+): Position | null => {
+  const [start, end] = [findPlace(from), findPlace(to)];
+  const reached = by === 'player' ? 0.5 : progress;
+  return start && end && reached !== null ? interpolatePosition(start, end, reached) : null;
+};
