@@ -3,6 +3,7 @@ import { cpSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
+import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
@@ -77,11 +78,15 @@ test('a program killed at any moment of a flight is paid for it, once', { timeou
   await game.enter(anna);
   game.gameStateAPI.newGame({ hubIcao: 'RKSI' });
   await game.v1API.accountNewGame();
+  sandbox.switches.grant({ google_sub: anna, items: [{ item_id: 'ITM_FUEL_A', quantity: 99 }] });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 
   const playOn = async (): Promise<void> => {
     moment();
-    if ((await player.flyOn()) === null) await player.accept(await player.signOffer());
+    // The server's answers need a moment of their own.
+    await wait(1);
+    if ((await player.flyOn()) !== null || (await game.v1API.missionAcceptanceStatus()).state === 'PENDING') return;
+    await player.accept(await player.signOffer(), 'ITM_FUEL_A');
   };
   let wasKilled = true;
   for (let flights = 1; wasKilled; flights += 1) {
@@ -105,5 +110,7 @@ test('a program killed at any moment of a flight is paid for it, once', { timeou
     expect({ ...saved, items: onServer.items }).toEqual(onServer);
     const rewards = (await game.flightLogAPI.getTransactions(999)).filter(({ type }) => type === 'MISSION_REWARD');
     expect(rewards).toHaveLength(flights);
+    const coupons = sandbox.switches.log().filter(({ path, replayed }) => path.endsWith('/consume-items') && !replayed);
+    expect(coupons).toHaveLength(flights);
   }
 });
