@@ -250,14 +250,12 @@ const coin = (model: Model): void =>
       panel(
         model,
         {
-          colour: '#e9ae45',
+          ...gold,
           picture: picture(
             256,
             256,
             `<rect width="256" height="256" fill="#e9ae45"/><path transform="translate(-2 -2) scale(4)" d="${feathers}" fill="#8a5418"/>`,
           ),
-          gloss: 0.12,
-          blur: 0.12,
         },
         [-0.29, -0.29, 0],
         [0.58, 0, 0],

@@ -78,8 +78,21 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
       else cloudsAt(map.clouds, pixel * cloudFigures, dx, dy, dz, stage.highSun, highPlace, lowPlace);
       if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
     }
+  fillRoom(map.arriving, tracer.inside);
   return map;
 };
+
+/** Light is followed over three surfaces. What others pass on after them reaches every corner of a room alike. */
+const fillRoom = (arriving: Float32Array, inside: readonly number[]): void => {
+  const means = new Float64Array(channels);
+  for (const pixel of inside)
+    for (let at = 0; at < channels; at++)
+      means[at] = (means[at] as number) + (arriving[pixel * channels + at] as number) / inside.length;
+  for (const pixel of inside)
+    for (let at = 0; at < channels; at++)
+      arriving[pixel * channels + at] = (arriving[pixel * channels + at] as number) + (means[at] as number) * beyond;
+};
+const beyond = 0.14;
 
 /** Faster than the array's own way for so few. */
 const copy = (from: Float64Array, to: Float64Array): void => {
@@ -87,6 +100,8 @@ const copy = (from: Float64Array, to: Float64Array): void => {
 };
 
 class Tracer {
+  /** The points that lie in a room. */
+  readonly inside: number[] = [];
   private readonly stage: Stage;
   private readonly walker: Walker;
   private readonly sources: Sources;
@@ -106,14 +121,17 @@ class Tracer {
     const at = pixel * channels;
     const surface = walker.material;
     const isIndoors = sources.isRoom && stage.isOutdoors[surface] === 0;
+    if (isIndoors) this.inside.push(pixel);
     const share = 1 / samples;
     // Neighbouring points look in directions far apart, so that smoothing evens them out.
     const first = (x * 0.7548776662466927 + y * 0.5698402909980532) % 1;
     const second = (x * 0.5698402909980532 + y * 0.7548776662466927 + 0.5) % 1;
     copy(walker.spot, start);
     for (let sample = 0; sample < samples; sample++) {
-      beams[pixel * 2] = (beams[pixel * 2] as number) + sources.sunlight(high[0], high[1], high[2]) * share;
-      beams[pixel * 2 + 1] = (beams[pixel * 2 + 1] as number) + sources.sunlight(low[0], low[1], low[2]) * share;
+      const across = (first + sample / samples) % 1;
+      const up = (second + sample * 0.6180339887) % 1;
+      beams[pixel * 2] = (beams[pixel * 2] as number) + sources.sunlight(high[0], high[1], high[2], across, up) * share;
+      beams[pixel * 2 + 1] = (beams[pixel * 2 + 1] as number) + sources.sunlight(low[0], low[1], low[2], across, up) * share;
       if (sources.hasLamps) sources.addLamp(arriving, at, share, share, share, 50);
       if (isIndoors) sources.addOpening(arriving, at, share, share, share);
       // Light from all around is so even that half as many will do.
@@ -227,7 +245,14 @@ class Tracer {
     const kind = Math.floor(walker.random() * kinds);
     if (kind < 2) {
       const [x, y, z] = kind === 0 ? stage.highSun : stage.lowSun;
-      add(into, at + (kind === 0 ? highSun : lowSun), sources.sunlight(x, y, z) * kinds, r, g, b);
+      add(
+        into,
+        at + (kind === 0 ? highSun : lowSun),
+        sources.sunlight(x, y, z, walker.random(), walker.random()) * kinds,
+        r,
+        g,
+        b,
+      );
     } else if (kind === 2 && sources.hasLamps) sources.addLamp(into, at, r * kinds, g * kinds, b * kinds, 1.5);
     else sources.addOpening(into, at, r * kinds, g * kinds, b * kinds);
   }

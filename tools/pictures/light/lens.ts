@@ -140,7 +140,7 @@ export class Lens {
     const shade = 0.62 + drift * 0.45 + rough * 0.25;
     // Puddles have clear edges; the rest is only damp, and mirrors at a flat angle.
     const depth = isPaved ? Math.min(1, Math.max(0, (drift - 0.56) * 16)) : 0;
-    const damp = isPaved ? 0.6 : 0.05;
+    const damp = isPaved ? 0.6 : 0.015;
     for (let index = 0, from = 0; index < looks.length; index++, from += parts) {
       const look = looks[index] as Look;
       const outside = this.outsides[index] as Rgb;

@@ -69,17 +69,15 @@ export class Sources {
     add(into, at + afterglow, below * near * near * near * Math.exp(-Math.abs(dy) * 5), r, g, b);
   }
 
-  /** How much of the sun in this direction arrives. */
-  sunlight(x: number, y: number, z: number): number {
+  /** How much of the sun in this direction arrives, from a place on it: so far across and up, from 0 to 1. */
+  sunlight(x: number, y: number, z: number, across: number, up: number): number {
     const { walker } = this;
     const { spot } = walker;
     const facing = (spot[3] as number) * x + (spot[4] as number) * y + (spot[5] as number) * z;
     if (facing <= 0 || !this.mayShineIn(x, y, z)) return 0;
     // The sun is a little larger than it should be, for softer edges.
-    const sx = x + (walker.random() - 0.5) * 0.03;
-    const sy = y + (walker.random() - 0.5) * 0.03;
-    const sz = z + (walker.random() - 0.5) * 0.03;
-    return walker.isBlocked(sx, sy, sz, 1e6) ? 0 : facing;
+    const turn = (across - 0.5) * 0.04;
+    return walker.isBlocked(x + z * turn, y + (up - 0.5) * 0.03, z - x * turn, 1e6) ? 0 : facing;
   }
 
   /** Indoors the sun arrives only through an opening, which is quicker to see than a whole way. */

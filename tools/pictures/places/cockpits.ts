@@ -107,7 +107,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   model.put({ y: dash - 0.02, z: front, lean: -12 }, () => {
     panel(
       model,
-      { colour: '#2c3037', picture, glow: ['screens', isLarge ? 1.8 : 0.9], gloss: 0.03, blur: 0.05 },
+      { colour: '#2c3037', picture, glow: ['screens', isLarge ? 1.8 : 0.9] },
       [-half * 0.98, -0.46, 0],
       [half * 1.96, 0, 0],
       [0, 0.46, 0],
