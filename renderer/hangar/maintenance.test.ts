@@ -96,6 +96,7 @@ test.each([
 
 test('work that is due is ended once, and the player is told before anybody forgets it', async () => {
   let isRefused = true;
+  let acknowledgements = 0;
   const refused = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
   const { pollMaintenanceCompletion, takeCalls, known } = await openHangar(
     [aircraft(1, '정비중')],
@@ -103,6 +104,10 @@ test('work that is due is ended once, and the player is told before anybody forg
     {
       maintenanceComplete: async () => (isRefused ? refused : { ok: true, data: completion('s1') }),
       getAll: async () => [{ item_id: 'IT01', name_kr: '망치' }],
+      maintenanceCompleteLocalAck: async () => {
+        if (acknowledgements++ === 0) throw new Error('MAINTENANCE_MAIL_NOT_SAVED');
+        return true;
+      },
     },
   );
   const callsAfter = async (passed: number) => {
@@ -119,7 +124,7 @@ test('work that is due is ended once, and the player is told before anybody forg
   // A server that is away isn't asked twice a second.
   expect(await callsAfter(301_000)).toEqual([]);
   isRefused = false;
-  expect(await callsAfter(311_000)).toEqual([
+  const told = [
     asked,
     [
       'add',
@@ -131,8 +136,16 @@ test('work that is due is ended once, and the player is told before anybody forg
       }),
     ],
     ['maintenanceCompleteLocalAck', 's1'],
-  ]);
+  ];
+  expect(await callsAfter(311_000)).toEqual(told);
+  expect(known()).toEqual([[1, 's1']]);
+  expect(await callsAfter(322_000)).toEqual(told);
   expect(known()).toEqual([]);
+  const { readMaintenanceCompleteNotices } = await import('./completionNotices.ts');
+  const drops = [{ itemId: 'IT01', name: '망치', grade: null, source: null }];
+  expect(readMaintenanceCompleteNotices()).toMatchObject([
+    { sessionId: 's1', actualCost: 900, mechanics: [{ local: true }], drops },
+  ]);
 });
 
 test('news of work that has ended don’t end the next work on the same aircraft', async () => {

@@ -1,5 +1,6 @@
 /** Ends maintenance whose time has come: with the server, in the log, and by a mail to the player. */
 import type { NewEmail } from '../../bridge/emails.ts';
+import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
@@ -8,8 +9,14 @@ import { useEventLogStore } from '../state/eventLogStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getIntlLocale } from '../texts/language.ts';
-import { getEmpName, getItemName } from '../texts/recordTexts.ts';
+import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
+import {
+  enqueueMaintenanceCompleteNotice,
+  type MaintenanceCompleteNotice,
+  type MaintenanceNoticeMechanic,
+  noticeMechanic,
+} from './completionNotices.ts';
 import {
   isInWorkshop,
   type MaintenanceCompletion,
@@ -31,41 +38,78 @@ const retryAt = new Map<string, number>();
 
 const findAircraft = (localId: number) => usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
 
-/** The best of those who worked on it signs, else somebody of the airport. */
-const nameSender = ({ mechanics }: MaintenanceCompletion, airportIcao: string): string => {
+/** Those who worked on it, the best first. Nobody of the company: then somebody of the airport did. */
+const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIcao: string): MaintenanceNoticeMechanic[] => {
   const { employees } = useStaffStore.getState();
-  const [best] = mechanics
-    .flatMap(({ instance_id }) => employees.find(({ server_instance_id }) => server_instance_id === instance_id) ?? [])
-    .sort((a, b) => GRADE_ORDER.indexOf(b.grade) - GRADE_ORDER.indexOf(a.grade));
-  return (best && getEmpName(best)) || `${airportIcao} ${t('hgr_local_mechanic')}`.trim();
+  const own = mechanics
+    .flatMap(({ instance_id, current_level, xp_gained }) => {
+      const employee = employees.find(({ server_instance_id }) => server_instance_id === instance_id);
+      return employee ? noticeMechanic(employee, { level: current_level, xpGained: xp_gained }) : [];
+    })
+    .sort((a, b) => gradePlace(b.grade) - gradePlace(a.grade));
+  const airportsOwn = {
+    instanceId: `local:${session.session_id}`,
+    name: `${airportIcao} ${t('hgr_local_mechanic')}`.trim(),
+    ...{ grade: null, level: null, imageFile: null, xpGained: 0, local: true },
+  };
+  return own.length > 0 ? own : [airportsOwn];
 };
 
-const listDrops = async ({ drops }: MaintenanceCompletion): Promise<string> => {
-  if (drops.length === 0) return '';
+const gradePlace = (grade: MaintenanceNoticeMechanic['grade']): number => (grade ? GRADE_ORDER.indexOf(grade) : -1);
+
+const listDrops = async ({ drops, drop_details }: MaintenanceCompletion): Promise<MaintenanceCompleteNotice['drops']> => {
+  if (drops.length === 0) return [];
   const items = await window.itemsAPI.getAll().catch(() => []);
-  const lines = drops.map((id) => {
-    const item = items.find(({ item_id }) => item_id === id);
-    return `  • ${(item && getItemName(item)) || id}`;
+  return drops.map((itemId, index) => {
+    const item = items.find(({ item_id }) => item_id === itemId);
+    const name = (item && getItemName(item)) || itemId;
+    return { itemId, name, grade: item?.grade ?? null, source: drop_details?.[index]?.source ?? null };
   });
-  return t('hgr_email_maint_drop') + lines.join('\n');
 };
 
-const writeMail = async (session: MaintenanceSession, result: MaintenanceCompletion): Promise<NewEmail> => {
+const writeMail = (
+  session: MaintenanceSession,
+  { mechanics, drops }: Pick<MaintenanceCompleteNotice, 'mechanics' | 'drops'>,
+): NewEmail => {
   const { acName: name, airportIcao, sessionId, timeMin } = session;
+  const found = drops.map((drop) => `  • ${drop.name}`).join('\n');
   const values = {
     name,
     cost: session.cost.toLocaleString(getIntlLocale()),
     time: fill(t('hgr_email_maint_time_fmt'), { n: timeMin }),
-    drop: await listDrops(result),
+    drop: found && t('hgr_email_maint_drop') + found,
   };
   return {
     type: 'MAINTENANCE',
-    from_name: nameSender(result, airportIcao),
+    from_name: mechanics[0]?.name ?? t('hgr_local_mechanic'),
     subject: fill(t('hgr_email_maint_subject'), values),
     body: fill(t('hgr_email_maint_body'), values),
     auto_delete: 1,
     delete_trigger: `MAINTENANCE:${sessionId}`,
     related_icao: airportIcao || null,
+  };
+};
+
+const describeCompletion = async (
+  entry: MaintenanceSession,
+  result: MaintenanceCompletion,
+): Promise<MaintenanceCompleteNotice> => {
+  const { airportIcao } = entry;
+  const airport = airportIcao ? await window.airportsAPI.getByIcao(airportIcao).catch(() => null) : null;
+  const { session } = result;
+  return {
+    sessionId: entry.sessionId,
+    aircraftName: entry.aircraftName || entry.acName,
+    aircraftRegistration: entry.aircraftRegistration ?? '',
+    aircraftCategory: entry.aircraftCategory ?? '',
+    aircraftImage: entry.aircraftImage ?? '',
+    ...{ airportIcao, airportName: airport?.name ?? null },
+    ...maintenanceEffectBreakdown({ quote: entry.quote, session, fallback: entry }),
+    lifeExtendedHours: result.life_extended_hours ?? 0,
+    instant: session.instant,
+    ...(session.instant && { instantMechanic: entry.instantMechanic }),
+    mechanics: listMechanics(result, airportIcao),
+    drops: await listDrops(result),
   };
 };
 
@@ -80,9 +124,11 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   }
   refreshMovementProjection();
   const aircraft = findAircraft(localId) ?? before;
+  const notice = await describeCompletion(session, result);
   // The server's answer is kept until the mail is saved: whatever breaks off here begins anew.
-  await window.emailsAPI.add(await writeMail(session, result));
+  await window.emailsAPI.add(writeMail(session, notice));
   window.dispatchEvent(new Event('wl:email-added'));
+  enqueueMaintenanceCompleteNotice(notice);
   await window.v1API.maintenanceCompleteLocalAck(sessionId);
   removeMaintenanceSession(localId, sessionId);
   if (!aircraft) return true;

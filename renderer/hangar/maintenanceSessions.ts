@@ -11,6 +11,7 @@ import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { parseStored } from '../state/saveAccess.ts';
+import type { MaintenanceNoticeMechanic } from './completionNotices.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
 
@@ -26,6 +27,13 @@ export interface StartedMaintenance {
 
 export interface MaintenanceDetails {
   readonly quote?: MaintenanceQuote;
+  /** This and the next three as the page reckoned before the start. */
+  readonly baseCost?: number;
+  readonly timeBeforeCouponMin?: number;
+  readonly costCouponUsed?: boolean;
+  readonly timeCouponUsed?: boolean;
+  /** Who finished it at once. */
+  readonly instantMechanic?: MaintenanceNoticeMechanic | undefined;
   /** The server has finished, and the player has not been told yet. */
   readonly completionResult?: MaintenanceCompletion;
 }

@@ -1,7 +1,7 @@
-import { type ComponentProps, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ComponentProps, useContext, useEffect, useRef, useState } from 'react';
+import { useFirstNotice } from '../../hangar/completionNotices.ts';
 import './characters.css';
 import { IDLE_VIDEO_BY_PNG } from './idleVideos.ts';
-import { maintenanceCoverSnapshot, subscribeMaintenanceCover } from './maintenanceCover.ts';
 import { playWhileSeen } from './playWhileSeen.ts';
 import { CharacterPortraitVisibility } from './visibility.ts';
 
@@ -28,7 +28,7 @@ const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video
 };
 
 const AvailablePortrait = (props: Props & { readonly video: string }) => {
-  const isCovered = useSyncExternalStore(subscribeMaintenanceCover, maintenanceCoverSnapshot);
+  const isCovered = useFirstNotice() !== undefined;
   const { video: _, ...picture } = props;
   return isCovered ? <StillPortrait {...picture} /> : <LoopingPortrait {...props} />;
 };

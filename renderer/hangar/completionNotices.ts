@@ -1,0 +1,89 @@
+/** Reports of finished maintenance that the player has not read yet. They are in the save: a restart loses none. */
+import { useSyncExternalStore } from 'react';
+import type { MaintenanceBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
+import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
+import { gameProgressStorage } from '../state/gameProgressStorage.ts';
+import { parseStored } from '../state/saveAccess.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+
+export interface MaintenanceNoticeMechanic {
+  readonly instanceId: string;
+  readonly name: string;
+  /** This and the next two are null for a mechanic of the airport. */
+  readonly grade: EmployeeGrade | null;
+  readonly level: number | null;
+  readonly imageFile: string | null;
+  readonly xpGained: number;
+  /** He works for the airport. */
+  readonly local: boolean;
+}
+
+export const noticeMechanic = (
+  { server_instance_id, grade, image_file, ...employee }: HiredEmployee,
+  { level = employee.current_level, xpGained = 0 }: { readonly level?: number; readonly xpGained?: number } = {},
+): MaintenanceNoticeMechanic => ({
+  instanceId: server_instance_id ?? '',
+  name: getEmpName(employee) ?? '',
+  ...{ grade, level, imageFile: image_file, xpGained, local: false },
+});
+
+export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
+  readonly sessionId: string;
+  readonly aircraftName: string;
+  readonly aircraftRegistration: string;
+  readonly aircraftCategory: string;
+  /** A path, or a sign that stands for the aircraft. */
+  readonly aircraftImage: string;
+  readonly airportIcao: string;
+  readonly airportName: string | null;
+  readonly lifeExtendedHours: number;
+  readonly instant: boolean;
+  readonly instantMechanic?: MaintenanceNoticeMechanic | undefined;
+  readonly mechanics: readonly MaintenanceNoticeMechanic[];
+  readonly drops: readonly {
+    readonly itemId: string;
+    readonly name: string;
+    readonly grade: string | null;
+    /** The mechanics' skill that found it. */
+    readonly source: string | null;
+  }[];
+  /** The player has seen who finished it at once. */
+  readonly instantSkillAcknowledged?: boolean;
+}
+
+const MAINT_COMPLETE_NOTICE_KEY = 'wl_maintenance_complete_notices';
+const changed = 'wl:maintenance-notice-added';
+
+const parseNotices = (text: string | null): readonly MaintenanceCompleteNotice[] => {
+  const notices = parseStored(text);
+  return Array.isArray(notices) ? notices : [];
+};
+
+/** Oldest first. */
+export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNotice[] =>
+  parseNotices(gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
+
+/** Throws when the save refuses. */
+export const writeMaintenanceCompleteNotices = (notices: readonly MaintenanceCompleteNotice[]): void => {
+  if (notices.length > 0) gameProgressStorage.setItem(MAINT_COMPLETE_NOTICE_KEY, JSON.stringify(notices));
+  else gameProgressStorage.removeItem(MAINT_COMPLETE_NOTICE_KEY);
+  window.dispatchEvent(new Event(changed));
+};
+
+/** One for each session, however often its end is told. */
+export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNotice): void => {
+  const notices = readMaintenanceCompleteNotices();
+  if (notices.some(({ sessionId }) => sessionId === notice.sessionId)) return;
+  writeMaintenanceCompleteNotices([...notices, notice]);
+};
+
+const subscribe = (listener: () => void): (() => void) => {
+  window.addEventListener(changed, listener);
+  return () => window.removeEventListener(changed, listener);
+};
+
+/** The one to be shown. */
+export const useFirstNotice = (): MaintenanceCompleteNotice | undefined => {
+  const text = useSyncExternalStore(subscribe, () => gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
+  return parseNotices(text)[0];
+};
