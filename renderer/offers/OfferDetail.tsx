@@ -94,7 +94,14 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
           <AirportSide icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')} />
         </div>
         <div className="columns">
-          {route && details ? <OfferFacts offer={offer} route={route} details={details} loaded={loaded} /> : <div />}
+          <div>
+            {route && details && (
+              <>
+                <OfferFacts offer={offer} route={route} details={details} loaded={loaded} />
+                <Notices {...route} />
+              </>
+            )}
+          </div>
           <div>
             {offer.isCheckRide ? (
               <Exam offer={offer} />
@@ -107,7 +114,6 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
             <PlanRow {...planning} />
           </div>
         </div>
-        {route && <Notices {...route} />}
       </div>
       <AcceptBar offer={offer} distNm={distNm ?? null} acceptance={acceptance} />
     </section>
