@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import { mergeFlightSafetyProgress } from './flightSafety.ts';
+
+const settlement = { net_earned: 500 } as ServerSettlement;
+const ready = { requested: true, ready: true, settlement, blockedCode: null, confirmedAt: 100 };
+const { confirmedAt: _, ...undated } = ready;
+const crashAt = (crashDetectedAt: number) => ({
+  landingDetection: { crashDetected: true, crashDetectedAt, touchdownValid: false, touchdownFpm: 90 },
+});
+const blocked = { ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' };
+const crashed = { crashDetected: true, touchdownValid: false };
+
+test.each<[string, StoredMissionProgress | null, StoredMissionProgress | null, object, ServerSettlement?]>([
+  [
+    'a crash after the settlement',
+    { settlementPrep: ready, landingDetection: { touchdownValid: true } },
+    crashAt(100.5),
+    { settlementPrep: ready, landingDetection: { crashDetected: false, touchdownValid: true, touchdownFpm: 90 } },
+    settlement,
+  ],
+  [
+    'a crash before the settlement',
+    { settlementPrep: ready },
+    crashAt(99.5),
+    { settlementPrep: blocked, landingDetection: crashed },
+  ],
+  ['a settlement of an older version', { settlementPrep: undated }, crashAt(1), { settlementPrep: undated }, settlement],
+  ['the first of two crashes', crashAt(7), crashAt(9), { landingDetection: { ...crashed, crashDetectedAt: 7 } }],
+  [
+    'a crash that the page leaves out',
+    crashAt(7),
+    {},
+    { landingDetection: { ...crashed, crashDetectedAt: 7 }, settlementPrep: blocked },
+  ],
+  ['a settlement that the page leaves out', { settlementPrep: ready }, { settlementPrep: blocked }, { settlementPrep: ready }],
+  [
+    'an invalid flight',
+    { flightValidation: { invalidated: true } },
+    { flightValidation: { invalidated: false, totalFlownNm: 9 } },
+    { flightValidation: { invalidated: true, totalFlownNm: 9 } },
+  ],
+  [
+    'the aircraft that took off',
+    { fuelAircraftTypeId: 'SP002' },
+    { fuelAircraftTypeId: 'AL001' },
+    { fuelAircraftTypeId: 'SP002' },
+  ],
+])('what a flight has proved stays proved: %s', (_name, stored, incoming, expected, readySettlement) => {
+  const merged = mergeFlightSafetyProgress(stored, incoming);
+  expect(merged.progress).toMatchObject(expected);
+  expect(merged.readySettlement).toBe(readySettlement);
+});
+
+test('the page names no aircraft for the fuel', () => {
+  expect(mergeFlightSafetyProgress(null, { fuelAircraftTypeId: 'AL001' })).toEqual({ progress: {} });
+});
