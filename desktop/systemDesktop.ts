@@ -5,6 +5,7 @@ import { showMessageWindow } from './chromium/messageWindow.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
 import { isPackaged, readFolders, readVersion } from './system/folders.ts';
+import { createFolderUpdater } from './system/folderUpdater.ts';
 import { createNoUpdater } from './system/noUpdater.ts';
 import { openExternal } from './system/openExternal.ts';
 import { watchPower } from './system/power.ts';
@@ -34,12 +35,28 @@ export const createSystemDesktop = (): Desktop => {
     };
   };
 
+  const exit = async (code: number): Promise<void> => {
+    window?.destroy();
+    await window?.ended;
+    lock.release();
+    process.exit(code);
+  };
+  const createUpdater = () =>
+    createFolderUpdater({
+      application: folders.application,
+      workFolder: () => path.join(folders.userData, 'updates'),
+      keyFile: path.join(folders.resources, 'update-key.pem'),
+      start: { program: process.execPath, args: [...process.execArgv, ...process.argv.slice(1)] },
+      exit: () => void exit(0),
+    });
+
   return {
     packaged,
     version: readVersion(folders.application),
     locale,
     secrets: createSecretStore(() => folders.userData),
-    updater: createNoUpdater(),
+    // A project folder is never replaced.
+    updater: packaged ? createUpdater() : createNoUpdater(),
     get folders() {
       return folders;
     },
@@ -65,11 +82,6 @@ export const createSystemDesktop = (): Desktop => {
     onQuitRequested: (listener) => {
       for (const signal of quitSignals) process.on(signal, listener);
     },
-    exit: async (code) => {
-      window?.destroy();
-      await window?.ended;
-      lock.release();
-      process.exit(code);
-    },
+    exit,
   };
 };

@@ -1,8 +1,6 @@
 /** What is needed of services that are still to come. To build one, take it out here and pass the real one. */
 
 export const laterServices = {
-  notifyClientBelowMinimum: (): void => undefined,
-  recheckUpdate: async (): Promise<void> => undefined,
   /** The event socket: connected while the save is what the server says. Both may be called when nothing is left to do. */
   connectEvents: (): void => undefined,
   disconnectEvents: (): void => undefined,

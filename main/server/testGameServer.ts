@@ -18,6 +18,7 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   const services: GameServerServices = {
     ...laterServices,
     onMaintenance: () => undefined,
+    notifyClientBelowMinimum: () => undefined,
     authorityStatus: () => ({ phase: 'OFFLINE' }),
     onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),

@@ -23,8 +23,17 @@ export const runProgram = async (
   mainWindow: MainWindow,
   { env, clock = systemClock, runStep }: RunSurroundings,
 ): Promise<Program> => {
+  const quitAndInstall: Program['quitAndInstall'] = (silent, runAfterwards) => {
+    try {
+      desktop.updater.quitAndInstall(silent, runAfterwards);
+    } catch (error) {
+      // No window is left, and nobody else would end the program.
+      desktop.exit(1);
+      throw error;
+    }
+  };
   const services = createServices({
-    ...{ desktop, mainWindow, env, clock },
+    ...{ desktop, mainWindow, env, clock, quitAndInstall },
     quit: () => void quit(),
     getShutdownCoordinator: () => shutdownCoordinator,
   });
@@ -172,14 +181,6 @@ export const runProgram = async (
   return {
     shutdownCoordinator,
     prepareForUpdateShutdown: () => shutdownCoordinator.request('update'),
-    quitAndInstall: (silent, runAfterwards) => {
-      try {
-        desktop.updater.quitAndInstall(silent, runAfterwards);
-      } catch (error) {
-        // No window is left, and nobody else would end the program.
-        desktop.exit(1);
-        throw error;
-      }
-    },
+    quitAndInstall,
   };
 };

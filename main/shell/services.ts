@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop, WindowContents } from '../../desktop/desktop.ts';
+import type { ShellUpdater } from '../../desktop/updater.ts';
 import { createReference } from '../../reference/reference.ts';
 import { createAuthority } from '../authority/authority.ts';
 import { createAuthorityMirror } from '../authority/authorityMirror.ts';
@@ -38,6 +39,8 @@ import { createServerNews } from '../server/serverNews.ts';
 import { createAuthStorage } from '../server/signIn/authStorage.ts';
 import { createSignIn } from '../server/signIn/signIn.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
+import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
+import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { createLinkHandlers } from './externalLinks.ts';
 import type { MainWindow } from './mainWindow.ts';
@@ -54,11 +57,14 @@ export interface ServiceSurroundings {
   readonly mainWindow: MainWindow;
   /** Ends the program in order. */
   readonly quit: () => void;
+  /** For the end of an update. */
+  readonly quitAndInstall: ShellUpdater['quitAndInstall'];
   /** Made of these services, and so there only after them. */
   readonly getShutdownCoordinator: () => ShutdownCoordinator;
 }
 
-export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutdownCoordinator }: ServiceSurroundings) => {
+export const createServices = (surroundings: ServiceSurroundings) => {
+  const { desktop, mainWindow, env, clock, quit, quitAndInstall, getShutdownCoordinator } = surroundings;
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
   const outside = findOutsideAddresses(desktop.packaged, env);
@@ -91,6 +97,7 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     signInAddresses: outside.signIn,
     logoPath: path.join(bundles, 'renderer', 'images', 'bgimage', 'main', 'name.png'),
     devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
+    recheckUpdate: () => coreUpdater.recheckAfterLogin(),
   });
   const authorityState = createAuthorityState({ ...laterServices, ...signIn, pushToWindow, diagnostics });
   const missionCrewCoordinator = createMissionCrewCoordinator();
@@ -114,12 +121,21 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
+    notifyClientBelowMinimum: () => coreUpdater.notifyUnsupportedClient(),
     getClientVersion: () => desktop.version,
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
   const cloud = createCloud({
     ...{ ...authorityState, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
     ...{ packaged: desktop.packaged, workerBase: outside.workerBase },
+  });
+  const coreUpdater: CoreUpdater = createCoreUpdater({
+    channel: createWorkerUpdateChannel({ baseUrl: outside.workerBase, getAuth: cloud.getCloudAuth, clock }),
+    ...{ currentVersion: desktop.version, arch: process.arch, isPackaged: desktop.packaged, clock },
+    platform: process.platform === 'win32' ? 'win' : process.platform,
+    updater: { ...desktop.updater, quitAndInstall },
+    prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
+    onStateChange: (state) => pushToWindow('update:state', state),
   });
   const serverHandlers = createServerHandlers({
     ...signIn,
@@ -197,6 +213,10 @@ export const createServices = ({ desktop, mainWindow, env, clock, quit, getShutd
     ...market.handlers,
     ...fleet.handlers,
     ...serverMaintenance.handlers,
+    'update:get-state': coreUpdater.getState,
+    'update:check': coreUpdater.check,
+    'update:download': coreUpdater.download,
+    'update:install': coreUpdater.install,
     ...createSaveHandlers({
       ...serverMaintenance,
       ...gameServer,

@@ -97,7 +97,7 @@ test('a settlement whose answer was lost is finished at the next start', async (
   const game = await restart();
   await game.enter(googleSub);
   await vi.waitFor(async () => expect(await state()).toMatchObject({ result: { kind: 'mission' } }), 10_000);
-  expect(game.gameStateAPI.loadSync()?.user.active_mission_json).toBeNull();
+  expect(game.gameStateAPI.loadSync()?.user?.active_mission_json).toBeNull();
   expect(logged('flight_log')).toHaveLength(1);
 });
 

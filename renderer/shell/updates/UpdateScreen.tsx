@@ -8,6 +8,7 @@ import {
   isDownloadPhase,
   isForceUpdate,
   pickReleaseNotes,
+  updateErrorText,
   updateStatusKey,
 } from './updateRules.ts';
 import { useUpdateStore } from './useUpdateStore.ts';
@@ -44,7 +45,7 @@ export const UpdateScreen = () => {
             <pre>{notes}</pre>
           </section>
         )}
-        {phase === 'error' && error && <p className="error">{error.message}</p>}
+        {phase === 'error' && error && <p className="error">{updateErrorText(error.message)}</p>}
         <footer>
           {canDismissUpdate(state) && (
             <button type="button" className="quiet" onClick={() => setDismissed(true)}>

@@ -1,7 +1,7 @@
 /** When an update stands between the player and the game, and what its screen says. */
 import type { UpdateState } from '../../../bridge/updates.ts';
 import { getLang } from '../../texts/language.ts';
-import type { TextKey } from '../../texts/texts.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
 
 export const isForceUpdate = ({ belowMinimum }: UpdateState): boolean => belowMinimum;
 
@@ -29,6 +29,20 @@ export const updateStatusKey = (state: UpdateState): TextKey | undefined => {
   if (isForceUpdate(state) && !isDownloadPhase(state)) return 'upd_force_message';
   if (state.phase !== 'error') return statusKeys[state.phase];
   return state.error?.code === 'download-failed' ? 'upd_error_download' : 'upd_error_install';
+};
+
+const refusals: Readonly<Partial<Record<string, TextKey>>> = {
+  UPDATE_FOLDER_READ_ONLY: 'upd_refused_folder',
+  UPDATE_KEY_MISSING: 'upd_refused_unverified',
+  UPDATE_NOT_GENUINE: 'upd_refused_unverified',
+  UPDATE_ADDRESS_NOT_SAFE: 'upd_refused_unverified',
+  UPDATE_DAMAGED: 'upd_refused_damaged',
+};
+
+/** What the player can do about it. Everything else is shown as it was reported. */
+export const updateErrorText = (message: string): string => {
+  const key = refusals[message];
+  return key ? t(key) : message;
 };
 
 /** In the player's language where there are some, else whatever there is. */

@@ -49,4 +49,19 @@ export const updates = {
     en: 'Failed to apply the update.',
     ja: 'アップデートの適用に失敗しました。',
   },
+  upd_refused_folder: {
+    ko: '게임 폴더에 쓸 수 없습니다. 새 버전을 직접 설치해 주세요.',
+    en: "The game's folder can't be written to. Please install the new version yourself.",
+    ja: 'ゲームのフォルダーに書き込めません。新しいバージョンを手動でインストールしてください。',
+  },
+  upd_refused_unverified: {
+    ko: '업데이트가 진짜인지 확인할 수 없어 설치하지 않았습니다.',
+    en: 'The update could not be verified, so it was not installed.',
+    ja: 'アップデートが正規のものか確認できないため、インストールしませんでした。',
+  },
+  upd_refused_damaged: {
+    ko: '다운로드한 파일이 손상되었습니다. 다시 시도해 주세요.',
+    en: 'The download was damaged. Please try again.',
+    ja: 'ダウンロードしたファイルが破損しています。もう一度お試しください。',
+  },
 } satisfies Texts;

@@ -1,0 +1,96 @@
+import { execFileSync, spawn } from 'node:child_process';
+import { createHash, generateKeyPairSync, sign } from 'node:crypto';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createFolderUpdater, signedText, type UpdateManifest } from './folderUpdater.ts';
+import { swapScript } from './swapScript.ts';
+
+const { publicKey, privateKey } = generateKeyPairSync('ed25519');
+
+/** A program folder of version 1.0.0, and a feed that offers 1.1.0. */
+const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | null = 'own') => {
+  const root = mkdtempSync(path.join(tmpdir(), 'updater-'));
+  const [application, packed] = [path.join(root, 'game'), path.join(root, 'packed')];
+  const write = (folder: string, version: string) => {
+    mkdirSync(folder);
+    writeFileSync(path.join(folder, 'package.json'), JSON.stringify({ version }));
+  };
+  write(application, '1.0.0');
+  write(packed, '1.1.0');
+  const archive = path.join(root, 'new.tar.gz');
+  execFileSync('tar', ['-czf', archive, '-C', packed, '.']);
+  const bytes = readFileSync(archive);
+  const facts = { version: '1.1.0', size: bytes.length, sha512: createHash('sha512').update(bytes).digest('hex') };
+  const signature = sign(null, signedText(facts), privateKey).toString('base64');
+  const manifest = { ...facts, url: 'new.tar.gz', signature, ...changes };
+
+  const keyFile = path.join(root, 'key.pem');
+  if (key) writeFileSync(keyFile, publicKey.export({ type: 'spki', format: 'pem' }));
+  const server = createServer(({ url, headers }, response) => {
+    if (headers.authorization !== 'Bearer access') response.writeHead(401).end();
+    else response.end(url === '/feed/latest.json' ? JSON.stringify(manifest) : bytes);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => {
+    server.close();
+    rmSync(root, { recursive: true, force: true });
+  });
+  const exit = vi.fn();
+  const updater = createFolderUpdater({
+    ...{ application, keyFile, exit, workFolder: () => path.join(root, 'work') },
+    start: { program: process.execPath, args: [] },
+  });
+  updater.setFeedURL(`http://127.0.0.1:${(server.address() as AddressInfo).port}/feed`);
+  updater.setRequestHeaders({ Authorization: 'Bearer access' });
+  const version = () => JSON.parse(readFileSync(path.join(application, 'package.json'), 'utf8')).version;
+  return { root, application, updater, exit, version };
+};
+
+test('a signed version is loaded, and takes the place of the old one when the program has ended', async () => {
+  const { root, application, updater, version } = await createWorld();
+  const progress = vi.fn();
+  updater.onProgress(progress);
+  expect(await updater.checkForUpdates()).toMatchObject({ updateInfo: { version: '1.1.0' } });
+  await updater.downloadUpdate();
+  expect(progress).toHaveBeenCalled();
+  expect(version()).toBe('1.0.0');
+
+  const program = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 600)']);
+  const restarted = path.join(root, 'restarted');
+  const restart = [process.execPath, '-e', `require('fs').writeFileSync(${JSON.stringify(restarted)}, '')`];
+  const args = ['--input-type=module', '-e', swapScript, String(program.pid), application, `${application}.next`, ...restart];
+  spawn(process.execPath, args, { stdio: 'ignore' });
+  await new Promise((resolve) => program.once('exit', resolve));
+  await vi.waitFor(() => expect(existsSync(restarted)).toBe(true), 10_000);
+  expect(version()).toBe('1.1.0');
+  expect(existsSync(`${application}.previous`)).toBe(true);
+});
+
+test.each([
+  ['of another version than was signed', { version: '9.0.0' }, 'own', 'UPDATE_NOT_GENUINE'],
+  ['with other contents', { sha512: '00' }, 'own', 'UPDATE_NOT_GENUINE'],
+  ['without a key to check it', {}, null, 'UPDATE_KEY_MISSING'],
+  ['without a size', { size: 0.5 }, 'own', 'UPDATE_FEED_UNREADABLE'],
+])('an update %s is refused', async (_, changes, key, code) => {
+  const { updater, exit } = await createWorld(changes, key);
+  await expect(updater.checkForUpdates()).rejects.toThrow(code);
+  await expect(updater.downloadUpdate()).rejects.toThrow('NO_UPDATE_OFFERED');
+  expect(() => updater.quitAndInstall(false, true)).toThrow('NO_UPDATE_OFFERED');
+  expect(exit).not.toHaveBeenCalled();
+});
+
+test('a download that is not what was signed leaves nothing behind, and access is needed', async () => {
+  // The manifest itself, in place of the packed folder.
+  const { updater, application } = await createWorld({ url: 'latest.json' });
+  await updater.checkForUpdates();
+  await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_DAMAGED');
+  expect(existsSync(`${application}.next`)).toBe(false);
+  updater.setRequestHeaders({});
+  await expect(updater.checkForUpdates()).rejects.toMatchObject({ statusCode: 401 });
+  updater.setFeedURL('http://example.com/feed');
+  await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_ADDRESS_NOT_SAFE');
+});

@@ -1,0 +1,193 @@
+/**
+ * Installs new versions of a program that runs from its own folder. Only what the makers have signed is unpacked. The new
+ * folder lies ready beside the old one before the program ends; then the two change places.
+ */
+import { spawn } from 'node:child_process';
+import { createHash, verify } from 'node:crypto';
+import { accessSync, constants, copyFileSync, createWriteStream, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import { Readable, Transform } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { ReadableStream } from 'node:stream/web';
+import type { DownloadProgress, ShellUpdater } from '../updater.ts';
+import { readVersion } from './folders.ts';
+import { swapScript } from './swapScript.ts';
+
+/** `latest.json` of the feed. The signature (Ed25519, base64) is over `signedText`. */
+export interface UpdateManifest {
+  readonly version: string;
+  readonly releaseNotes?: unknown;
+  /** Of the packed program folder (tar, gzip), absolute or beside the manifest. */
+  readonly url: string;
+  readonly size: number;
+  /** In hexadecimal digits. */
+  readonly sha512: string;
+  readonly signature: string;
+}
+
+export interface FolderUpdaterOptions {
+  readonly application: string;
+  /** For the download; it may be emptied. */
+  readonly workFolder: () => string;
+  /** Public, in PEM form. */
+  readonly keyFile: string;
+  /** Of this process. */
+  readonly start: { readonly program: string; readonly args: readonly string[] };
+  readonly exit: () => void;
+}
+
+const PROGRESS_EVERY_MS = 250;
+const CHECK_TIMEOUT_MS = 15_000;
+
+export const signedText = ({ version, size, sha512 }: Pick<UpdateManifest, 'version' | 'size' | 'sha512'>): Buffer =>
+  Buffer.from([version, size, sha512].join('\n'));
+
+/** The access token goes along, and must not be read on the way. */
+const safeAddress = (address: string, base?: string): string => {
+  const url = new URL(address, base);
+  const isLocal = url.protocol === 'http:' && url.hostname === '127.0.0.1';
+  if (url.protocol !== 'https:' && !isLocal) throw new Error('UPDATE_ADDRESS_NOT_SAFE');
+  return url.href;
+};
+
+const readManifest = (value: unknown, keyFile: string): UpdateManifest => {
+  const { version, releaseNotes, url, size, sha512, signature } = Object(value) as Readonly<Record<string, unknown>>;
+  const texts = [version, url, sha512, signature];
+  if (texts.some((text) => typeof text !== 'string') || !Number.isSafeInteger(size)) throw new Error('UPDATE_FEED_UNREADABLE');
+  const manifest = { version, releaseNotes, url, size, sha512, signature } as UpdateManifest;
+  let key: string;
+  try {
+    key = readFileSync(keyFile, 'utf8');
+  } catch (cause) {
+    throw new Error('UPDATE_KEY_MISSING', { cause });
+  }
+  if (!verify(null, signedText(manifest), key, Buffer.from(manifest.signature, 'base64'))) throw new Error('UPDATE_NOT_GENUINE');
+  return manifest;
+};
+
+export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater => {
+  const { application, workFolder, keyFile, start } = options;
+  const next = `${application}.next`;
+  const progressListeners = new Set<(progress: DownloadProgress) => void>();
+  let feed = '';
+  let headers: Readonly<Record<string, string>> = {};
+  let offered: UpdateManifest | null = null;
+  let isReady = false;
+
+  const get = async (address: string, signal: AbortSignal | null = null): Promise<Response> => {
+    // A redirection to another host gets no access token.
+    const response = await fetch(address, { headers, signal });
+    if (response.ok) return response;
+    await response.body?.cancel();
+    throw Object.assign(new Error(`HTTP ${response.status}`), { statusCode: response.status });
+  };
+
+  const assertWritable = (): void => {
+    try {
+      accessSync(application, constants.W_OK);
+      accessSync(path.dirname(application), constants.W_OK);
+    } catch (cause) {
+      throw new Error('UPDATE_FOLDER_READ_ONLY', { cause });
+    }
+  };
+
+  /** Gives the downloaded file, which is what was signed. */
+  const load = async ({ url, size, sha512 }: UpdateManifest): Promise<string> => {
+    const file = path.join(workFolder(), 'update.tar.gz');
+    const { body } = await get(safeAddress(url, feed));
+    if (!body) throw new Error('UPDATE_DAMAGED');
+    const hash = createHash('sha512');
+    const startedAt = performance.now();
+    let transferred = 0;
+    let toldAt = 0;
+    const watch = new Transform({
+      transform: (chunk: Buffer, _encoding, pass) => {
+        transferred += chunk.length;
+        hash.update(chunk);
+        const now = performance.now();
+        if (now - toldAt > PROGRESS_EVERY_MS) {
+          toldAt = now;
+          const bytesPerSecond = Math.round((transferred * 1000) / (now - startedAt));
+          for (const tell of progressListeners) tell({ transferred, total: size, bytesPerSecond });
+        }
+        // An endless reply must not fill the disk.
+        pass(transferred > size ? new Error('UPDATE_DAMAGED') : null, chunk);
+      },
+    });
+    await pipeline(Readable.fromWeb(body as ReadableStream), watch, createWriteStream(file));
+    if (transferred !== size || hash.digest('hex') !== sha512.toLowerCase()) throw new Error('UPDATE_DAMAGED');
+    return file;
+  };
+
+  const unpack = async (file: string, version: string): Promise<void> => {
+    rmSync(next, { recursive: true, force: true });
+    mkdirSync(next);
+    await run(tarProgram(), ['-xzf', file, '-C', next]);
+    if (readVersion(next) !== version) throw new Error('UPDATE_DAMAGED');
+  };
+
+  return {
+    setFeedURL: (url) => {
+      feed = `${url.replace(/\/+$/, '')}/`;
+    },
+    setRequestHeaders: (given) => {
+      headers = given;
+    },
+    checkForUpdates: async () => {
+      offered = null;
+      const response = await get(safeAddress('latest.json', feed), AbortSignal.timeout(CHECK_TIMEOUT_MS));
+      offered = readManifest(await response.json(), keyFile);
+      return { updateInfo: offered };
+    },
+    downloadUpdate: async () => {
+      if (!offered) throw new Error('NO_UPDATE_OFFERED');
+      isReady = false;
+      assertWritable();
+      const folder = workFolder();
+      try {
+        rmSync(folder, { recursive: true, force: true });
+        mkdirSync(folder, { recursive: true });
+        await unpack(await load(offered), offered.version);
+        isReady = true;
+      } catch (error) {
+        rmSync(next, { recursive: true, force: true });
+        throw error;
+      } finally {
+        rmSync(path.join(folder, 'update.tar.gz'), { force: true });
+      }
+    },
+    quitAndInstall: (_silent, runAfterwards) => {
+      if (!isReady) throw new Error('NO_UPDATE_OFFERED');
+      const cwd = workFolder();
+      let runner = process.execPath;
+      if (runner.startsWith(application + path.sep)) {
+        // It must not lie in the folder that is about to move.
+        runner = path.join(cwd, path.basename(process.execPath));
+        copyFileSync(process.execPath, runner);
+      }
+      const restart = runAfterwards ? [start.program, ...start.args] : [];
+      const args = ['--input-type=module', '-e', swapScript, String(process.pid), application, next, ...restart];
+      const swap = spawn(runner, args, { cwd, detached: true, stdio: 'ignore', windowsHide: true });
+      swap.once('error', (error) => console.error('[update] the new version was not put in place', error));
+      swap.unref();
+      options.exit();
+    },
+    onProgress: (listener) => {
+      progressListeners.add(listener);
+      return () => void progressListeners.delete(listener);
+    },
+    // Whoever asks learns of every failure from the answer.
+    onError: () => () => undefined,
+  };
+};
+
+const tarProgram = (): string =>
+  // In full: a bare name is looked for in the current folder first.
+  process.platform === 'win32' ? `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\tar.exe` : 'tar';
+
+const run = (program: string, args: readonly string[]): Promise<void> =>
+  new Promise((resolve, reject) => {
+    const child = spawn(program, args, { stdio: 'ignore', windowsHide: true });
+    child.once('error', (cause) => reject(new Error('UPDATE_NOT_UNPACKED', { cause })));
+    child.once('exit', (code) => (code === 0 ? resolve() : reject(new Error('UPDATE_NOT_UNPACKED'))));
+  });

@@ -1,0 +1,42 @@
+/**
+ * Runs by itself once the program has ended, when nothing of the program is there to be imported. Arguments: the id of
+ * the process to wait for, the program's folder, the new one, and how to start the program.
+ */
+export const swapScript = `
+import { spawn } from 'node:child_process';
+import { existsSync, renameSync, rmSync } from 'node:fs';
+import { setTimeout as wait } from 'node:timers/promises';
+
+const [pid, application, next, program, ...args] = process.argv.slice(1);
+const previous = application + '.previous';
+
+const isRunning = () => {
+  try {
+    process.kill(Number(pid), 0);
+    return true;
+  } catch {
+    return false;
+  }
+};
+const move = (from, to) => {
+  try {
+    renameSync(from, to);
+  } catch {
+    // Somebody still holds a file. The next round tries again.
+  }
+};
+
+while (isRunning()) await wait(100);
+try {
+  rmSync(previous, { recursive: true, force: true });
+} catch {
+  // Then the program stays as it is.
+}
+for (let left = 50; left > 0 && existsSync(next); left -= 1) {
+  if (existsSync(application)) move(application, previous);
+  if (!existsSync(application)) move(next, application);
+  if (existsSync(next)) await wait(200);
+}
+if (!existsSync(application)) move(previous, application);
+if (program) spawn(program, args, { cwd: application, detached: true, stdio: 'ignore' }).unref();
+`;

@@ -1,0 +1,158 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { UpdateState } from '../../bridge/updates.ts';
+import type { DownloadProgress, ShellUpdater } from '../../desktop/updater.ts';
+import { createManualClock } from '../manualClock.ts';
+import { type CoreUpdaterServices, createCoreUpdater } from './coreUpdater.ts';
+import { parseUpdateFeedResponse, type UpdateFeedResult } from './updateFeed.ts';
+import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
+import { isBelowMinimum } from './versions.ts';
+
+beforeEach(() => {
+  for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+});
+
+const clock = createManualClock();
+const reply = { version: '1.10.0', feedUrl: 'https://feed', accessToken: 'secret', minimumSupportedVersion: '1.10.0' };
+const offer = (changes = {}) => parseUpdateFeedResponse(200, { ...reply, ...changes });
+const signedOut: UpdateFeedResult = { ok: false, reason: 'not-authenticated', message: '' };
+
+const createUpdater = (answers: readonly UpdateFeedResult[], changes: Partial<CoreUpdaterServices> = {}) => {
+  const waiting = [...answers];
+  const resolveUpdateFeed = vi.fn(async () => waiting.shift() ?? offer());
+  let tellProgress = (_: DownloadProgress): void => undefined;
+  const updater = {
+    setFeedURL: vi.fn(),
+    setRequestHeaders: vi.fn(),
+    checkForUpdates: vi.fn<ShellUpdater['checkForUpdates']>(async () => ({ updateInfo: { version: '1.10.0' } })),
+    downloadUpdate: vi.fn<ShellUpdater['downloadUpdate']>(async () => undefined),
+    quitAndInstall: vi.fn(),
+    onProgress: (listener: typeof tellProgress) => {
+      tellProgress = listener;
+      return () => undefined;
+    },
+    onError: () => () => undefined,
+  };
+  const states: UpdateState[] = [];
+  const prepareForUpdateShutdown = vi.fn(async () => undefined);
+  const core = createCoreUpdater({
+    channel: { resolveUpdateFeed },
+    ...{ currentVersion: '1.9.5', platform: 'linux', arch: 'x64', isPackaged: true, updater, prepareForUpdateShutdown, clock },
+    onStateChange: (state) => void states.push(state),
+    ...changes,
+  });
+  return { ...core, ...updater, resolveUpdateFeed, states, prepareForUpdateShutdown, tellProgress: tellProgress };
+};
+
+const second = (offset: number) => new Date(clock.now() + offset * 1000).toISOString();
+
+test.each([
+  ['a newer version', offer(), { phase: 'available', latestVersion: '1.10.0', belowMinimum: true, mandatory: false }],
+  ['nothing newer', offer({ available: false, version: '1.4.0' }), { phase: 'not-available', latestVersion: '1.4.0' }],
+  ['nobody signed in', signedOut, { phase: 'unsupported', unsupportedReason: 'not-authenticated' }],
+  ['a broken server', parseUpdateFeedResponse(500, null), { phase: 'unsupported', unsupportedReason: 'service-unavailable' }],
+  ['no access', offer({ accessToken: '' }), { phase: 'unsupported', unsupportedReason: 'service-unavailable' }],
+  ['an access that has run out', offer({ expiresAt: second(-1) }), { phase: 'unsupported' }],
+  ['a minimum that is no version', offer({ minimumSupportedVersion: 'v1.10.0' }), { phase: 'available', belowMinimum: false }],
+])('a check that finds %s', async (_, answer, expected) => {
+  const { check, setFeedURL } = createUpdater([answer]);
+  expect(await check()).toMatchObject(expected);
+  expect(setFeedURL.mock.calls.length).toBe(expected.phase === 'available' ? 1 : 0);
+});
+
+test.each(['1.9.5', '1.9.4'])('an offered %s is nothing new', async (version) => {
+  const { check, checkForUpdates, download, downloadUpdate } = createUpdater([]);
+  checkForUpdates.mockResolvedValue({ updateInfo: { version } });
+  expect(await check()).toMatchObject({ phase: 'not-available', latestVersion: version });
+  await download();
+  expect(downloadUpdate).not.toHaveBeenCalled();
+});
+
+test('started from the project folder, it asks nobody', async () => {
+  const { check, recheckAfterLogin, resolveUpdateFeed } = createUpdater([], { isPackaged: false });
+  await check();
+  expect(await recheckAfterLogin()).toMatchObject({ phase: 'unsupported', unsupportedReason: 'dev' });
+  expect(resolveUpdateFeed).not.toHaveBeenCalled();
+});
+
+test('a sign-in checks again only when the first check had found nobody', async () => {
+  const first = createUpdater([signedOut]);
+  await first.check();
+  expect(await first.recheckAfterLogin()).toMatchObject({ phase: 'available' });
+  const later = createUpdater([offer(), signedOut]);
+  await later.check();
+  await later.check();
+  expect(await later.recheckAfterLogin()).toMatchObject({ phase: 'unsupported' });
+});
+
+test('a version that the server refuses stays refused, and is checked for once', async () => {
+  const { notifyUnsupportedClient, getState, check, resolveUpdateFeed } = createUpdater([offer({ available: false })]);
+  notifyUnsupportedClient();
+  expect(getState().belowMinimum).toBe(true);
+  notifyUnsupportedClient();
+  expect(await check()).toMatchObject({ phase: 'not-available', belowMinimum: true });
+  expect(resolveUpdateFeed).toHaveBeenCalledOnce();
+});
+
+test('an access that runs out during the download is renewed once', async () => {
+  const refusal = Object.assign(new Error('no'), { statusCode: 401 });
+  const renewed = createUpdater([offer(), offer({ accessToken: 'new' })]);
+  await renewed.check();
+  renewed.downloadUpdate.mockRejectedValueOnce(refusal);
+  expect(await renewed.download()).toMatchObject({ phase: 'downloaded', progress: { percent: 100 } });
+  expect(renewed.setRequestHeaders).toHaveBeenLastCalledWith({ Authorization: 'Bearer new' });
+
+  const refused = createUpdater([]);
+  await refused.check();
+  refused.downloadUpdate.mockRejectedValue(refusal);
+  expect(await refused.download()).toMatchObject({ phase: 'error', error: { code: 'download-failed' } });
+  expect(refused.downloadUpdate).toHaveBeenCalledTimes(2);
+  refused.downloadUpdate.mockResolvedValue(undefined);
+  expect(await refused.download()).toMatchObject({ phase: 'downloaded', error: null });
+});
+
+test('it installs once, and only after the program has ended in order', async () => {
+  const { check, download, install, quitAndInstall, prepareForUpdateShutdown } = createUpdater([]);
+  await install();
+  await check();
+  await download();
+  prepareForUpdateShutdown.mockImplementation(async () => expect(quitAndInstall).not.toHaveBeenCalled());
+  await Promise.all([install(), install()]);
+  expect(await check()).toMatchObject({ phase: 'installing' });
+  expect(quitAndInstall.mock.calls).toEqual([[false, true]]);
+});
+
+test('progress is told of while something is loaded', async () => {
+  const { check, download, downloadUpdate, tellProgress, states } = createUpdater([]);
+  await check();
+  tellProgress({ percent: 5 });
+  downloadUpdate.mockImplementation(async () => tellProgress({ percent: 33.5 }));
+  await download();
+  expect(states.map(({ progress }) => progress?.percent)).toEqual([undefined, undefined, 0, 34, 100]);
+});
+
+test.each([
+  [
+    { transferred: 150, total: 100 },
+    { percent: 100, transferred: 100 },
+  ],
+  [{ transferred: 1, total: 3 }, { percent: 33 }],
+  [
+    { percent: Number.NaN, total: -1 },
+    { percent: 0, transferred: 0, total: 0, bytesPerSecond: 0 },
+  ],
+])('%o reads as %o', (raw, expected) => expect(normalizeProgress(raw)).toMatchObject(expected));
+
+test.each([
+  ['HTTP 401', true],
+  ['status code: 401', true],
+  ['401 Unauthorized', true],
+  ['HTTP 4011', false],
+  ['got 401 bytes', false],
+])('"%s" tells of a missing access: %s', (message, expected) => expect(isHttp401(new Error(message))).toBe(expected));
+
+test('notes of several versions become one text, and versions are compared by their numbers', () => {
+  expect(normalizeReleaseNotes([{ note: ' One ' }, { note: ' ' }, { note: 'Two' }])).toBe('One\n\nTwo');
+  expect([isBelowMinimum('1.9.5', '1.10.0'), isBelowMinimum('1.10.0', '1.10.0'), isBelowMinimum('1.9.5', '1.10')]).toEqual([
+    ...[true, false, false],
+  ]);
+});

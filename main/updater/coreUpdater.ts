@@ -1,0 +1,197 @@
+/** Keeps the program current: finds a newer version, loads it at the player's wish, and installs it after an orderly end. */
+import type { UpdateState } from '../../bridge/updates.ts';
+import type { ShellUpdater } from '../../desktop/updater.ts';
+import type { Clock } from '../clock.ts';
+import { errorText } from '../errorText.ts';
+import { isFeedExpired, type UpdateChannel, type UpdateFeed, type UpdateRequest } from './updateFeed.ts';
+import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
+import { isBelowMinimum, isOtherThanOlder } from './versions.ts';
+
+export interface CoreUpdaterServices extends UpdateRequest {
+  readonly channel: UpdateChannel;
+  readonly isPackaged: boolean;
+  readonly updater: ShellUpdater;
+  /** Uploads and seals the save, and closes the window. */
+  readonly prepareForUpdateShutdown: () => Promise<void>;
+  readonly onStateChange: (state: UpdateState) => void;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+/** Every failure is a state: nothing here rejects. */
+export interface CoreUpdater {
+  getState(): UpdateState;
+  check(): Promise<UpdateState>;
+  download(): Promise<UpdateState>;
+  /** Once it has begun, it never begins again. */
+  install(): Promise<UpdateState>;
+  /** The server refuses this version. That holds until the program ends. */
+  notifyUnsupportedClient(): void;
+  /** Updates may be meant for this account alone. */
+  recheckAfterLogin(): Promise<UpdateState>;
+}
+
+type ErrorCode = NonNullable<UpdateState['error']>['code'];
+
+const nothingKnown = { releaseNotes: null, releaseNotesByLanguage: null, progress: null, error: null, unsupportedReason: null };
+
+export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater => {
+  const { channel, updater, clock, currentVersion, platform, arch } = services;
+  let state: UpdateState = {
+    ...{ phase: 'idle', currentVersion, latestVersion: null, minimumSupportedVersion: null, ...nothingKnown },
+    ...{ belowMinimum: false, mandatory: false },
+  };
+  let serverRejected = false;
+  let activeFeed: UpdateFeed | null = null;
+  let hasChecked = false;
+  let loginRecheckPending = false;
+  let checking: Promise<UpdateState> | null = null;
+  let downloading: Promise<UpdateState> | null = null;
+  let installing: Promise<UpdateState> | null = null;
+
+  const set = (changes: Partial<UpdateState>): UpdateState => {
+    state = { ...state, ...changes };
+    services.onStateChange(state);
+    return state;
+  };
+  const setUnsupported = (unsupportedReason: UpdateState['unsupportedReason']): UpdateState =>
+    set({ phase: 'unsupported', unsupportedReason, error: null, progress: null, belowMinimum: serverRejected });
+  const fail = (code: ErrorCode, cause: unknown): UpdateState => {
+    const message = errorText(cause);
+    console.error(`[update] ${code}: ${message}`);
+    const error = { code, message };
+    return set({ phase: 'error', error, unsupportedReason: null, progress: null, belowMinimum: serverRejected });
+  };
+
+  const resolveFeed = () => channel.resolveUpdateFeed({ platform, arch, currentVersion });
+  const readFeed = (feed: UpdateFeed) => {
+    updater.setRequestHeaders(feed.requestHeaders);
+    updater.setFeedURL(feed.feedUrl);
+    activeFeed = feed;
+    return updater.checkForUpdates();
+  };
+  const isTooOld = ({ minimumSupportedVersion }: UpdateFeed): boolean =>
+    serverRejected || isBelowMinimum(currentVersion, minimumSupportedVersion);
+
+  const runCheck = async (): Promise<UpdateState> => {
+    if (!services.isPackaged) {
+      console.log('[update] 개발 실행이라 업데이트 확인을 건너뜁니다');
+      return setUnsupported('dev');
+    }
+    const isFirst = !hasChecked;
+    hasChecked = true;
+    set({ phase: 'checking', error: null, unsupportedReason: null, progress: null });
+    const found = await resolveFeed();
+    if (!found.ok) {
+      loginRecheckPending = found.reason === 'not-authenticated' && (isFirst || loginRecheckPending);
+      if (found.reason !== 'up-to-date') return setUnsupported(found.reason);
+      return set({ phase: 'not-available', latestVersion: found.version, ...nothingKnown, belowMinimum: serverRejected });
+    }
+    loginRecheckPending = false;
+    const { feed } = found;
+    const { minimumSupportedVersion, releaseNotesByLanguage, mandatory } = feed;
+    if (isFeedExpired(feed, clock.now())) {
+      console.warn('[update] 발급받은 접근 권한이 이미 만료되었습니다');
+      return setUnsupported('service-unavailable');
+    }
+    try {
+      const { updateInfo } = await readFeed(feed);
+      const latestVersion = updateInfo.version || feed.version;
+      if (!latestVersion || !isOtherThanOlder(latestVersion, currentVersion)) {
+        const none = { phase: 'not-available', latestVersion, minimumSupportedVersion } as const;
+        return set({ ...none, ...nothingKnown, belowMinimum: serverRejected });
+      }
+      const releaseNotes = feed.releaseNotes ?? normalizeReleaseNotes(updateInfo.releaseNotes);
+      const notes = { ...nothingKnown, releaseNotes, releaseNotesByLanguage };
+      const limits = { minimumSupportedVersion, belowMinimum: isTooOld(feed), mandatory };
+      return set({ phase: 'available', latestVersion, ...limits, ...notes });
+    } catch (error) {
+      return fail('check-failed', error);
+    }
+  };
+
+  const refreshFeed = async (): Promise<void> => {
+    const found = await resolveFeed();
+    if (!found.ok) throw new Error(found.message);
+    const { feed } = found;
+    if (isFeedExpired(feed, clock.now())) throw new Error('Update access token is already expired');
+    const { updateInfo } = await readFeed(feed);
+    const { minimumSupportedVersion, mandatory, releaseNotes } = feed;
+    const latestVersion = updateInfo.version || feed.version;
+    set({ latestVersion, minimumSupportedVersion, belowMinimum: isTooOld(feed), mandatory, releaseNotes });
+  };
+
+  const runDownload = async (): Promise<UpdateState> => {
+    const begin = () => set({ phase: 'downloading', error: null, unsupportedReason: null, progress: normalizeProgress({}) });
+    begin();
+    try {
+      const isExpired = activeFeed !== null && isFeedExpired(activeFeed, clock.now());
+      if (isExpired) await refreshFeed();
+      try {
+        await updater.downloadUpdate();
+      } catch (error) {
+        if (isExpired || !isHttp401(error)) throw error;
+        await refreshFeed();
+        begin();
+        await updater.downloadUpdate();
+      }
+      return set({ phase: 'downloaded', error: null, progress: state.progress && { ...state.progress, percent: 100 } });
+    } catch (error) {
+      return fail('download-failed', error);
+    }
+  };
+
+  const runInstall = async (): Promise<UpdateState> => {
+    set({ phase: 'installing', error: null, unsupportedReason: null });
+    try {
+      await services.prepareForUpdateShutdown();
+      updater.quitAndInstall(false, true);
+      return state;
+    } catch (error) {
+      return fail('install-failed', error);
+    }
+  };
+
+  const check = async (): Promise<UpdateState> => {
+    if (downloading || installing) return state;
+    checking ??= runCheck().finally(() => {
+      checking = null;
+    });
+    return checking;
+  };
+
+  updater.onProgress((progress) => {
+    if (state.phase === 'downloading') set({ progress: normalizeProgress(progress) });
+  });
+  updater.onError((error) => {
+    if (state.phase === 'error' || state.phase === 'installing') return;
+    fail(state.phase === 'downloading' ? 'download-failed' : 'check-failed', error);
+  });
+
+  return {
+    getState: () => state,
+    check,
+    download: async () => {
+      const isOffered = (state.phase === 'available' || state.phase === 'error') && state.latestVersion !== null;
+      if (installing || (!downloading && !isOffered)) return state;
+      downloading ??= runDownload().finally(() => {
+        downloading = null;
+      });
+      return downloading;
+    },
+    install: async () => {
+      if (!installing && state.phase !== 'downloaded') return state;
+      installing ??= runInstall();
+      return installing;
+    },
+    notifyUnsupportedClient: () => {
+      const isNews = !serverRejected;
+      serverRejected = true;
+      if (!state.belowMinimum) set({ belowMinimum: true });
+      if (isNews) void check();
+    },
+    recheckAfterLogin: async () => {
+      await checking;
+      return loginRecheckPending ? check() : state;
+    },
+  };
+};

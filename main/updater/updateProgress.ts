@@ -1,0 +1,28 @@
+/** What the installer of new versions reports, in the form in which the page shows it. */
+import type { UpdateProgress } from '../../bridge/updates.ts';
+import type { DownloadProgress } from '../../desktop/updater.ts';
+import { fieldsOf, isNumber, textOf } from '../save/untypedFields.ts';
+
+const size = (value: unknown): number => (isNumber(value) && value > 0 ? value : 0);
+
+export const normalizeProgress = (raw: DownloadProgress): UpdateProgress => {
+  const total = size(raw.total);
+  const transferred = total > 0 ? Math.min(total, size(raw.transferred)) : size(raw.transferred);
+  const reckoned = total > 0 ? (transferred / total) * 100 : 0;
+  const percent = Math.min(100, Math.max(0, Math.round(isNumber(raw.percent) ? raw.percent : reckoned)));
+  return { percent, transferred, total, bytesPerSecond: size(raw.bytesPerSecond) };
+};
+
+/** A text, or a list with a `note` for each version. */
+export const normalizeReleaseNotes = (raw: unknown): string | null => {
+  const notes = Array.isArray(raw) ? raw.map((entry) => textOf(fieldsOf(entry).note).trim()) : [textOf(raw).trim()];
+  return notes.filter(Boolean).join('\n\n') || null;
+};
+
+/** The access to the download has run out, however the failure says so. */
+export const isHttp401 = (error: unknown): boolean => {
+  const { statusCode, status, code } = typeof error === 'object' && error !== null ? (error as Record<string, unknown>) : {};
+  if (statusCode === 401 || status === 401 || code === 'HTTP_ERROR_401') return true;
+  const message = error instanceof Error ? error.message : String(error);
+  return /(?:http\s+|status\s*(?:code)?\s*[:=]?\s*|^)401(?!\w)/i.test(message);
+};
