@@ -1,5 +1,6 @@
 /** The page's channels to the aircraft market, the airports' shops and the company's own goods. */
 import type { Handlers } from '../../bridge/objects.ts';
+import { askingTwice } from './askingTwice.ts';
 import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
 import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraft.ts';
@@ -12,7 +13,8 @@ export type MarketServices = ImportedFleetServices &
   OwnAircraftServices &
   UsedAircraftServices;
 
-export const createMarketHandlers = (services: MarketServices) => {
+export const createMarketHandlers = (given: MarketServices) => {
+  const services = { ...given, v1Caller: askingTwice(given.v1Caller) };
   const used = createUsedAircraft(services);
   const handlers = {
     ...createNewAircraftHandlers(services),

@@ -48,12 +48,14 @@ const openMarket = async () => {
 };
 
 const lost = { ok: false, code: 'NETWORK_ERROR' };
+/** The first answer that gets lost is asked for again at once. */
+const lose = (path: string) => switches.drop({ path, count: 2 });
 
 test('a purchase whose answer was lost is one aircraft, whatever registration the next try brings', async () => {
   const { handlers, compare, takeOver, requestJournal } = await openMarket();
   const before = await compare();
   const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
-  switches.drop({ path: '/v1/aircraft/purchase' });
+  lose('/v1/aircraft/purchase');
   expect(await buy('HL1001')).toMatchObject(lost);
   const again = await buy('HL1002');
   expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
@@ -61,7 +63,7 @@ test('a purchase whose answer was lost is one aircraft, whatever registration th
   expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });
 
   // The server's state has brought the aircraft before the player tries again: he means another one.
-  switches.drop({ path: '/v1/aircraft/purchase' });
+  lose('/v1/aircraft/purchase');
   expect(await buy('HL1003')).toMatchObject(lost);
   await takeOver();
   expect(await buy('HL1004')).toMatchObject({ ok: true, replayed: false, data: { aircraft: { registration: 'HL1004' } } });
@@ -73,19 +75,19 @@ test('a purchase whose answer was lost is one aircraft, whatever registration th
 test('a lease is confirmed once, renewed when its term is over, and ends with the aircraft gone', async () => {
   const { handlers, compare, db, takeOver, readServer } = await openMarket();
   const before = await compare();
-  const reserve = (mark: unknown) => handlers['v1:reserve-aircraft-lease']('SP001', 'RKSI', mark);
-  expect(() => reserve('HL:1')).toThrow('INVALID_LEASE_CONFIRMATION');
-  const confirmation = reserve('HL2001');
-  expect(reserve('HL2002')).toEqual(confirmation);
+  const reserve = async (mark: unknown) => handlers['v1:reserve-aircraft-lease']('SP001', 'RKSI', mark);
+  await expect(reserve('HL:1')).rejects.toThrow('INVALID_LEASE_CONFIRMATION');
+  const confirmation = await reserve('HL2001');
+  expect(await reserve('HL2002')).toEqual(confirmation);
   const lease = () => handlers['v1:aircraft-lease']('SP001', { ...confirmation, pickupIcao: 'RKSI' });
-  switches.drop({ path: '/v1/aircraft/lease' });
+  lose('/v1/aircraft/lease');
   expect(await lease()).toMatchObject(lost);
   const leased = await lease();
   if (!leased.ok) throw new Error(leased.code);
   const { aircraft, lease: terms } = leased.data;
   expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - terms.weekly_fee });
   expect(await lease()).toMatchObject({ ok: false, code: 'REQUEST_ALREADY_RESOLVED' });
-  expect(reserve('HL2003')).toMatchObject({ registration: 'HL2003' });
+  expect(await reserve('HL2003')).toMatchObject({ registration: 'HL2003' });
 
   const renew = () => handlers['v1:aircraft-renew-lease'](aircraft.instance_id, terms.lease_due_at);
   const setCountdown = (until: string) =>
@@ -104,7 +106,7 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   ).toBeNull();
 
   await takeOver();
-  switches.drop({ path: '/v1/aircraft/return-lease' });
+  lose('/v1/aircraft/return-lease');
   const giveBack = () => handlers['v1:aircraft-return-lease'](aircraft.instance_id);
   expect(await giveBack()).toMatchObject(lost);
   expect(await giveBack()).toMatchObject({ ok: true });
@@ -128,7 +130,7 @@ test('an aircraft is sold once, and not while it is needed elsewhere', async () 
   expect(await sell()).toMatchObject({ ok: false, code: 'ACTIVE_AI_MISSION' });
   db.exec('DELETE FROM ai_missions');
 
-  switches.drop({ path: '/v1/aircraft/sell' });
+  lose('/v1/aircraft/sell');
   expect(await sell()).toMatchObject(lost);
   const sold = await sell();
   expect(sold).toMatchObject({ ok: true });
@@ -140,7 +142,7 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   const { handlers, retrySenders, usedMarket, pendingQueue, pushToWindow, compare, db } = await openMarket();
   usedMarket.doInitUsedMarket();
   const before = await compare();
-  const listings = usedMarket.handlers['market:get-used-global']({ regionCode: 'KR' });
+  const listings = await usedMarket.handlers['market:get-used-global']({ regionCode: 'KR' });
   // The one type that is too small for Incheon.
   const listing = listings.find(({ aircraft_id }) => aircraft_id !== 'SP002');
   if (!listing) throw new Error('NO_LISTING');
@@ -156,7 +158,7 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   ] as const;
   for (const [changes, code] of refusals) expect(await buy(changes)).toMatchObject({ ok: false, code });
 
-  switches.drop({ path: '/v1/market/used/purchase' });
+  lose('/v1/market/used/purchase');
   expect(await buy()).toMatchObject(lost);
   const [operation] = pendingQueue.all();
   if (!operation) throw new Error('NOT_QUEUED');
@@ -179,7 +181,7 @@ test('items are paid once, and a late answer takes none of those that came after
   if (!item || !other) throw new Error('NOTHING_ON_SALE');
   const before = await compare();
   const buy = (id: string) => handlers['v1:shop-buy']('RKSI', id);
-  switches.drop({ path: '/v1/shop/buy' });
+  lose('/v1/shop/buy');
   expect(await buy(item.item_id)).toMatchObject(lost);
   expect(await buy(other.item_id)).toMatchObject({ ok: true });
   await takeOver();
@@ -187,6 +189,12 @@ test('items are paid once, and a late answer takes none of those that came after
   const after = await compare();
   expect(after.balance).toBe(before.balance - item.price - other.price);
   expect(after.inventory).toHaveLength(before.inventory.length + 2);
+
+  switches.drop({ path: '/v1/inventory/sell' });
+  const sold = await handlers['v1:inventory-sell'](item.item_id, 0);
+  expect(sold).toMatchObject({ ok: true, replayed: true });
+  const earned = sold.ok ? sold.data.sale.total : 0;
+  expect(await compare()).toMatchObject({ balance: after.balance + earned });
 
   expect(await handlers['v1:inventory-sell-all']([])).toMatchObject({ ok: false, code: 'INVALID_REQUEST', status: 400 });
 });
