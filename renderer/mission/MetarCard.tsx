@@ -103,7 +103,7 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched, onOpenFacil
       {airport && <p className="name">{airport.name}</p>}
       <p className="town">
         {place} {flag && <img src={flag} alt="" />}
-        {airport?.elevation_ft != null && <span>ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
+        {airport?.elevation_ft != null && <span>· ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
       </p>
       {metar?.nearestIcao && (
         <p className="nearest" title={t('mas_metar_no_data')}>

@@ -85,7 +85,8 @@ export const createMissionMap = (container: HTMLElement) => {
     );
     fixes.forEach(({ ident }, index) => {
       const place = path[index];
-      if (place && ident) marker(place, { icon: label(ident, 'fix-name', [0, 0]), interactive: false, keyboard: false }).addTo(fixNames);
+      if (place && ident)
+        marker(place, { icon: label(ident, 'fix-name', [0, 0]), interactive: false, keyboard: false }).addTo(fixNames);
     });
   };
   const showFixNames = (): void => {
@@ -191,11 +192,9 @@ export const createMissionMap = (container: HTMLElement) => {
     },
 
     setShown: (shown: boolean): void => {
+      recentres ||= isShown && !shown;
       isShown = shown;
-      if (!shown) {
-        recentres = true;
-        return;
-      }
+      if (!shown) return;
       map.invalidateSize({ animate: false });
       if (isVisible()) fits.flush();
     },

@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest';
+import {
+  createLandingGPeakCapture,
+  formatLandingTelemetry,
+  type LandingFpmRing,
+  landingFpmAtTouchdown,
+  pushLandingFpmSample,
+  touchdownFpm,
+  updateLandingGPeakCapture,
+} from './landingCapture.ts';
+
+const ringOf = (...samples: readonly (readonly [fpm: number, at: number])[]): LandingFpmRing =>
+  samples.reduce<LandingFpmRing>((ring, [fpm, at]) => pushLandingFpmSample(ring, fpm, at), []);
+
+test('the speed before the touchdown counts, not the one that the ground has already stopped', () => {
+  const descent = ringOf([-300, 0], [-250, 20], [-120, 40], [0, 60]);
+  expect(landingFpmAtTouchdown(descent, 60)).toBe(-250);
+  expect(landingFpmAtTouchdown(ringOf([-250, 0], [-120, 300], [0, 320]), 320)).toBe(-120);
+  expect(landingFpmAtTouchdown(ringOf([-250, 0], [-120, 10], [0, 600]), 600)).toBeNull();
+  expect(landingFpmAtTouchdown(ringOf([-120, 0], [0, 20]), 20)).toBeNull();
+  const long = ringOf(...Array.from({ length: 40 }, (_, i) => [-i, i] as const));
+  expect(long).toHaveLength(8);
+});
+
+const isCrash = (fpm: number) => Math.abs(fpm) > 1500;
+test.each<[string, Parameters<typeof touchdownFpm>[0], number | null]>([
+  ['a usual landing', { fromRing: -250, isMeasured: true, previous: -200, current: 0 }, -250],
+  ['a flare that had turned into a climb', { fromRing: 30, isMeasured: true, previous: -250, current: 0 }, -250],
+  ['too few samples before it', { fromRing: null, isMeasured: true, previous: -250, current: 0 }, -250],
+  ['a gap before it', { fromRing: null, isMeasured: false, previous: -250, current: 0 }, null],
+  ['one sample that shows a crash', { fromRing: -9000, isMeasured: true, previous: -200, current: 0 }, -200],
+  ['two samples that show a crash', { fromRing: -1600, isMeasured: true, previous: -1700, current: 0 }, -1600],
+  ['two that contradict each other', { fromRing: -1600, isMeasured: true, previous: 1700, current: 0 }, null],
+  ['a sample without a speed', { fromRing: -250, isMeasured: true, previous: -200, current: undefined }, null],
+])('%s', (_, speeds, fpm) => expect(touchdownFpm(speeds, isCrash)).toBe(fpm));
+
+/** Each step: milliseconds, on the ground, feet above it, g. */
+const measure = (steps: readonly (readonly [now: number, onGround: boolean, agl: number, gForce: number])[]) => {
+  let state = createLandingGPeakCapture();
+  let wasOnGround = false;
+  const peaks: (number | null)[] = [];
+  for (const [now, onGround, agl, gForce] of steps) {
+    const touchedDown = onGround && !wasOnGround;
+    const step = updateLandingGPeakCapture(state, {
+      canArm: true,
+      inCaptureRange: agl <= 500,
+      agl,
+      onGround,
+      touchedDown,
+      gForce,
+      now,
+    });
+    wasOnGround = onGround;
+    state = step.state;
+    if (step.finalized) peaks.push(step.peakG);
+  }
+  return peaks;
+};
+
+test.each([
+  [
+    'lasts two seconds',
+    [
+      [0, false, 10, 1],
+      [20, true, 0, 1.4],
+      [1000, true, 0, 1.1],
+      [2020, true, 0, 1],
+      [3000, true, 0, 4],
+    ],
+    [1.4],
+  ],
+  [
+    'goes on over a bounce',
+    [
+      [0, true, 0, 1.3],
+      [500, false, 4, 0.8],
+      [1500, true, 0, 1.9],
+      [2500, true, 0, 1],
+      [3500, true, 0, 1],
+    ],
+    [1.9],
+  ],
+  [
+    'is given up on a go-around',
+    [
+      [0, true, 0, 1.3],
+      [500, false, 30, 1.2],
+      [3000, false, 300, 1],
+      [9000, true, 0, 1],
+    ],
+    [],
+  ],
+] as const)('a landing %s', (_, steps, peaks) => expect(measure(steps)).toEqual(peaks));
+
+test.each([
+  [[412.6, 1.5, true, false], '413 fpm (1.5G)'],
+  [[120, 1.27, true, true], '+120 fpm (1.27G)'],
+  [[250, 1, true, false], '250 fpm (1.0G)'],
+  [[250, 1, false, false], null],
+  [[0, 1, true, false], null],
+  [[250, null, true, false], null],
+] as const)('%j reads %s', (landing, text) => expect(formatLandingTelemetry(...landing)).toBe(text));
