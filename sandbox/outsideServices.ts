@@ -1,10 +1,11 @@
 /**
- * What the program asks of others than the game server: the weather, the time and maps. Whoever starts it lets the
+ * What the program asks of others than the game server: the weather, the time, flight plans and maps. Whoever starts it lets the
  * addresses of those services lead here; their paths never meet.
  */
 import type { Reference } from '../reference/reference.ts';
 import { msfsAirportCode } from '../rules/staff/airportCode.ts';
 import type { ServerClock } from './clock.ts';
+import { planFlightFor } from './flightPlans.ts';
 import type { Maps } from './maps/maps.ts';
 import { type Incoming, json, type Outgoing } from './transport/message.ts';
 import { metarOf, stationFile } from './weather/report.ts';
@@ -35,6 +36,7 @@ export const createOutsideServices = ({ reference, clock, maps }: OutsideService
       const stations = codes.flatMap((code) => findStation(code) ?? []);
       return plainText(stations.map((station) => `METAR ${metarOf(station, clock.now())}\n`).join(''));
     },
+    '/api/xml.fetcher.php': ({ query }) => json(planFlightFor(reference, query.get('userid') ?? '') ?? {}),
     // The real time: the player's own clock stays when a test moves the server's.
     '/api/timezone/Etc/UTC': () => json({ utc_datetime: new Date().toISOString().replace('Z', '+00:00') }),
     '/cdn-cgi/trace': () => plainText(`h=localhost\nts=${(Date.now() / 1000).toFixed(3)}\n`),
