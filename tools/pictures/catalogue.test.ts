@@ -2,9 +2,7 @@ import { expect, test } from 'vitest';
 import { album } from './album.ts';
 import { catalogue } from './catalogue.ts';
 
-test('whatever is drawn is asked for by the page, and drawn once', () => {
+test('whatever the page asks for is drawn once, and nothing else', () => {
   const drawn = album.flatMap(({ paths }) => paths);
-  const wanted = new Set(catalogue.map(({ path }) => path));
-  expect(drawn.filter((name) => !wanted.has(name))).toEqual([]);
-  expect(drawn.filter((name, index) => drawn.indexOf(name) !== index)).toEqual([]);
+  expect(drawn.toSorted()).toEqual(catalogue.map(({ path }) => path).toSorted());
 });
