@@ -66,8 +66,9 @@ const sourceOf = ({ paths }: Drawing): string | undefined => {
 
 const total = jobs.reduce((sum, { drawing }) => sum + drawing.paths.length, 0);
 let done = 0;
+const doing = `Drawing the ${values.first ? 'first ' : ''}pictures ...`;
 const showProgress = (): void => {
-  if (process.stderr.isTTY && !values.beside) process.stderr.write(`\rDrawing the pictures ... ${done} of ${total}`);
+  if (process.stderr.isTTY && !values.beside) process.stderr.write(`\r${doing} ${done} of ${total}`);
 };
 
 /** Each worker takes the next job when it is done with one, until none is left. */
