@@ -50,12 +50,14 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const problem = activeId ? t('mds_already_active') : (refusal ?? error);
   return (
     <footer>
-      {problem && (
-        <p className="error lines" role="alert">
-          ⚠ {problem}
-        </p>
-      )}
-      {!problem && !isOnline && <p className="hint">{t('hud_server_offline_hint')}</p>}
+      <div>
+        {problem && (
+          <p className="error lines" role="alert">
+            ⚠ {problem}
+          </p>
+        )}
+        {!isOnline && <p className="hint">{t('hud_server_offline_hint')}</p>}
+      </div>
       <button
         type="button"
         className="primary"
