@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest';
+import { formatMaintenanceEmailBody } from './maintenanceMail.ts';
+
+vi.stubGlobal('localStorage', { getItem: () => '{"language":"ja"}' });
+
+test.each([
+  [true, '社長、整備士の$&です。'],
+  [false, '社長、$&です。'],
+])('a mechanic signs as one, a team as a team: %s', (isIndividual, greeting) => {
+  const body = formatMaintenanceEmailBody('life_depleted_email_body', '$&', isIndividual);
+  expect(body.split('\n')[0]).toBe(greeting);
+  expect(body).toContain('{name}');
+});
