@@ -6,6 +6,7 @@ import type { ServerSettlement, StoredMissionProgress } from '../../rules/record
 import type { Clock } from '../clock.ts';
 import { fieldsOf, numberOrText } from '../save/untypedFields.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
+import type { AircraftAudit } from '../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from './checkRides.ts';
@@ -22,7 +23,10 @@ export interface SaveMissionServices extends NewMissionCrewServices, AircraftMat
   readonly save: { readonly getGameStateDb: () => Database };
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly diagnostics: Pick<Diagnostics, 'simulatorState' | 'captureMissionDiagnosticState' | 'aircraftAudit'>;
+  readonly diagnostics: Pick<Diagnostics, 'simulatorState'> & {
+    readonly captureMissionDiagnosticState: (includeAi: boolean) => unknown;
+    readonly aircraftAudit: Pick<AircraftAudit, 'recordAircraftOperation'>;
+  };
   /** While a server maintenance settles the account, its flight stays as it is. */
   readonly maintenanceWritesFrozen: () => boolean;
   /** The mission that it has settled doesn't come back. */

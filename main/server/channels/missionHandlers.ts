@@ -2,6 +2,7 @@
 import type { Handlers } from '../../../bridge/objects.ts';
 import { createMissionCrewDeparture, type DepartureServices } from '../../flight/departure.ts';
 import { createSaveActiveMission, type SaveMissionServices } from '../../flight/saveMission.ts';
+import type { Diagnostics } from '../../shell/diagnostics/diagnostics.ts';
 import { type CheckRideServices, createCheckRides } from './checkRides.ts';
 import { createMissionLeaseBind, type LeaseBindingServices } from './leaseBinding.ts';
 import { createMissionEnds, type MissionEndServices } from './missionEnds.ts';
@@ -17,7 +18,7 @@ export interface MissionHandlerServices
     MissionSettlementServices,
     SaveMissionServices {
   readonly requestContext: SaveMissionServices['requestContext'];
-  readonly diagnostics: SaveMissionServices['diagnostics'];
+  readonly diagnostics: Diagnostics;
   readonly v1Caller: CheckRideServices['v1Caller'];
 }
 

@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest';
+import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
+import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import { createPlayedSave } from '../save/channels/playedSave.ts';
+import { createSimulatorState } from '../shell/diagnostics/simulatorState.ts';
+import { sample } from '../simulator/testBackend.ts';
+import { createSaveActiveMission } from './saveMission.ts';
+import { readStoredMissionCrewState, storeMission } from './storedMission.ts';
+
+const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;
+const crewSnapshot: CrewSnapshot = {
+  ...{ version: 1, state: 'CONFIRMED', locked: true, aircraftLocalId: 1, aircraftInstanceId: 'a' },
+  ...{ captainHiredId: null, captainInstanceId: null, copilotHiredId: null, copilotInstanceId: null },
+};
+
+/** Keeps the crews busy until it is called. */
+const changeCrews = ({ missionCrewCoordinator }: Pick<ReturnType<typeof createPlayedSave>, 'missionCrewCoordinator'>) => {
+  let end = (): void => undefined;
+  const change = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  void missionCrewCoordinator.run(() => change);
+  return () => end();
+};
+
+const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {}) => {
+  const played = createPlayedSave();
+  const { gameState: db, clock } = played;
+  db.exec('INSERT INTO user_status (id) VALUES (1)');
+  storeMission(db, { ...mission, crewSnapshot }, phase, progress);
+  const simulatorState = createSimulatorState();
+  const diagnostics = {
+    simulatorState,
+    captureMissionDiagnosticState: () => undefined,
+    aircraftAudit: { recordAircraftOperation: () => undefined },
+  };
+  const maintenanceWritesFrozen = vi.fn(() => false);
+  const save = createSaveActiveMission({
+    ...{ ...played, diagnostics, maintenanceWritesFrozen },
+    save: { getGameStateDb: () => db },
+    accountRequests: () => [],
+    crewRosterRequestsInFlight: () => 0,
+    authorityStatus: () => ({ phase: 'READY' }),
+    hasProjectionFailure: () => false,
+    maintenanceRetiredToken: () => 'settled',
+    matchAircraftAtcType: (_atcType, title) => ({ aircraft_id: title === 'Airliner' ? 'AL001' : '' }),
+  });
+  const see = (ago: number, changes: object = {}) => {
+    simulatorState.departureGroundSample = { ...sample, onGround: false, at: clock.now() - ago, ...changes };
+  };
+  const fly = (to: MissionPhase, changes: Partial<ActiveMission> = {}) =>
+    save(JSON.stringify({ ...mission, ...changes }), to, '{}');
+  return { ...played, maintenanceWritesFrozen, see, fly, stored: () => readStoredMissionCrewState(db) };
+};
+
+test.each([
+  ['just seen in the air', 5000, {}, 'AL001'],
+  ['seen too long ago', 5001, {}, undefined],
+  ['still on the ground', 0, { onGround: true }, undefined],
+  ['moved by hand', 0, { isSlewActive: true }, undefined],
+  ['that nobody knows', 0, { title: 'Kite' }, undefined],
+])('the fuel is priced for the aircraft that takes off: one %s', async (_, ago, changes, expected) => {
+  const { see, fly, stored } = createFlight('AT_DEPARTURE');
+  see(ago, changes);
+  expect(await fly('IN_FLIGHT')).toBe(true);
+  expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
+  see(0, { title: 'Kite' });
+  await fly('APPROACHING_ARRIVAL');
+  expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
+});
+
+test('a take-off that is taken back counts anew', async () => {
+  const { fly, stored } = createFlight('IN_FLIGHT', { fuelAircraftTypeId: 'SP002' });
+  await fly('AT_DEPARTURE');
+  expect(stored().progress).not.toHaveProperty('fuelAircraftTypeId');
+});
+
+test('a save that has to wait is judged by the moment at which it was sent, and only for its own account', async () => {
+  const flight = createFlight('AT_DEPARTURE');
+  const { see, fly, stored, signIn, clock } = flight;
+  const endChange = changeCrews(flight);
+  see(0);
+  const sentAt = clock.now();
+  const saves = [fly('IN_FLIGHT'), fly('APPROACHING_ARRIVAL')];
+  see(0, { onGround: true });
+  await clock.advance(60_000);
+  expect(stored().phase).toBe('AT_DEPARTURE');
+  endChange();
+  expect(await Promise.all(saves)).toEqual([true, true]);
+  const landingDetection = { crashArmedAt: sentAt };
+  expect(stored()).toMatchObject({ phase: 'APPROACHING_ARRIVAL', progress: { fuelAircraftTypeId: 'AL001', landingDetection } });
+
+  const endAnother = changeCrews(flight);
+  const late = fly('INTER_STOP');
+  signIn('account:8');
+  endAnother();
+  expect(await late).toBe(false);
+  expect(stored().phase).toBe('APPROACHING_ARRIVAL');
+});
+
+test('a mission that the server settles, or has settled, is not saved any more', async () => {
+  const { fly, stored, maintenanceWritesFrozen } = createFlight('IN_FLIGHT');
+  expect(await fly('APPROACHING_ARRIVAL', { token: 'settled' })).toBe(false);
+  maintenanceWritesFrozen.mockReturnValueOnce(true);
+  expect(await fly('APPROACHING_ARRIVAL')).toBe(false);
+  expect(stored().phase).toBe('IN_FLIGHT');
+});
