@@ -63,6 +63,16 @@ export const hangar = {
   hgr_maint_start: { ko: '🔧 정비 시작', en: '🔧 Start Maintenance', ja: '🔧 整備開始' },
   hgr_maint_confirm_question: { ko: '정비를 시작하시겠습니까?', en: 'Proceed with maintenance?', ja: '整備を開始しますか？' },
   hgr_maint_confirm_yes: { ko: '확인', en: 'Confirm', ja: '確認' },
+  hgr_maint_start_failed: {
+    ko: '정비를 시작하지 못했습니다. 다시 시도해 주세요.',
+    en: 'Could not start the maintenance. Please try again.',
+    ja: '整備を開始できませんでした。再度お試しください。',
+  },
+  hgr_maint_cancel_failed: {
+    ko: '정비를 취소하지 못했습니다. 다시 시도해 주세요.',
+    en: 'Could not cancel the maintenance. Please try again.',
+    ja: '整備をキャンセルできませんでした。再度お試しください。',
+  },
   hgr_maint_not_needed: {
     ko: '지금은 정비가 필요하지 않습니다.',
     en: 'No maintenance is required.',

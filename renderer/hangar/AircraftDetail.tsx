@@ -1,0 +1,177 @@
+import { type FormEvent, useState } from 'react';
+import { TOTAL_LIFE_HOURS } from '../../rules/fleet/airframe.ts';
+import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
+import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
+import { useCatalogue } from '../offers/referenceData.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import './aircraftDetail.css';
+import { AssignedCrew } from './AssignedCrew.tsx';
+import { useAircraftFacts } from './fleetFacts.ts';
+import { openHangarDialog, showDetails } from './hangarStore.ts';
+import { useLocation } from './location.ts';
+import { getStatusText } from './News.tsx';
+
+const REGISTRATION_LENGTH = 12;
+
+const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const { id, registration, reg, reg_country, reg_date } = aircraft;
+  const [input, setInput] = useState(registration || reg || '');
+  const [isSaved, setIsSaved] = useState(false);
+  const save = (event: FormEvent) => {
+    event.preventDefault();
+    const mark = input.trim();
+    if (!mark) return;
+    const today = new Date().toISOString().slice(0, 10);
+    usePlayerStore.getState().patchAircraftRegistration(id, mark, reg_country ?? '', reg_date ?? today);
+    setIsSaved(true);
+  };
+  return (
+    <form className="registration" onSubmit={save}>
+      <label>
+        {t('hgr_detail_reg')}
+        <input
+          maxLength={REGISTRATION_LENGTH}
+          placeholder={t('hgr_detail_reg_ph')}
+          value={input}
+          onChange={({ target }) => {
+            setInput(target.value.toUpperCase());
+            setIsSaved(false);
+          }}
+        />
+      </label>
+      <button type="submit" className="quiet" disabled={!input.trim()}>
+        {t(isSaved ? 'hgr_detail_saved' : 'hgr_detail_save')}
+      </button>
+      {reg_country && <small>{fill(t('hgr_detail_reg_meta'), { c: reg_country, d: reg_date?.slice(0, 10) ?? '—' })}</small>}
+    </form>
+  );
+};
+
+const withUnit = (value: number | null | undefined, unit: string): string =>
+  value === null || value === undefined ? '—' : `${value.toLocaleString()}${unit}`;
+
+const Figures = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const type = useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+  const person = t('hgr_unit_person');
+  const figures = [
+    [t('mkt_spec_speed'), withUnit(type?.cruise_speed_kts, ' kts')],
+    [t('hgr_detail_range'), withUnit(aircraft.range, ' NM')],
+    [t('hgr_detail_ceiling'), withUnit(type?.service_ceiling_ft, ' ft')],
+    [t('hgr_detail_crew'), withUnit(aircraft.crew_required, person)],
+    [t('hgr_detail_pax'), withUnit(aircraft.max_pax, person)],
+    [t('hgr_detail_cargo'), withUnit(aircraft.cargo_capacity_kg, ' kg')],
+    ['Hobbs', `${aircraft.hobbs_hours.toFixed(1)} h`],
+    [t('hgr_detail_missions'), withUnit(aircraft.mission_count, t('hgr_unit_times'))],
+  ] as const;
+  return (
+    <dl>
+      {figures.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+};
+
+interface BarProps {
+  readonly label: string;
+  readonly tip: string;
+  readonly value: string;
+  /** What is left, 0 to 1. */
+  readonly share: number;
+  /** From which share on it is fair, and good. */
+  readonly bounds: readonly [fair: number, good: number];
+}
+
+const Bar = ({ label, tip, value, share, bounds: [fair, good] }: BarProps) => (
+  <div className={`bar ${share >= good ? 'good' : share >= fair ? 'fair' : 'poor'}`} title={tip}>
+    <span>{label}</span>
+    <b>{value}</b>
+    <i style={{ width: `${Math.min(1, share) * 100}%` }} />
+  </div>
+);
+
+const Bars = ({
+  aircraft,
+  maintenance,
+}: Pick<ReturnType<typeof useAircraftFacts>, 'maintenance'> & { readonly aircraft: OwnedAircraft }) => {
+  const { remaining_life_hours: left, max_life_hours, category } = aircraft;
+  const whole = max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)];
+  const { usedH, intervalH, pct, overdue } = maintenance;
+  const used = fill(t('hgr_detail_used'), { h: Math.floor(usedH), total: intervalH });
+  return (
+    <div className="bars">
+      {left !== null && (
+        <Bar
+          label={t('hgr_detail_life')}
+          tip={t('hgr_detail_life_tip')}
+          value={`${Math.round(left)}h / ${Math.round(whole)}h`}
+          share={whole > 0 ? left / whole : 1}
+          bounds={[0.3, 0.6]}
+        />
+      )}
+      <Bar
+        label={t('hgr_detail_maint')}
+        tip={t('hgr_detail_maint_tip')}
+        value={overdue ? `⚠ ${used}` : used}
+        share={pct / 100}
+        bounds={[0.2001, 0.5001]}
+      />
+    </div>
+  );
+};
+
+/** One aircraft at length. */
+export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const facts = useAircraftFacts(aircraft);
+  const location = useLocation(aircraft, facts);
+  const { isOnAir, isPlayers, isOverdue } = facts;
+  const close = () => showDetails(null);
+  return (
+    <Dialog label={aircraft.name} className="aircraft-detail" onDismiss={close}>
+      <header>
+        <h2>{aircraft.name}</h2>
+        <span className="chip">{aircraft.category}</span>
+        <small>{aircraft.short_name}</small>
+        {!isPlayers && (
+          <button
+            type="button"
+            className="act"
+            disabled={!canStartManualFerry(aircraft, isOnAir, isOverdue)}
+            onClick={() => openHangarDialog({ kind: 'ferry', aircraftId: aircraft.id })}
+          >
+            Ferry
+          </button>
+        )}
+        <button type="button" className="close" aria-label={t('hgr_cancel')} onClick={close}>
+          ✕
+        </button>
+      </header>
+      <div className="columns">
+        <section className="whereabouts">
+          {aircraft.image.startsWith('/') ? (
+            <img src={aircraft.image} alt="" draggable={false} />
+          ) : (
+            <b>{aircraft.image || '✈'}</b>
+          )}
+          <small>{t(isOnAir ? 'hgr_detail_est_loc' : 'hgr_detail_cur_loc')}</small>
+          <p>{location}</p>
+          <span className={isOnAir ? 'chip moving' : 'chip'}>
+            ● {isOnAir ? `✈ ${t('hgr_tab_onair')}` : getStatusText(aircraft.status)}
+          </span>
+        </section>
+        <section>
+          <Registration aircraft={aircraft} />
+          <Figures aircraft={aircraft} />
+          <Bars aircraft={aircraft} maintenance={facts.maintenance} />
+        </section>
+      </div>
+      <AssignedCrew aircraft={aircraft} employees={facts.employees} isPlayers={isPlayers} />
+    </Dialog>
+  );
+};

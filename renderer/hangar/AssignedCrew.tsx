@@ -1,0 +1,110 @@
+import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
+import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
+import { userAircraftSkillBonuses } from '../../rules/staff/playerPerks.ts';
+import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { t } from '../texts/texts.ts';
+import { findPilot } from './fleetFacts.ts';
+import { GRADE_COLOR } from './gradeColors.ts';
+
+interface Effect {
+  readonly name: string;
+  /** Null for a skill without a size. */
+  readonly pct: number | null;
+}
+
+const effectOf = ({ grade, current_level, enhancement_tier }: HiredEmployee, skill: EmployeeSkill): Effect => ({
+  name: getSkillName(skill),
+  pct:
+    typeof skill.val_cap === 'number'
+      ? 100 * calcEmployeeSkillValueTiered('PILOT', skill, grade, current_level, enhancement_tier)
+      : null,
+});
+
+/** Whatever has the same name adds up. */
+const sumEffects = (effects: readonly Effect[]): ReadonlyMap<string, number> => {
+  const totals = new Map<string, number>();
+  for (const { name, pct } of effects) if (pct !== null) totals.set(name, (totals.get(name) ?? 0) + pct);
+  return totals;
+};
+
+const Effects = ({ effects }: { readonly effects: Iterable<readonly [string, number | null]> }) => (
+  <ul>
+    {[...effects].map(([name, pct]) => (
+      <li key={name}>
+        {name} {pct !== null && <b>+{pct.toFixed(0)}%</b>}
+      </li>
+    ))}
+  </ul>
+);
+
+const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEmployee }) => {
+  const { grade, current_level, current_rating, image_file, skills } = pilot;
+  return (
+    <article>
+      <img src={`/images/CHARACTERS/pilots/${image_file}`} alt="" draggable={false} />
+      <h4>
+        <small>{seat}</small> <span style={{ color: GRADE_COLOR[grade] }}>{getEmpName(pilot)}</span>
+        <small>
+          {grade} Lv.{current_level} {current_rating}
+        </small>
+      </h4>
+      <Effects effects={skills.map((skill) => effectOf(pilot, skill)).map(({ name, pct }) => [name, pct] as const)} />
+    </article>
+  );
+};
+
+const Player = () => {
+  const { playerName, level, pilotRatingIndex } = usePlayerStore();
+  const perks = userAircraftSkillBonuses(level).filter(({ nameKey }) => nameKey !== 'skill_ai_bonus');
+  return (
+    <article>
+      <b className="me">ME</b>
+      <h4>
+        <small>CPT</small> {playerName}
+        <small>{RATING_EFFECTIVE_CATEGORY[pilotRatingIndex] ?? 'Single'}</small>
+      </h4>
+      <Effects effects={perks.map(({ nameKey, pct }) => [t(nameKey), pct] as const)} />
+    </article>
+  );
+};
+
+interface Props {
+  readonly aircraft: OwnedAircraft;
+  readonly employees: readonly HiredEmployee[];
+  readonly isPlayers: boolean;
+}
+
+/** Who flies it, and what all of them are good for together. */
+export const AssignedCrew = ({ aircraft, employees, isPlayers }: Props) => {
+  const level = usePlayerStore((player) => player.level);
+  const captain = isPlayers ? undefined : findPilot(employees, aircraft.id, 'CAPTAIN');
+  const copilot = findPilot(employees, aircraft.id, 'COPILOT');
+  const skills = [captain, copilot].flatMap((pilot) => (pilot ? pilot.skills.map((skill) => effectOf(pilot, skill)) : []));
+  const totals = sumEffects([
+    ...userAircraftSkillBonuses(level).map(({ nameKey, pct }) => ({ name: t(nameKey), pct })),
+    ...skills,
+  ]);
+  return (
+    <>
+      {totals.size > 0 && (
+        <section className="totals">
+          <h3>{t('hgr_detail_skill_totals')}</h3>
+          <Effects effects={totals} />
+        </section>
+      )}
+      {(isPlayers || captain || copilot) && (
+        <section className="assigned-crew">
+          <h3>{t('hgr_detail_crew_section')}</h3>
+          <div>
+            {isPlayers && <Player />}
+            {captain && <Pilot seat="CPT" pilot={captain} />}
+            {copilot && <Pilot seat="FO" pilot={copilot} />}
+          </div>
+        </section>
+      )}
+    </>
+  );
+};

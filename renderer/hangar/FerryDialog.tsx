@@ -1,0 +1,113 @@
+import { type FormEvent, useEffect, useState } from 'react';
+import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { msfsAirportCode, storedAirportCode } from '../../rules/staff/airportCode.ts';
+import { loadAirports, useAirports, useCatalogue } from '../offers/referenceData.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { startFerry } from './fleetMoves.ts';
+import { closeHangarDialog, showToast } from './hangarStore.ts';
+import { formatMmSs } from './useNow.ts';
+
+/** Every airport's code has as many letters. */
+const CODE_LENGTH = 4;
+
+/** Null until the airport is known. */
+const useFerryQuote = (aircraft: OwnedAircraft, toIcao: string) => {
+  const destination = useAirports((airports) => airports[toIcao]);
+  const origin = useAirports((airports) => airports[aircraft.parked_icao]);
+  const speed = useCatalogue(
+    ({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id)?.cruise_speed_kts,
+  );
+  useEffect(() => {
+    if (toIcao.length === CODE_LENGTH) void loadAirports([toIcao]);
+  }, [toIcao]);
+  if (!destination) return { destination, quote: null };
+  const miles = origin ? haversineNm(origin.lat, origin.lon, destination.lat, destination.lon) : 0;
+  const durationMs = calcFerryDurationMs(miles, ferrySpeedKts(speed, aircraft.category));
+  return { destination, quote: { miles, durationMs, cost: calculateRelocationCost(miles) } };
+};
+
+export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const [input, setInput] = useState('');
+  const [failure, setFailure] = useState<TextKey | null>(null);
+  const [isBusy, setIsBusy] = useState(false);
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  const balance = usePlayerStore((player) => player.balance);
+  const toIcao = storedAirportCode(input.trim());
+  const { destination, quote } = useFerryQuote(aircraft, toIcao);
+  const isHere = toIcao === aircraft.parked_icao;
+  const isPoor = quote !== null && quote.cost > balance;
+
+  const error = (): string | null => {
+    if (isHere) return t('hgr_ferry_err_same');
+    if (destination === null) return t('hgr_ferry_err_invalid');
+    if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: quote.cost.toLocaleString() });
+    return failure && t(failure);
+  };
+  const canStart = quote !== null && !isHere && !isPoor && !isBusy && isOnline && isReady;
+
+  const start = async (event: FormEvent) => {
+    event.preventDefault();
+    if (!canStart) return;
+    setIsBusy(true);
+    const reason = await startFerry(aircraft, toIcao);
+    setIsBusy(false);
+    setFailure(reason);
+    if (reason) return;
+    closeHangarDialog();
+    showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(toIcao) }), '✈️');
+  };
+  return (
+    <Dialog label={t('hgr_ferry_prompt_title')} onDismiss={isBusy ? undefined : closeHangarDialog}>
+      <h2>{t('hgr_ferry_prompt_title')}</h2>
+      <p>
+        <strong>{aircraft.name}</strong> · {msfsAirportCode(aircraft.parked_icao)}
+      </p>
+      <form className="ferry" onSubmit={(event) => void start(event)}>
+        <input
+          // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
+          autoFocus
+          maxLength={CODE_LENGTH}
+          placeholder={t('hgr_ferry_prompt_ph')}
+          aria-label={t('hgr_ferry_prompt_title')}
+          value={input}
+          onChange={({ target }) => {
+            setInput(target.value.toUpperCase());
+            setFailure(null);
+          }}
+        />
+        {destination && quote && (
+          <>
+            <p className="hint">
+              {[destination.name, destination.municipality].filter(Boolean).join(' · ')} · {Math.round(quote.miles)} NM
+            </p>
+            <dl>
+              <dt>{t('hgr_coupon_cost_lbl')}</dt>
+              <dd>${quote.cost.toLocaleString()}</dd>
+              <dt>{t('hgr_coupon_time_lbl')}</dt>
+              <dd>{formatMmSs(quote.durationMs)}</dd>
+            </dl>
+          </>
+        )}
+        {error() && (
+          <p className="error" role="alert">
+            {error()}
+          </p>
+        )}
+        <footer>
+          <button type="button" className="quiet" disabled={isBusy} onClick={closeHangarDialog}>
+            {t('hgr_cancel')}
+          </button>
+          <button type="submit" className="primary" disabled={!canStart} title={isOnline ? undefined : t('srv_action_locked')}>
+            {t('hgr_ferry_prompt_confirm')}
+          </button>
+        </footer>
+      </form>
+    </Dialog>
+  );
+};

@@ -1,0 +1,193 @@
+import { type AircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
+import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
+import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { useServerOnline } from '../state/statusStores.ts';
+import { fill, t } from '../texts/texts.ts';
+import { CrewLine } from './CrewLine.tsx';
+import './fleetCard.css';
+import { mechanicsFor, useAircraftFacts } from './fleetFacts.ts';
+import { askForHubMove, cancelSearch, decide } from './fleetMoves.ts';
+import { openHangarDialog, showDetails } from './hangarStore.ts';
+import { useLocation } from './location.ts';
+import { useMaintenanceStore } from './maintenanceSessions.ts';
+import { askForMaintenance, cancelMaintenance } from './maintenanceStart.ts';
+import { News } from './News.tsx';
+import { useNow } from './useNow.ts';
+
+type Facts = ReturnType<typeof useAircraftFacts>;
+
+const HOUR_MS = 3_600_000;
+
+const Lease = ({ lease_due_at }: OwnedAircraft) => {
+  useNow(HOUR_MS / 60);
+  const left = formatLeaseRemaining(lease_due_at, getUtcNow());
+  return left ? <span title={t('hgr_lease_remaining')}>⏳ {left}</span> : null;
+};
+
+const Portrait = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => (
+  <figure>
+    {aircraft.image.startsWith('/') ? <img src={aircraft.image} alt="" draggable={false} /> : <b>{aircraft.image || '✈'}</b>}
+    <figcaption>
+      <strong>{aircraft.registration || aircraft.reg}</strong>
+      <span>{aircraft.category}</span>
+      {aircraft.lease_due_at && <Lease {...aircraft} />}
+    </figcaption>
+  </figure>
+);
+
+/** What its crew's mission brings, and when. */
+const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
+  if (!crewMission) return null;
+  const { to_icao, reward, elapsed_sec, total_sec } = crewMission;
+  const minutes = Math.floor(Math.max(0, total_sec - elapsed_sec) / 60);
+  const ete = [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  const rewardLabel = t('evlog_ai_reward_label').replace('${amt}', '').trim();
+  return (
+    <p className="earning">
+      {t('hgr_onair_dest')} {msfsAirportCode(to_icao)} · {rewardLabel} <b>${Math.round(reward).toLocaleString()}</b> ·{' '}
+      {t('hgr_onair_ete')} {ete}
+    </p>
+  );
+};
+
+const conditionOf = (pct: number, isOverdue: boolean): string => {
+  if (isOverdue || pct <= 20) return 'poor';
+  return pct <= 50 ? 'fair' : 'good';
+};
+
+/** Hours since the last one; and what the next one costs, while it can be begun. */
+const Condition = ({ facts, isStartable }: { readonly facts: Facts; readonly isStartable: boolean }) => {
+  const { aircraft, employees, hubIcao, maintenance } = facts;
+  const { usedH, intervalH, pct, overdue } = maintenance;
+  const { cost, minutes } = quoteMaintenance(
+    aircraft as OwnedAircraft,
+    mechanicsFor(aircraft as OwnedAircraft, employees, hubIcao),
+  );
+  return (
+    <p className={`condition ${conditionOf(pct, overdue)}`}>
+      <meter min={0} max={intervalH} value={Math.min(intervalH, usedH)} />
+      {overdue && '⚠ '}
+      {fill(t('hgr_maint_hours'), { used: Math.floor(usedH), interval: intervalH })}
+      {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: cost.toLocaleString(), min: minutes })}</span>}
+    </p>
+  );
+};
+
+const Workshop = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const session = useMaintenanceStore(({ maintenanceSessions }) => maintenanceSessions[aircraft.id]);
+  const isOnline = useServerOnline();
+  useNow(1000);
+  if (!session) return null;
+  const left = session.totalMs - (getUtcNow() - session.startMs);
+  return (
+    <>
+      <span className="countdown">{fill(t('hgr_maint_active'), { n: Math.max(1, Math.ceil(left / 60_000)) })}</span>
+      <button
+        type="button"
+        className="act"
+        disabled={!isOnline}
+        title={isOnline ? undefined : t('srv_action_locked')}
+        onClick={() => void cancelMaintenance(aircraft)}
+      >
+        {t('hgr_cancel')}
+      </button>
+    </>
+  );
+};
+
+const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; readonly actions: AircraftActions }) => {
+  const { id } = aircraft;
+  const isOnline = useServerOnline();
+  const locked = isOnline ? undefined : t('srv_action_locked');
+  const { maintenance, canCancelWait, canCancelSearch, ferry, hubMove } = actions;
+  return (
+    <div className="actions">
+      {maintenance === 'running' && <Workshop aircraft={aircraft} />}
+      {canCancelWait && (
+        <button
+          type="button"
+          className="act"
+          onClick={() =>
+            decide(
+              ...([id, 'CANCEL_WAIT_AFTER_MISSION', ['hgr_toast_wait_after_mission_cancelled', '✓']] as const),
+              'hgr_wait_after_mission_cancel_failed',
+            )
+          }
+        >
+          {t('hgr_cancel_wait_after_mission')}
+        </button>
+      )}
+      {canCancelSearch && (
+        <button type="button" className="act" onClick={() => void cancelSearch(aircraft)}>
+          {t('hgr_cancel_search')}
+        </button>
+      )}
+      {ferry && (
+        <button
+          type="button"
+          className="act"
+          disabled={ferry !== 'possible' || !isOnline}
+          title={locked}
+          onClick={() => openHangarDialog({ kind: 'ferry', aircraftId: id })}
+        >
+          Ferry
+        </button>
+      )}
+      {hubMove === 'possible' && (
+        <button type="button" className="act" onClick={() => askForHubMove(id)}>
+          {t('hgr_move_to_hub')}
+        </button>
+      )}
+      {hubMove === 'reserved' && (
+        <button
+          type="button"
+          className="act"
+          onClick={() => decide(id, 'CANCEL_HUB_MOVE_RESERVE', ['hgr_toast_cancelled', '❌'], 'hgr_hub_cancel_pending')}
+        >
+          {t('hgr_hub_reserved')}
+        </button>
+      )}
+      {maintenance === 'possible' && (
+        <button type="button" className="act" disabled={!isOnline} title={locked} onClick={() => askForMaintenance(id)}>
+          {t('hgr_maint_start')}
+        </button>
+      )}
+    </div>
+  );
+};
+
+/** A click beside its controls opens the details. */
+export const FleetCard = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const facts = useAircraftFacts(aircraft);
+  const location = useLocation(aircraft, facts);
+  const actions = findAircraftActions(facts, getUtcNow());
+  const { name, lease_due_at, lease_weekly_fee, hub_visited } = aircraft;
+  return (
+    <li className={facts.isPlayers ? 'fleet-card own' : 'fleet-card'}>
+      <button type="button" className="open" aria-label={name} onClick={() => showDetails(aircraft.id)} />
+      <Portrait aircraft={aircraft} />
+      <div className="about">
+        <h2>
+          {name}
+          {lease_due_at && (
+            <small>
+              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${lease_weekly_fee.toLocaleString()}` })}`}
+            </small>
+          )}
+        </h2>
+        <CrewLine aircraft={aircraft} employees={facts.employees} isPlayers={facts.isPlayers} />
+        <p className="location">{location}</p>
+        {facts.isOnAir && !facts.isPlayers && <CrewMission crewMission={facts.crewMission} />}
+        <Condition facts={facts} isStartable={actions.maintenance === 'possible'} />
+      </div>
+      <div className="doing">
+        <div className="news">{actions.news && <News aircraft={aircraft} news={actions.news} />}</div>
+        {hub_visited === 0 && !facts.isOnAir && <p className="missing">{t('hgr_hub_not_visited')}</p>}
+        <Actions aircraft={aircraft} actions={actions} />
+      </div>
+    </li>
+  );
+};

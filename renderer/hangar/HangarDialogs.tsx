@@ -1,0 +1,88 @@
+import { useEffect, useRef, useState } from 'react';
+import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { t } from '../texts/texts.ts';
+import { AircraftDetail } from './AircraftDetail.tsx';
+import { renewLease } from './dispatchApproval.ts';
+import { FerryDialog } from './FerryDialog.tsx';
+import './hangarDialogs.css';
+import { HubMoveDialog } from './HubMoveDialog.tsx';
+import { closeHangarDialog, type HangarDialog, useHangar } from './hangarStore.ts';
+import { LeaseRenewModal } from './LeaseRenewModal.tsx';
+import { MaintenanceDialog, NoMaintenanceNeeded } from './MaintenanceDialog.tsx';
+
+interface LeaseProps {
+  readonly aircraft: OwnedAircraft;
+  readonly dialog: HangarDialog & { kind: 'lease' };
+}
+
+const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
+  const [progress, setProgress] = useState<'asking' | 'busy' | 'failed' | 'done'>('asking');
+  const balance = usePlayerStore((player) => player.balance);
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  const renew = async () => {
+    setProgress('busy');
+    setProgress((await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch)) ? 'done' : 'failed');
+  };
+  return (
+    <LeaseRenewModal
+      aircraftName={`${aircraft.name} (${aircraft.registration || aircraft.reg})`}
+      weeklyFee={aircraft.lease_weekly_fee}
+      balance={balance}
+      busy={progress === 'busy'}
+      online={isOnline && isReady}
+      expired={isLeaseTermExpired(aircraft, getUtcNow())}
+      completed={progress === 'done'}
+      error={progress === 'failed' ? t('mkt_lease_renew_failed') : null}
+      onConfirm={() => void renew()}
+      onCancel={closeHangarDialog}
+    />
+  );
+};
+
+/** Shown last, it lies over every dialog that is open. */
+const Toast = ({ icon, text }: { readonly icon: string; readonly text: string }) => {
+  const toast = useRef<HTMLOutputElement>(null);
+  useEffect(() => toast.current?.showPopover(), []);
+  return (
+    <output ref={toast} popover="manual" className="hangar-toast">
+      <i aria-hidden>{icon}</i>
+      {text}
+    </output>
+  );
+};
+
+const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
+  const id = 'aircraftId' in dialog ? dialog.aircraftId : null;
+  const aircraft = usePlayerStore((player) => player.aircraft.find((each) => each.id === id));
+  if (dialog.kind === 'no maintenance needed') return <NoMaintenanceNeeded />;
+  // It was sold, or went back to its owner.
+  if (!aircraft) return null;
+  switch (dialog.kind) {
+    case 'maintenance':
+      return <MaintenanceDialog aircraft={aircraft} />;
+    case 'ferry':
+      return <FerryDialog aircraft={aircraft} />;
+    case 'hub move':
+      return <HubMoveDialog aircraft={aircraft} />;
+    case 'lease':
+      return <LeaseRenewal aircraft={aircraft} dialog={dialog} />;
+  }
+};
+
+/** What lies over the hangar. */
+export const HangarDialogs = () => {
+  const { dialog, selectedAcId, toast } = useHangar();
+  const selected = usePlayerStore((player) => player.aircraft.find(({ id }) => id === selectedAcId));
+  return (
+    <>
+      {selected && <AircraftDetail key={selected.id} aircraft={selected} />}
+      {dialog && <OpenDialog dialog={dialog} />}
+      {toast && <Toast key={toast.text} {...toast} />}
+    </>
+  );
+};

@@ -1,0 +1,71 @@
+import { useEffect, useState } from 'react';
+import { getAirportRoomBg, getOfficeRoomBg } from '../hub/roomPictures.ts';
+import { useWeatherScene } from '../hub/weather/weatherScene.ts';
+import { loadAirports, loadCatalogue } from '../offers/referenceData.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useCraftJobs } from './craftJobs.ts';
+import { HangarDialogs } from './HangarDialogs.tsx';
+import { HangarPanel } from './HangarPanel.tsx';
+import './hangar.css';
+import { useHangarSounds } from './hangarSounds.ts';
+import { type HangarView, resetHangar, showView, useHangar } from './hangarStore.ts';
+import { Mechanic } from './Mechanic.tsx';
+import { useArrivals } from './useArrivals.ts';
+
+/** Where the player is, when that isn't his own hangar. */
+const useRoomPicture = (view: HangarView, isAtHub: boolean): string => {
+  const { current, hub } = useWeatherScene();
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const { type } = current.airport;
+  const isSmall = type !== 'large_airport' && type !== 'medium_airport';
+  const isLocal = view === 'local' || (isSmall && (view === 'onair' || view === 'mine'));
+  return !isAtHub && isLocal ? getAirportRoomBg('hangar', current) : getOfficeRoomBg('hangar', officeLevel, hub);
+};
+
+/** Every airport that the fleet has to do with. */
+const useFleetAirports = (): void => {
+  const icaos = usePlayerStore(({ aircraft, aiActiveMissions, hubIcaos }) => {
+    const ends = aiActiveMissions.flatMap(({ from_icao, to_icao }) => [from_icao, to_icao]);
+    const places = aircraft.flatMap((each) => [each.parked_icao, each.transit_from_icao, each.transit_to_icao, each.dealer_icao]);
+    return [...new Set([...hubIcaos, ...places, ...ends])].filter(Boolean).sort().join(' ');
+  });
+  useEffect(() => {
+    void loadAirports(icaos ? icaos.split(' ') : []);
+  }, [icaos]);
+};
+
+/** The company's aircraft: where they are, what they need and when they are ready. */
+const HangarTab = () => {
+  const view = useHangar((hangar) => hangar.view);
+  const isCovered = useHangar(({ dialog, selectedAcId }) => dialog !== null || selectedAcId !== null);
+  const isAtHub = usePlayerStore(({ currentAirportIcao, hubIcaos }) => currentAirportIcao === hubIcaos[0]);
+  const isFlying = useMissionStore(
+    ({ activeMission, phase }) => activeMission !== null && !['IDLE', 'COMPLETED'].includes(phase),
+  );
+  const picture = useRoomPicture(view, isAtHub);
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+
+  useEffect(() => {
+    void loadCatalogue();
+    return resetHangar;
+  }, []);
+  useEffect(() => {
+    if (isFlying && view === 'local') showView('hub');
+  }, [isFlying, view]);
+  useFleetAirports();
+  useArrivals();
+  useCraftJobs();
+  useHangarSounds();
+
+  return (
+    <main className="hangar-tab" ref={setRoot}>
+      <img className="room" src={picture} alt="" draggable={false} />
+      <Mechanic root={root} isOwn={isAtHub || view !== 'local'} isCovered={isCovered} />
+      <HangarPanel isLocalBlocked={isFlying} />
+      <HangarDialogs />
+    </main>
+  );
+};
+
+export default HangarTab;

@@ -1,0 +1,151 @@
+import { useState } from 'react';
+import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { useAirports, useCatalogue } from '../offers/referenceData.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useServerOnline } from '../state/statusStores.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { findCrewMission } from './fleetFacts.ts';
+import { decide, moveToHubNow } from './fleetMoves.ts';
+import { closeHangarDialog } from './hangarStore.ts';
+import { formatMmSs } from './useNow.ts';
+
+/** Undefined until airports and types are there, null where it can't be told. */
+const useEstimate = (aircraft: OwnedAircraft, hub: string, mission: AiMissionRow | undefined) => {
+  const airports = useAirports();
+  const types = useCatalogue((catalogue) => catalogue.types);
+  const needed = mission ? [mission.from_icao, mission.to_icao, hub] : [aircraft.parked_icao, hub];
+  if (!types || needed.some((icao) => airports[icao] === undefined)) return { nowMs: undefined, reservedMs: undefined };
+  const type = types.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id);
+  const speed = ferrySpeedKts(type?.cruise_speed_kts, aircraft.category);
+  const known = new Map(needed.flatMap((icao) => (airports[icao] ? [[icao, airports[icao]] as const] : [])));
+  if (mission) return estimateAiHubMoveDurations(mission, hub, known, speed);
+  const [from, to] = [known.get(aircraft.parked_icao), known.get(hub)];
+  return { nowMs: from && to ? hubMoveDurationMs(from, to, speed) : null, reservedMs: null };
+};
+
+const formatEstimate = (ms: number | null | undefined, unknown = '—'): string => {
+  if (ms === undefined) return t('mkt_calculating');
+  return ms === null ? unknown : formatMmSs(ms);
+};
+
+interface ChoicesProps {
+  readonly aircraft: OwnedAircraft;
+  readonly mission: AiMissionRow;
+  readonly estimate: ReturnType<typeof useEstimate>;
+  readonly onNow: () => void;
+}
+
+/** Its crew is at work: now, after that, or not at all. */
+const Choices = ({ aircraft, mission, estimate, onNow }: ChoicesProps) => {
+  const isOnline = useServerOnline();
+  const pct = Math.round(Math.min(1, mission.elapsed_sec / Math.max(1, mission.total_sec)) * 100);
+  const reserve = () => {
+    const done = ['hgr_toast_after_mission', '📅'] as const;
+    if (decide(aircraft.id, 'RESERVE_HUB_MOVE', done, 'hgr_hubmove_failed')) closeHangarDialog();
+  };
+  const wait = () => {
+    const done = ['hgr_toast_wait_after_mission', '⏸'] as const;
+    if (decide(aircraft.id, 'WAIT_AFTER_MISSION', done, 'hgr_wait_after_mission_failed')) closeHangarDialog();
+  };
+  return (
+    <>
+      <p>
+        <strong>{aircraft.name}</strong>
+        {t('hgr_hubmove_ai_active')} {t('hgr_hubmove_how')}
+      </p>
+      <p className="hint">
+        {fill(t('hgr_hubmove_progress'), { pct })} · {t('hgr_hubmove_no_reward')}
+      </p>
+      <div className="hub-choices">
+        <button type="button" disabled={!isOnline} title={isOnline ? undefined : t('srv_action_locked')} onClick={onNow}>
+          {t('hgr_hubmove_now')} ({formatEstimate(estimate.nowMs)})<small>{t('hgr_hubmove_now_sub')}</small>
+        </button>
+        <button type="button" onClick={reserve}>
+          {t('hgr_hubmove_reserve')} ({formatEstimate(estimate.reservedMs)})<small>{t('hgr_hubmove_reserve_sub')}</small>
+        </button>
+        <button type="button" onClick={wait}>
+          {t('hgr_hubmove_wait')}
+          <small>{t('hgr_hubmove_wait_sub')}</small>
+        </button>
+      </div>
+      <footer>
+        <button type="button" className="quiet" onClick={closeHangarDialog}>
+          {t('hgr_cancel')}
+        </button>
+      </footer>
+    </>
+  );
+};
+
+interface QuestionProps extends Omit<ChoicesProps, 'mission' | 'onNow'> {
+  readonly hub: string;
+  readonly mission: AiMissionRow | undefined;
+  readonly onConfirm: () => void;
+}
+
+const Question = ({ aircraft, hub, mission, estimate, onConfirm }: QuestionProps) => {
+  const isOnline = useServerOnline();
+  const places = { from: msfsAirportCode(aircraft.parked_icao), to: msfsAirportCode(hub) };
+  const time = formatEstimate(estimate.nowMs, t('hgr_hubmove_time_unavailable'));
+  return (
+    <>
+      <p>{mission ? t('hgr_hubmove_now_confirm') : fill(t('hgr_hubmove_parked_confirm'), places)}</p>
+      {!mission && (
+        <p className="hint">
+          {t('mds_est_time')}: {time}
+        </p>
+      )}
+      <footer>
+        <button type="button" className="quiet" onClick={closeHangarDialog}>
+          {t('hgr_cancel')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={!isOnline || (!mission && typeof estimate.nowMs !== 'number')}
+          title={isOnline ? undefined : t('srv_action_locked')}
+          onClick={onConfirm}
+        >
+          {t('hgr_hubmove_confirm_btn')}
+        </button>
+      </footer>
+    </>
+  );
+};
+
+/** `shown` as the player asked for it: nothing else is sent than what he has seen. */
+export const HubMoveDialog = ({ aircraft: shown }: { readonly aircraft: OwnedAircraft }) => {
+  const [aircraft] = useState(shown);
+  const [hub] = useState(usePlayerStore.getState().hubIcaos[0] ?? '');
+  const mission = usePlayerStore((player) => findCrewMission(player.aiActiveMissions, aircraft.id));
+  const captain = useStaffStore(({ employees }) => employees.find(({ hired_id }) => hired_id === mission?.pilot_hired_id));
+  const [stage, setStage] = useState<'choice' | 'question' | 'requesting'>(mission ? 'choice' : 'question');
+  const estimate = useEstimate(aircraft, hub, mission);
+  const isBusy = stage === 'requesting';
+
+  const move = async () => {
+    setStage('requesting');
+    if (await moveToHubNow(aircraft, hub, mission)) closeHangarDialog();
+    else setStage('question');
+  };
+  const name = (captain && getEmpName(captain)) ?? t('hgr_hubmove_captain_fallback');
+  return (
+    <Dialog label={t('hgr_hubmove_title')} onDismiss={isBusy ? undefined : closeHangarDialog}>
+      <h2>{t('hgr_hubmove_title')}</h2>
+      {isBusy && <p aria-busy>{mission ? fill(t('hgr_hubmove_requesting'), { name }) : t('map_move_pending')}</p>}
+      {stage === 'choice' && mission && (
+        <Choices aircraft={aircraft} mission={mission} estimate={estimate} onNow={() => setStage('question')} />
+      )}
+      {(stage === 'question' || (stage === 'choice' && !mission)) && (
+        <Question aircraft={aircraft} hub={hub} mission={mission} estimate={estimate} onConfirm={() => void move()} />
+      )}
+    </Dialog>
+  );
+};

@@ -1,0 +1,143 @@
+import { useEffect, useState } from 'react';
+import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { fill, t } from '../texts/texts.ts';
+import { mechanicsFor } from './fleetFacts.ts';
+import { closeHangarDialog } from './hangarStore.ts';
+import {
+  type ChosenCoupons,
+  type MaintenanceCoupon,
+  type MaintenanceCoupons,
+  readMaintenanceCoupons,
+  startMaintenance,
+} from './maintenanceStart.ts';
+
+const none: MaintenanceCoupons = { cost: [], time: [] };
+
+const useCoupons = (): MaintenanceCoupons => {
+  const [coupons, setCoupons] = useState(none);
+  useEffect(() => {
+    let isOver = false;
+    readMaintenanceCoupons().then(
+      (found) => isOver || setCoupons(found),
+      (error) => console.error('[maintenance] inventory refresh failed', error),
+    );
+    return () => {
+      isOver = true;
+    };
+  }, []);
+  return coupons;
+};
+
+interface ChoiceProps {
+  readonly label: string;
+  readonly coupons: readonly MaintenanceCoupon[];
+  readonly chosen: MaintenanceCoupon | null;
+  readonly onChoose: (coupon: MaintenanceCoupon | null) => void;
+}
+
+const CouponChoice = ({ label, coupons, chosen, onChoose }: ChoiceProps) =>
+  coupons.length > 0 && (
+    <label>
+      {label}
+      <select
+        value={chosen?.itemId ?? ''}
+        onChange={({ target }) => onChoose(coupons.find(({ itemId }) => itemId === target.value) ?? null)}
+      >
+        <option value="">{t('hgr_coupon_none')}</option>
+        {coupons.map((coupon) => (
+          <option key={coupon.itemId} value={coupon.itemId}>
+            {`${coupon.name} (-${Math.round(coupon.effect * 100)}%)${coupon === chosen ? '' : ` ×${coupon.quantity}`}`}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+
+/** What it will cost and take, with the coupons that the player spends on it. */
+export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const coupons = useCoupons();
+  const [chosen, setChosen] = useState<ChosenCoupons>({ cost: null, time: null });
+  const [progress, setProgress] = useState<'asking' | 'busy' | 'failed'>('asking');
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  const balance = usePlayerStore((player) => player.balance);
+  const hub = usePlayerStore((player) => player.hubIcaos[0]);
+  const mechanics = mechanicsFor(
+    aircraft,
+    useStaffStore((staff) => staff.employees),
+    hub,
+  );
+  const effects = { cost: chosen.cost?.effect ?? 0, time: chosen.time?.effect ?? 0 };
+  const { cost, minutes } = quoteMaintenance(aircraft, mechanics, effects);
+  const isBusy = progress === 'busy';
+  const isPoor = cost > balance;
+  const title = fill(t('hgr_coupon_title'), { name: aircraft.short_name || aircraft.name });
+
+  const start = async () => {
+    setProgress('busy');
+    if (!(await startMaintenance(aircraft, chosen))) setProgress('failed');
+  };
+  return (
+    <Dialog label={title} onDismiss={isBusy ? undefined : closeHangarDialog}>
+      <h2>{title}</h2>
+      <p>{t('hgr_maint_confirm_question')}</p>
+      <CouponChoice
+        label={t('hgr_coupon_cost')}
+        coupons={coupons.cost}
+        chosen={chosen.cost}
+        onChoose={(coupon) => setChosen({ ...chosen, cost: coupon })}
+      />
+      <CouponChoice
+        label={t('hgr_coupon_time')}
+        coupons={coupons.time}
+        chosen={chosen.time}
+        onChoose={(coupon) => setChosen({ ...chosen, time: coupon })}
+      />
+      <dl>
+        <dt>{t('hgr_coupon_cost_lbl')}</dt>
+        <dd>${cost.toLocaleString()}</dd>
+        <dt>{t('hgr_coupon_time_lbl')}</dt>
+        <dd>
+          {minutes}
+          {t('hgr_unit_min')}
+        </dd>
+      </dl>
+      {isPoor && <p className="error">{fill(t('hgr_maint_no_balance'), { cost: cost.toLocaleString() })}</p>}
+      {progress === 'failed' && !isPoor && (
+        <p className="error" role="alert">
+          {t('hgr_maint_start_failed')}
+        </p>
+      )}
+      <footer>
+        <button type="button" className="quiet" disabled={isBusy} onClick={closeHangarDialog}>
+          {t('hgr_cancel')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={isBusy || isPoor || !isOnline || !isReady}
+          title={isOnline ? undefined : t('srv_action_locked')}
+          onClick={() => void start()}
+        >
+          {t('hgr_coupon_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
+
+export const NoMaintenanceNeeded = () => (
+  <Dialog label={t('hgr_maint_not_needed')} onDismiss={closeHangarDialog}>
+    <p>{t('hgr_maint_not_needed')}</p>
+    <footer>
+      <button type="button" className="primary" onClick={closeHangarDialog}>
+        {t('hgr_maint_confirm_yes')}
+      </button>
+    </footer>
+  </Dialog>
+);

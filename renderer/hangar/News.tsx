@@ -1,0 +1,136 @@
+import type { AircraftNews } from '../../rules/fleet/aircraftActions.ts';
+import type { AircraftStatus } from '../../rules/records/aircraft.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { showAircraftOnMap } from '../shell/game/mapTarget.ts';
+import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { approveDispatch, askForPlayerLease } from './dispatchApproval.ts';
+import { formatMmSs, useNow } from './useNow.ts';
+
+const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
+  대기중: 'hgr_status_idle',
+  미션중: 'hgr_status_mission',
+  정비중: 'hgr_status_maint',
+  FERRY: 'hgr_ferry',
+  DELIVERY: 'hgr_delivery',
+};
+
+/** What the player sees of the word that the save keeps. */
+export const getStatusText = (status: AircraftStatus): string => (statusTexts[status] ? t(statusTexts[status]) : status);
+
+const searchTexts: Readonly<Record<string, TextKey>> = {
+  searching: 'hgr_ai_searching',
+  waiting: 'hgr_ai_search_waiting',
+  candidate: 'hgr_ai_preparing',
+  ready: 'hgr_ai_preparing',
+};
+
+const HOUR_MS = 3_600_000;
+
+const formatDelivery = (left: number): string => {
+  if (left <= 0) return t('hgr_delivery_landing');
+  const m = String(Math.floor((left % HOUR_MS) / 60_000)).padStart(2, '0');
+  return fill(t('hgr_delivery_eta'), { h: Math.floor(left / HOUR_MS), m });
+};
+
+interface CountdownProps {
+  readonly until: string;
+  readonly format?: (leftMs: number) => string;
+}
+
+const Countdown = ({ until, format = formatMmSs }: CountdownProps) => {
+  const now = useNow(1000);
+  return <span className="countdown">{format(parseServerTimeMs(until) - now)}</span>;
+};
+
+interface MovingProps {
+  readonly aircraft: OwnedAircraft;
+  readonly sign: string;
+  readonly until?: string | null;
+  readonly format?: CountdownProps['format'];
+  readonly to?: string | null;
+}
+
+/** Leads to the aircraft on the map. */
+const Moving = ({ aircraft, sign, until, format, to }: MovingProps) => (
+  <>
+    {to && <span className="countdown">{msfsAirportCode(to)} · </span>}
+    {until && <Countdown until={until} {...(format && { format })} />}
+    <button
+      type="button"
+      className="chip moving"
+      title={getAiSearchFerryMessage(aircraft) ?? undefined}
+      onClick={() => showAircraftOnMap(aircraft.id)}
+    >
+      {sign}
+    </button>
+  </>
+);
+
+const Dispatch = ({
+  aircraft,
+  news,
+}: {
+  readonly aircraft: OwnedAircraft;
+  readonly news: AircraftNews & { kind: 'dispatch' };
+}) => {
+  const { isApproved, isUsable, until } = news;
+  const format = (left: number) => fill(t('hgr_dispatch_countdown'), { n: Math.max(0, Math.ceil(left / 1000)) });
+  return (
+    <>
+      {until ? <Countdown until={until} format={format} /> : <span className="countdown">{t('hgr_standby_lbl')}</span>}
+      <label className="dispatch">
+        <input
+          type="checkbox"
+          checked={isApproved}
+          disabled={!isUsable}
+          onChange={({ target }) => approveDispatch(aircraft.id, target.checked)}
+        />
+        ✈ {t('hgr_dispatch_btn')}
+      </label>
+    </>
+  );
+};
+
+const RenewLease = ({ id }: OwnedAircraft) => {
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  return (
+    <button
+      type="button"
+      className="act strong"
+      disabled={!isOnline || !isReady}
+      title={isOnline ? undefined : t('srv_action_locked')}
+      onClick={() => askForPlayerLease(id)}
+    >
+      {t('mkt_lease_renew_btn')}
+    </button>
+  );
+};
+
+/** What the aircraft does just now, and for how long. */
+export const News = ({ aircraft, news }: { readonly aircraft: OwnedAircraft; readonly news: AircraftNews }) => {
+  switch (news.kind) {
+    case 'lease over':
+      return <RenewLease {...aircraft} />;
+    case 'awaits hub return':
+      return <span className="chip">{t('hgr_hub_return_pending')}</span>;
+    case 'dispatch':
+      return <Dispatch aircraft={aircraft} news={news} />;
+    case 'hub move':
+      return <Moving aircraft={aircraft} sign={t('hgr_status_moving')} until={news.until} />;
+    case 'ferry':
+      return <Moving aircraft={aircraft} sign={t('hgr_ferry')} until={news.until} to={news.to} />;
+    case 'delivery':
+      return <Moving aircraft={aircraft} sign={t('hgr_delivery')} until={news.until} format={formatDelivery} />;
+    case 'in flight':
+      return <Moving aircraft={aircraft} sign={`✈ ${t('hgr_tab_onair')}`} />;
+    case 'status':
+      return <span className="chip">{getStatusText(news.status)}</span>;
+    case 'search':
+      return <span className="chip">{t(searchTexts[news.phase ?? ''] ?? 'hgr_status_idle')}</span>;
+  }
+};

@@ -1,0 +1,108 @@
+/** Aircraft whose building the save still has to bring to an end: their grade is drawn, and the player gets a mail. */
+import { useEffect } from 'react';
+import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
+import { generateRegistration } from '../../rules/fleet/registration.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { gameProgressStorage } from '../state/gameProgressStorage.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { parseStored } from '../state/saveAccess.ts';
+import { fill, t } from '../texts/texts.ts';
+
+type CraftGrade = 'R' | 'SR' | 'SSR';
+
+interface CraftJob {
+  /** Milliseconds since the epoch. */
+  readonly startMs: number;
+  readonly totalMs: number;
+  readonly mechanicName: string;
+  /** The server's. */
+  readonly instanceId: string;
+  /** This and the mark are drawn once, whatever happens then. */
+  readonly grade?: CraftGrade;
+  readonly registration?: string;
+}
+
+const keyOf = ({ key }: CraftDefinition): string => `wl_craft_${key}`;
+
+const readJob = (plan: CraftDefinition): CraftJob | null => {
+  const job = parseStored(gameProgressStorage.getItem(keyOf(plan))) as Partial<CraftJob> | null;
+  const isJob = Number.isFinite(job?.startMs) && Number.isFinite(job?.totalMs) && typeof job?.instanceId === 'string';
+  return isJob ? (job as CraftJob) : null;
+};
+
+/** `roll`: 0 to 1. The hub's first mechanic with the skill makes better aircraft likelier. */
+export const drawCraftGrade = (mechanics: readonly HiredEmployee[], roll: number): CraftGrade => {
+  const skill = mechanics.flatMap(({ skills }) => skills.find(({ skill_id }) => skill_id === 'M05') ?? [])[0];
+  const bonus = 100 * (skill?.val_r ?? 0);
+  const [plain, good, best] = [Math.max(0, 60 - 2 * bonus), 30 + bonus, 10 + bonus];
+  const drawn = roll * (plain + good + best);
+  if (drawn < plain) return 'R';
+  return drawn < plain + good ? 'SR' : 'SSR';
+};
+
+const randomShare = (): number => (crypto.getRandomValues(new Uint32Array(1))[0] ?? 0) / 0xffffffff;
+
+const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<void> => {
+  const [hub] = usePlayerStore.getState().hubIcaos;
+  const [airport, type, saved] = await Promise.all([
+    hub ? window.airportsAPI.getByIcao(hub) : null,
+    window.aircraftAPI.getById(plan.aircraftId),
+    window.gameStateAPI.getAircraft(),
+  ]);
+  const reg_country = airport?.iso_country ?? '';
+  const mechanics = useStaffStore
+    .getState()
+    .employees.filter(({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && assigned_icao === hub);
+  const marks = new Set([...usePlayerStore.getState().aircraft, ...saved].flatMap(({ registration }) => registration || []));
+  const {
+    grade = drawCraftGrade(mechanics, randomShare()),
+    registration = generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random }),
+  } = job;
+  gameProgressStorage.setItem(keyOf(plan), JSON.stringify({ ...job, grade, registration }));
+
+  const answer = await window.v1API.aircraftCraftGrade(job.instanceId, grade);
+  if (!answer.ok) throw new Error(answer.code);
+  refreshMovementProjection();
+  const built = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === job.instanceId);
+  if (!built) throw new Error('CRAFT_PROJECTION_MISSING');
+  if (!built.registration) {
+    const papers = { registration, reg: registration, reg_country, reg_date: new Date().toISOString(), prev_owner: 'CRAFTED' };
+    await window.gameStateAPI.upsertAircraft({ id: built.id, ...papers });
+    refreshMovementProjection();
+  }
+  const name = type?.display_name || plan.fallbackName;
+  await window.emailsAPI.add({
+    type: 'CRAFT_COMPLETE',
+    from_name: job.mechanicName || t('hgr_maint_team'),
+    subject: fill(t('hgr_craft_email_subject'), { name }),
+    body: fill(t('hgr_craft_email_body'), { name }),
+    auto_delete: 1,
+    // A second attempt finds it.
+    delete_trigger: `CRAFT_COMPLETE:${job.instanceId}`,
+    related_icao: null,
+  });
+  window.dispatchEvent(new Event('wl:email-added'));
+  gameProgressStorage.removeItem(keyOf(plan));
+};
+
+const LOOK_MS = 5000;
+const RETRY_MS = 30_000;
+
+export const useCraftJobs = (): void =>
+  useEffect(() => {
+    const askAgainAt = new Map<string, number>();
+    const look = () => {
+      const now = Date.now();
+      for (const plan of CRAFT_DEFS) {
+        const job = readJob(plan);
+        if (!job || now - job.startMs < job.totalMs || now < (askAgainAt.get(plan.key) ?? 0)) continue;
+        askAgainAt.set(plan.key, now + RETRY_MS);
+        finishJob(plan, job).catch((error) => console.error('[craft] committed projection failed', error));
+      }
+    };
+    look();
+    const timer = setInterval(look, LOOK_MS);
+    return () => clearInterval(timer);
+  }, []);

@@ -1,0 +1,68 @@
+/** Crews may leave by themselves once the player says so, and once the lease of their aircraft is paid. */
+import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
+import { isLeaseExpired, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { transitionAircraftState } from '../state/fleetActions.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { readAircraft } from './fleetFacts.ts';
+import { orNull } from './fleetMoves.ts';
+import { openHangarDialog } from './hangarStore.ts';
+
+/** An aircraft whose lease is over has to be renewed first. */
+export const approveDispatch = (id: number, isApproved: boolean): void => {
+  const current = readAircraft(id);
+  if (!current || (isApproved && !current.facts.hasDispatchCrew)) return;
+  const { aircraft } = current;
+  if (isApproved && aircraft.lease_due_at && isLeaseExpired(aircraft, getUtcNow())) {
+    openHangarDialog({ kind: 'lease', aircraftId: id, dueAt: aircraft.lease_due_at, forDispatch: true });
+    return;
+  }
+  try {
+    transitionAircraftState(id, isApproved ? 'USER_APPROVE_DISPATCH' : 'USER_CANCEL_DISPATCH');
+  } catch (error) {
+    // The stores show what holds; the check mark follows them.
+    console.warn('[hangar] dispatch', error);
+  }
+};
+
+export const askForPlayerLease = (id: number): void => {
+  const current = readAircraft(id);
+  const dueAt = current?.aircraft.lease_due_at;
+  if (!dueAt || !canRenewPlayerLease(current.facts, getUtcNow())) return;
+  openHangarDialog({ kind: 'lease', aircraftId: id, dueAt, forDispatch: false });
+};
+
+/** It was to leave when the player found its lease over. */
+const dispatchRenewed = (id: number): void => {
+  const current = readAircraft(id);
+  if (!current) return;
+  const { aircraft, facts } = current;
+  const isFree = !(facts.isPlayers || facts.hasCrewMission || aircraft.hub_move_reserved) && facts.hasDispatchCrew;
+  if (!isFree || isLeaseExpired(aircraft, getUtcNow())) return;
+  if (aircraft.ai_status === 'IDLE') transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
+  if (aircraft.ai_status === 'IDLE' || aircraft.ai_status === 'AWAITING_APPROVAL') {
+    transitionAircraftState(id, 'USER_APPROVE_DISPATCH');
+  }
+};
+
+/** True when the lease goes on. Not the next one, when that has been renewed since the player was asked. */
+export const renewLease = async (id: number, dueAt: string, forDispatch: boolean): Promise<boolean> => {
+  const current = readAircraft(id);
+  const instanceId = current?.aircraft.server_instance_id;
+  const now = getUtcNow();
+  const isSame = current?.aircraft.lease_due_at === dueAt && isLeaseTermExpired(current.aircraft, now);
+  const mayRenew = current && (forDispatch ? current.facts.hasDispatchCrew : canRenewPlayerLease(current.facts, now));
+  if (!isSame || !instanceId || !mayRenew) return false;
+  const answer = await orNull(window.v1API.aircraftRenewLease(instanceId, dueAt));
+  if (!answer?.ok) return false;
+  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+  refreshMovementProjection();
+  try {
+    if (forDispatch) dispatchRenewed(id);
+  } catch (error) {
+    // Paid is paid: the player can still approve it himself.
+    console.warn('[hangar] dispatch', error);
+  }
+  return true;
+};

@@ -1,0 +1,85 @@
+/** What the stores know of an aircraft, put together for the rules. */
+import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
+import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/fleet/crewStatus.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
+import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
+import { type StaffStore, useStaffStore } from '../employees/staffStore.ts';
+import type { MissionStore } from '../state/missionState.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { isInWorkshop } from './maintenanceSessions.ts';
+
+export interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {
+  readonly assignedAircraftId: number | null;
+  readonly hubIcao: string | null;
+  /** What its crew flies. */
+  readonly crewMission: AiMissionRow | undefined;
+  readonly employees: StaffStore['employees'];
+}
+
+export const findPilot = (employees: readonly HiredEmployee[], aircraftId: number, slot: PilotSlot): HiredEmployee | undefined =>
+  employees.find(
+    ({ role, assigned_aircraft_id, pilot_slot }) =>
+      role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === slot,
+  );
+
+export const findCrewMission = (missions: readonly AiMissionRow[], aircraftId: number): AiMissionRow | undefined =>
+  missions.find(({ aircraft_own_id }) => aircraft_own_id === aircraftId);
+
+type KnownAircraft = AircraftFacts & { readonly maintenance: ReturnType<typeof aircraftMaintenanceStatus> };
+
+const describeAircraft = (aircraft: OwnedAircraft, surroundings: Surroundings): KnownAircraft => {
+  const { id } = aircraft;
+  const { hubIcao, employees, activeMission, phase } = surroundings;
+  const maintenance = aircraftMaintenanceStatus(aircraft, employees, hubIcao);
+  return {
+    ...{ aircraft, hubIcao, maintenance },
+    isPlayers: surroundings.assignedAircraftId === id,
+    isOnAir: isAircraftOnAir(aircraft, activeMission, phase),
+    hasCrewMission: surroundings.crewMission !== undefined,
+    isInWorkshop: isInWorkshop(aircraft),
+    hasCaptain: findPilot(employees, id, 'CAPTAIN') !== undefined,
+    hasDispatchCrew: hasAssignedDispatchCrew(aircraft, employees),
+    isOverdue: maintenance.overdue,
+  };
+};
+
+/** As it is now: before an action, and after each wait within it. */
+export const readAircraft = (id: number) => {
+  const { aircraft: fleet, assignedAircraftId, hubIcaos, aiActiveMissions } = usePlayerStore.getState();
+  const aircraft = fleet.find((each) => each.id === id);
+  const { activeMission, phase } = useMissionStore.getState();
+  const surroundings = {
+    ...{ assignedAircraftId, activeMission, phase, hubIcao: hubIcaos[0] ?? null },
+    crewMission: findCrewMission(aiActiveMissions, id),
+    employees: useStaffStore.getState().employees,
+  };
+  return aircraft && { aircraft, facts: describeAircraft(aircraft, surroundings) };
+};
+
+/** Draws its user again only when something about this aircraft may have changed. */
+export const useAircraftFacts = (aircraft: OwnedAircraft) => {
+  const surroundings: Surroundings = {
+    assignedAircraftId: usePlayerStore((player) => player.assignedAircraftId),
+    hubIcao: usePlayerStore((player) => player.hubIcaos[0] ?? null),
+    crewMission: usePlayerStore((player) => findCrewMission(player.aiActiveMissions, aircraft.id)),
+    employees: useStaffStore((staff) => staff.employees),
+    activeMission: useMissionStore((mission) => mission.activeMission),
+    phase: useMissionStore((mission) => mission.phase),
+  };
+  return { ...surroundings, ...describeAircraft(aircraft, surroundings) };
+};
+
+/** In post at the hub, and only for an aircraft that stands there. */
+export const mechanicsFor = (
+  { parked_icao }: Pick<OwnedAircraft, 'parked_icao'>,
+  employees: readonly HiredEmployee[],
+  hubIcao: string | null | undefined,
+): readonly HiredEmployee[] =>
+  parked_icao === hubIcao
+    ? employees.filter(
+        ({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && assigned_icao === hubIcao,
+      )
+    : [];

@@ -1,0 +1,103 @@
+/** Aircraft sent home or to another airport, and crews that shall stop looking for work. */
+import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
+import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
+import { transitionAircraftState } from '../state/fleetActions.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { type TextKey, t } from '../texts/texts.ts';
+import { readAircraft } from './fleetFacts.ts';
+import { openHangarDialog, showToast } from './hangarStore.ts';
+
+/** Tells the player what came of it. */
+export const decide = (
+  id: number,
+  event: Parameters<typeof transitionAircraftState>[1],
+  done: readonly [text: TextKey, icon: string],
+  failed: TextKey,
+): boolean => {
+  try {
+    transitionAircraftState(id, event);
+    showToast(t(done[0]), done[1]);
+    return true;
+  } catch (error) {
+    console.warn('[hangar]', event, error);
+    showToast(t(failed), '⚠️');
+    return false;
+  }
+};
+
+export const askForHubMove = (aircraftId: number): void => {
+  const current = readAircraft(aircraftId);
+  if (!current) return;
+  const { hubIcao, hasCrewMission } = current.facts;
+  if (!hubIcao) showToast(t('hgr_toast_no_hub'), '⚠️');
+  else if (current.aircraft.parked_icao === hubIcao && !hasCrewMission) showToast(t('hgr_toast_already_hub'), '✅');
+  else openHangarDialog({ kind: 'hub move', aircraftId });
+};
+
+export const orNull = async <Answer>(answer: Promise<Answer>): Promise<Answer | null> => {
+  try {
+    return await answer;
+  } catch (error) {
+    console.error('[hangar] request failed', error);
+    return null;
+  }
+};
+
+/** `shown` and `hubIcao` as the player was asked about them. False when the aircraft does not move. */
+export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<boolean> => {
+  const current = readAircraft(shown.id);
+  const isSame =
+    current?.facts.hubIcao === hubIcao &&
+    current.facts.hasCrewMission === (mission !== undefined) &&
+    current.aircraft.parked_icao === shown.parked_icao &&
+    findAircraftActions(current.facts, getUtcNow()).hubMove === 'possible';
+  const claimed = mission && Math.min(mission.elapsed_sec, mission.total_sec);
+  const session = mission?.server_session_id;
+  const send = (): Promise<{ readonly ok: boolean }> =>
+    session
+      ? window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0)
+      : window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE');
+  const answer = isSame ? await orNull(send()) : null;
+  refreshMovementProjection();
+  if (answer?.ok) return true;
+  showToast(t('hgr_hubmove_failed'), '⚠️');
+  return false;
+};
+
+/** Undefined when it may not leave, or isn't any more where it was shown. */
+export const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undefined => {
+  const current = readAircraft(shown.id);
+  const isSame =
+    current?.aircraft.server_instance_id === shown.server_instance_id && current.aircraft.parked_icao === shown.parked_icao;
+  const { isOnAir = false, isOverdue = false } = current?.facts ?? {};
+  return isSame && canStartManualFerry(current.aircraft, isOnAir, isOverdue) ? current.aircraft : undefined;
+};
+
+/** The reason why it stays, or null. */
+export const startFerry = async (shown: OwnedAircraft, toIcao: string): Promise<TextKey | null> => {
+  if (!currentManualFerryAircraft(shown)) return 'hgr_ferry_state_changed';
+  const answer = await orNull(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'));
+  if (!answer?.ok) return 'hgr_ferry_request_failed';
+  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+  refreshMovementProjection();
+  logFerryStart(formatAircraftLabel(shown), shown.parked_icao, toIcao);
+  return null;
+};
+
+export const cancelSearch = async ({ id }: OwnedAircraft): Promise<void> => {
+  const current = readAircraft(id);
+  const plan = parseAiSearch(current?.aircraft.ai_search_json);
+  if (!plan || !current || !findAircraftActions(current.facts, getUtcNow()).canCancelSearch) return;
+  const answer = await orNull(window.v1API.aiSearch(id, { action: 'cancel', searchId: plan.id }));
+  refreshMovementProjection();
+  // The answer may have been lost on the way.
+  const after = readAircraft(id)?.aircraft;
+  const isStopped = after?.ai_status === 'AWAITING_APPROVAL' && !after.ai_search_json;
+  if (!answer?.ok && !isStopped) showToast(t('hgr_cancel_search_failed'), '⚠️');
+};

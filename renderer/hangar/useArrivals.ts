@@ -1,0 +1,42 @@
+/** Aircraft whose shown time is over land at once; elsewhere that takes up to half a minute. */
+import { useEffect } from 'react';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { confirmTransitArrival } from '../state/fleetActions.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { showToast } from './hangarStore.ts';
+
+const LOOK_MS = 1000;
+/** A server that is away isn't asked at each look. */
+const RETRY_MS = 10_000;
+
+const land = async (aircraft: OwnedAircraft, toIcao: string, etaIso: string): Promise<boolean> => {
+  const hasArrived = await confirmTransitArrival(aircraft.id, toIcao, etaIso);
+  if (hasArrived) {
+    const isHome = Boolean(aircraft.hub_move_eta);
+    const name = aircraft.short_name || aircraft.name || t('hgr_default_ac_name');
+    showToast(fill(t(isHome ? 'hgr_toast_hub_arrived' : 'hgr_ferry_arrived'), { name, icao: msfsAirportCode(toIcao) }), '✅');
+  }
+  return hasArrived;
+};
+
+export const useArrivals = (): void =>
+  useEffect(() => {
+    /** By the flight: when it may be asked for again. */
+    const askAgainAt = new Map<string, number>();
+    const look = () => {
+      const now = Date.now();
+      for (const aircraft of usePlayerStore.getState().aircraft) {
+        const { id, transit_to_icao: to } = aircraft;
+        const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
+        const flight = `${id} ${eta}`;
+        if (!to || !eta || Date.parse(eta) > now || (askAgainAt.get(flight) ?? 0) > now) continue;
+        askAgainAt.set(flight, now + RETRY_MS);
+        void land(aircraft, to, eta);
+      }
+    };
+    look();
+    const timer = setInterval(look, LOOK_MS);
+    return () => clearInterval(timer);
+  }, []);
