@@ -112,6 +112,8 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   expect(flight.screen.cheatWarning).toBe(warning);
   flight.simulator.obey({ slewing: false });
   await flight.restart(1000);
+  // What can't be completed any more says so again.
+  expect(flight.screen.cheatWarning !== null).toBe(flight.mission.aiProgressGate.blockedByInvalidResume);
   await wait(minutes(40));
   expect(flight.prepared).not.toHaveBeenCalled();
   expect(flight.mission).toMatchObject({ phase: 'IDLE', flightValidation: { invalidated: true } });

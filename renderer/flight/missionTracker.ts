@@ -75,6 +75,7 @@ export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCall
         flight = trackFlight();
         const { startupRestorePending, finishStartupRestoreValidation } = useMissionStore.getState();
         if (startupRestorePending && !flight.awaitsResume) finishStartupRestoreValidation();
+        if (flight.hasFailed) calls.onCheatDetected('teleport');
       },
     },
     {

@@ -36,10 +36,11 @@ export interface TrackedFlight {
 }
 
 export const trackFlight = (): TrackedFlight => {
-  const { activeMission, phase, startupRestorePending } = useMissionStore.getState();
+  const { activeMission, phase, startupRestorePending, aiProgressGate } = useMissionStore.getState();
   const isUnderWay = validatesFlightMovement(phase) || requiresGroundedStartupValidation(phase);
   return {
-    hasFailed: false,
+    // Such a mission can't be completed any more: not even by flying it anew.
+    hasFailed: aiProgressGate.blockedByInvalidResume,
     isAfterGap: true,
     hasSeenFlight: false,
     awaitsResume: startupRestorePending && activeMission !== null && isUnderWay,

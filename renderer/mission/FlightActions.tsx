@@ -4,7 +4,8 @@ import { useFlightScreen } from '../flight/flightScreen.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { fill, t } from '../texts/texts.ts';
-import { handleAbandon, handleRealComplete } from './settlement/settlementActions.ts';
+import { handleAbandon } from './settlement/abandon.ts';
+import { handleRealComplete } from './settlement/settlementActions.ts';
 import { useShownMission } from './useShownMission.ts';
 
 /** Minutes and seconds until the mission fails. */

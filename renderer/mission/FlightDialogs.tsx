@@ -4,7 +4,7 @@ import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { Dialog } from '../shell/Dialog.tsx';
 import { t } from '../texts/texts.ts';
-import { handleAbandon } from './settlement/settlementActions.ts';
+import { handleAbandon } from './settlement/abandon.ts';
 import { useShownMission } from './useShownMission.ts';
 
 interface NoticeProps {

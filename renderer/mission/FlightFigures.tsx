@@ -41,10 +41,13 @@ const useMinutesLeft = (remaining: number | null): number | null => {
   const mission = useShownMission();
   const total = useTotalDistance();
   const requiredType = useFlightScreen((screen) => screen.requiredType);
+  const isArriving = useMissionStore(({ phase }) => phase === 'APPROACHING_ARRIVAL' || phase === 'INTER_STOP');
+  const hasLanded = useSimConnectStore(({ flightData }) => isArriving && flightData?.onGround === true);
   // Rounded, so that not every sample is a new render.
   const speed = useSimConnectStore(({ flightData }) =>
     flightData && !flightData.onGround && flightData.groundSpeed > 40 ? Math.round(flightData.groundSpeed / 5) * 5 : null,
   );
+  if (hasLanded) return 0;
   if (speed && remaining !== null) return Math.round((remaining / speed) * 60);
   if (!total) return null;
   const category = resolveMissionAircraftCategory(mission);

@@ -9,6 +9,3 @@ export const requestSettlementPrepare = (_rollout?: ReceivedFlightData): void =>
 
 /** The player reports the flight. At the end of the first leg it begins the second one: `startSecondLeg`. */
 export const handleRealComplete = async (): Promise<void> => undefined;
-
-/** The player gives the mission up. `onBack` leads to the board, once the mission is gone. */
-export const handleAbandon = async (_onBack: () => void): Promise<void> => undefined;
