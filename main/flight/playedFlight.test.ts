@@ -172,3 +172,22 @@ test('a flight that lands while the server is away is paid when it is back, and 
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
 });
+
+test('a flight that is given up before the server has priced it holds no aircraft', async () => {
+  const { v1API, gameStateAPI, player, googleSub, takeOff } = await startCompany();
+  await player.accept(await player.signOffer());
+  await takeOff();
+  switches.offline({ on: true });
+  await player.flyOn();
+  await player.flyOn();
+  await gameStateAPI.clearActiveMission();
+  switches.offline({ on: false });
+  await v1API.authoritySync();
+  const next = await player.signOffer();
+  expect(await player.accept(next)).toMatchObject({ state: 'ACCEPTED' });
+  await takeOff();
+  await player.flyOn();
+  await player.flyOn();
+  const priced = switches.log().filter(({ google_sub, path }) => google_sub === googleSub && path.endsWith('/prepare-complete'));
+  expect(priced).toHaveLength(1);
+});
