@@ -40,7 +40,8 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
   };
   const result = await orFailure(window.v1API.marketUsedPurchase(purchase));
   if (!result.ok) {
-    showNotice(purchaseErrorText(result.message, aircraft, true));
+    // The main process goes on asking for it.
+    showNotice(result.retryable ? t('mkt_buy_waiting') : purchaseErrorText(result.message, aircraft, true));
     return false;
   }
   const { data, requestId } = result;
