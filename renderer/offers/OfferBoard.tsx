@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { showActiveMission } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -37,6 +37,20 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
     [list, catalogue, airports, fleet, assignedAircraftId],
   );
   const shown = arrangeRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
+
+  const offers = useRef<HTMLDivElement>(null);
+  const opened = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    if (!isActive || !offers.current) return;
+    // Of a list that is scrolled down, the cards in sight come in first.
+    const { top } = offers.current.getBoundingClientRect();
+    const cards = [...offers.current.querySelectorAll('li')];
+    const first = cards.findIndex((card) => card.getBoundingClientRect().bottom > top);
+    offers.current.style.setProperty('--first', String(Math.max(0, first)));
+    // Back from the details the player goes on where he was.
+    opened.current?.focus({ preventScroll: true });
+    opened.current = null;
+  }, [isActive]);
 
   const isBusy = weather.isLoading || isGenerating;
   const canRefresh = refreshes.count < refreshes.max;
@@ -78,7 +92,15 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           </output>
         </FilterBar>
       </header>
-      <div className="offers">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the clicks on the cards inside. */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: so do keys reach them. */}
+      <div
+        ref={offers}
+        className="offers"
+        onClickCapture={({ target }) => {
+          opened.current = (target as Element).closest('button');
+        }}
+      >
         {checkRide?.status === 'ACTIVE' && <CheckRideCard checkRide={checkRide} />}
         {shown.length === 0 ? (
           <div className="no-offers">
@@ -86,8 +108,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
             <p className="hint">{t(isSearching ? 'mls_generating_sub' : `${emptyText}_hint`)}</p>
           </div>
         ) : (
-          // Each time that it comes into view its cards come in again.
-          <ul key={String(isActive)}>
+          <ul>
             {shown.map((row, place) => (
               <li key={row.offer.id}>
                 <OfferCard row={row} place={place} />

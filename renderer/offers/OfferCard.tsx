@@ -17,7 +17,7 @@ import type { TimedRow } from './boardRows.ts';
 import { Compass } from './Compass.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining, grouped } from './figures.ts';
-import { useCatalogue } from './referenceData.ts';
+import { useAircraftTypes } from './referenceData.ts';
 import { useFlyableTypes } from './useFlyableTypes.ts';
 
 /** What is carried, and how much of what fits in. */
@@ -63,7 +63,7 @@ export const OfferCard = ({ row, place }: Props) => {
   const isLocked = usePlayerStore(({ pilotRatingIndex }) => CATEGORY_ORDER.indexOf(missionClass) > pilotRatingIndex);
   const isFlown = useMissionStore(({ activeMission }) => activeMission?.id === offer.id);
   const flyableTypes = useFlyableTypes();
-  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const catalogue = useAircraftTypes();
   const [aircraft] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
   const cargo = localizeMissionCargoLabel(offer.cargoLabel);
   const states = { 'hub-return': isHubReturn, faded: isLocked || !aircraft, flown: isFlown };

@@ -21,7 +21,7 @@ import { describeOffer, type OfferWorld, type Route } from './offerDetails.ts';
 import { PlanRow } from './PlanRow.tsx';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
-import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
+import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts';
 import { useCoupons } from './useCoupons.ts';
 import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
 import { useOfferPlan } from './useOfferPlan.ts';
@@ -37,7 +37,7 @@ const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
 const useOfferWorld = (fuelDiscount: number): Omit<OfferWorld, 'loadedType'> => {
   const player = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
-  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const catalogue = useAircraftTypes();
   const { best, isEffective } = useDispatcherHere();
   return { player, employees, catalogue, dispatcher: isEffective ? best : null, fuelDiscount };
 };
@@ -82,7 +82,8 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   return (
     <section className="offer-detail">
       <div className="briefing">
-        <button type="button" className="quiet" onClick={() => showList()}>
+        {/* biome-ignore lint/a11y/noAutofocus: the card that led here is hidden now */}
+        <button type="button" className="quiet" autoFocus onClick={() => showList()}>
           ← {t('mds_back')}
         </button>
         {route ? <RouteMap {...route} fixes={planning.plan?.fixes ?? null} /> : <div className="route-map" />}

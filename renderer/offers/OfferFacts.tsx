@@ -6,7 +6,7 @@ import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { formatCargoBriefWeight, formatDuration, grouped } from './figures.ts';
 import type { OfferDetails, Route } from './offerDetails.ts';
-import { useCatalogue } from './referenceData.ts';
+import { useAircraftTypes } from './referenceData.ts';
 import type { LoadedAircraft } from './useLoadedAircraft.ts';
 
 /** In one sentence: what goes where. */
@@ -34,7 +34,7 @@ const Types = ({ names }: { readonly names: readonly string[] }) => (
 /** The company's aircraft for it. Without any, what it could be flown with. */
 const Eligible = ({ offer, details }: { readonly offer: MissionOffer; readonly details: OfferDetails }) => {
   const { eligibleTypes, requiredTypes, missionClass } = details;
-  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const catalogue = useAircraftTypes();
   if (offer.isCheckRide) {
     return <Types names={getCheckRideEligibleShortNames(catalogue, missionClass, offer.checkRideRatingIndex ?? 0)} />;
   }

@@ -34,6 +34,11 @@ export const loadAirports = async (icaos: readonly string[]): Promise<void> => {
 /** With the distances of general missions. Null until it has been read. */
 export const useCatalogue = create<{ readonly types: readonly CatalogueAircraft[] | null }>(() => ({ types: null }));
 
+const noTypes: readonly CatalogueAircraft[] = [];
+
+/** None until they are known. */
+export const useAircraftTypes = (): readonly CatalogueAircraft[] => useCatalogue(({ types }) => types ?? noTypes);
+
 export const loadCatalogue = async (): Promise<void> => {
   if (useCatalogue.getState().types) return;
   try {

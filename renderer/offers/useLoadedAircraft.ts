@@ -9,7 +9,7 @@ import { type AircraftRecognition, followAircraft, useAircraftRecognition } from
 import { useSimConnect } from '../flight/useSimConnect.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import type { OfferDetails } from './offerDetails.ts';
-import { useCatalogue } from './referenceData.ts';
+import { useAircraftTypes, useCatalogue } from './referenceData.ts';
 
 const messages: Readonly<Record<NonNullable<AircraftMatch['notice']>, TextKey>> = {
   waiting: 'aircraft_identity_waiting',
@@ -54,7 +54,7 @@ export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | n
   const { simConnected } = useSimConnect();
   const result = useAircraftRecognition((recognition) => recognition.result);
   const type = useRecognisedType();
-  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const catalogue = useAircraftTypes();
   useEffect(followAircraft, []);
   if (!simConnected) return { text: null, type: null, isFit: null };
   const isFit = result && details && (result.matched ? type !== null && fits(offer, type, details, catalogue) : false);

@@ -9,7 +9,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { grouped } from './figures.ts';
-import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
+import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts';
 
 /** Whether the player can take his seat in the aircraft on board of which he is. Null until that is known. */
 const useAssignment = (): AssignmentResult | null => {
@@ -29,7 +29,7 @@ const useAssignment = (): AssignmentResult | null => {
 export const useRefusal = (offer: MissionOffer, distanceNm: number | null): string | null => {
   const { currentAirportIcao: currentAirport, aircraft, assignedAircraftId } = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
-  const catalogue = useCatalogue(({ types }) => types ?? []);
+  const catalogue = useAircraftTypes();
   const assignment = useAssignment();
   const { departure, missionType, isCheckRide } = offer;
   if (isCheckRide) return currentAirport === departure ? null : t('mds_checkride_location_mismatch');
