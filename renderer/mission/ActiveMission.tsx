@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
+import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
 import { startFlightSession } from '../flight/flightSession.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import './activeMission.css';
@@ -31,13 +32,13 @@ export interface ActiveMissionProps {
   readonly onComplete: () => void;
 }
 
-/** The screen of the accepted mission, from the acceptance until its result has been seen. Keep it mounted behind other tabs. */
-export const ActiveMission = ({ isActive, failure, onMissionFailed, onBack, onComplete }: ActiveMissionProps) => {
-  const running = useMissionStore(({ activeMission }) => activeMission);
-  const mission = running ?? failure?.mission ?? null;
+interface FlightProps extends Omit<ActiveMissionProps, 'failure'> {
+  readonly mission: Mission;
+}
+
+const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
-  if (!mission) return null;
   return (
     <ShownMission value={mission}>
       <div className="active-mission">
@@ -68,4 +69,12 @@ export const ActiveMission = ({ isActive, failure, onMissionFailed, onBack, onCo
       )}
     </ShownMission>
   );
+};
+
+/** The screen of the accepted mission, from the acceptance until its result has been seen. Keep it mounted behind other tabs. */
+export const ActiveMission = ({ failure, ...props }: ActiveMissionProps) => {
+  const running = useMissionStore(({ activeMission }) => activeMission);
+  const mission = running ?? failure?.mission;
+  // Each mission begins with a session of its own.
+  return mission ? <Flight key={mission.id} mission={mission} {...props} /> : null;
 };

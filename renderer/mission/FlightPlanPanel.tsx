@@ -19,7 +19,6 @@ const useFlightPlan = () => {
   const { departure, arrival, id } = useShownMission();
   const simbriefId = usePlayerStore((player) => player.simbriefId);
   const [isLoading, setIsLoading] = useState(false);
-  const [isLoaded, setIsLoaded] = useState(false);
   const [error, setError] = useState('');
 
   const load = async () => {
@@ -42,7 +41,6 @@ const useFlightPlan = () => {
       };
       setSbNavlog(isFitting && fixes.length >= 2 ? fixes : null);
       setSbRouteInfo(isFitting ? { ...route, ...runways } : null);
-      setIsLoaded(isFitting);
       if (!isFitting) setError(fill(t('mas_sb_route_mismatch'), { dep: route.routeDeparture, arr: route.routeArrival }));
     } catch (reason) {
       setError(`${t('mas_sb_load_fail')}: ${reason instanceof Error ? reason.message : String(reason)}`);
@@ -50,7 +48,7 @@ const useFlightPlan = () => {
       setIsLoading(false);
     }
   };
-  return { simbriefId, isLoading, isLoaded: isLoaded && !error, error, load };
+  return { simbriefId, isLoading, error, load };
 };
 
 const useDispatchPage = (simbriefId: string) => {
@@ -111,10 +109,11 @@ const Cards = ({ plan, isFetched }: CardProps) => {
 export const FlightPlanPanel = () => {
   const { departure, arrival } = useShownMission();
   const weather = useMissionWeather();
-  const { simbriefId, isLoading, isLoaded, error, load } = useFlightPlan();
+  const { simbriefId, isLoading, error, load } = useFlightPlan();
   const openPage = useDispatchPage(simbriefId);
   const known = useMissionStore((store) => store.sbRouteInfo);
   const plan = known && isPlanFor(known, departure, arrival) ? known : null;
+  const isLoaded = plan !== null && !error;
   return (
     <>
       <Cards plan={plan} isFetched={weather.isFetched} round={weather.rounds} />
