@@ -2,9 +2,6 @@
 import type { Handlers } from '../bridge/objects.ts';
 
 export const notBuiltChannels = [
-  'aircraft-audit:record',
-  'diagnostics:record-flight',
-  'diagnostics:export',
   'aircraft:match-atc-type',
   'global-events:set-live-users-enabled',
   'global-events:set-player-mission-active',

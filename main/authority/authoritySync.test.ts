@@ -6,6 +6,7 @@ import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { createTestCompany } from '../../sandbox/testCompany.ts';
 import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { type AuthorityEvent, createAuthorityState, INITIAL_AUTHORITY_STATUS, reduceAuthority } from './authorityState.ts';
 import { startTestProgram } from './testProgram.ts';
 
@@ -50,10 +51,7 @@ test('the event socket is open exactly while the save is what the server says', 
   let isOpen = false;
   const { pushAuthority, authorityStatus } = createAuthorityState({
     pushToWindow: () => undefined,
-    diagnostics: {
-      localDiagnostics: { record: () => undefined, events: () => [], cleanup: () => undefined },
-      syncFailureReporter: { record: () => undefined, headers: () => ({}), acknowledge: () => undefined },
-    },
+    diagnostics: createSilentDiagnostics(),
     loadAuthData: () => null,
     connectEvents: () => {
       isOpen = true;

@@ -1,11 +1,10 @@
 /** For tests: the program beside a running game server, with the same company on both sides. */
-import { tmpdir } from 'node:os';
 import { vi } from 'vitest';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import type { GameServerServices } from '../server/gameServer.ts';
 import { createTestGameServer } from '../server/testGameServer.ts';
-import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { createAuthorityMirror } from './authorityMirror.ts';
 import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
 import { createFullSnapshot } from './fullSnapshot.ts';
@@ -27,7 +26,7 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
   const mailbox = createMailbox({ save, reference, pushToWindow });
   const mirror = createAuthorityMirror({
     ...{ save, reference, mailbox, pushToWindow, requestContext: played.requestContext, clock: { now } },
-    diagnostics: createDiagnostics(tmpdir()),
+    diagnostics: createSilentDiagnostics(),
     pendingRequests: () => server.requestJournal.pending(),
   });
   const server = createTestGameServer(

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
-import { createAircraftAudit } from '../shell/diagnostics/aircraftAudit.ts';
+import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { AI_SERVER_CHECKPOINT_INTERVAL_MS, createProgressAnchor } from './progressAnchor.ts';
 
 const unreachable: V1Result = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
@@ -33,7 +33,7 @@ const createProgress = (answers: readonly V1Result[] = [], { isSignedIn = true, 
     ownership: { ownsCanonicalSave: () => true },
     currentSaveToken: () => (isSignedIn ? 'token' : null),
     isShuttingDown: () => state.isShuttingDown,
-    diagnostics: { aircraftAudit: createAircraftAudit() },
+    diagnostics: createSilentDiagnostics(),
     clock,
   });
   const isGateOpen = () => Promise.race([progress.handlers['v1:ai-runtime-gate'](), Promise.resolve(false)]);

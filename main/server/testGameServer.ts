@@ -6,7 +6,7 @@ import { onTestFinished } from 'vitest';
 import { laterServices } from '../laterServices.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
-import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { createGameServer, type GameServerServices } from './gameServer.ts';
 import { createServerNews } from './serverNews.ts';
 
@@ -34,7 +34,7 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
     applyMutation: () => undefined,
     restoreMissionCrew: () => undefined,
     mailbox: createMailbox({ save, reference: played.reference, pushToWindow: () => undefined }),
-    diagnostics: createDiagnostics(userData),
+    diagnostics: createSilentDiagnostics(),
     ...given,
   };
   return { services, ...played, ...createGameServer(services) };

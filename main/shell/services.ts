@@ -41,6 +41,7 @@ import { createSignIn } from '../server/signIn/signIn.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
 import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
+import { createDiagnosticHandlers } from './diagnostics/diagnosticExport.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { createLinkHandlers } from './externalLinks.ts';
 import type { MainWindow } from './mainWindow.ts';
@@ -69,7 +70,6 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const bundles = path.join(application, 'dist');
   const outside = findOutsideAddresses(desktop.packaged, env);
   const tileCache = path.join(userData, outside.tileCacheName);
-  const diagnostics = createDiagnostics(userData);
   const links = createLinkHandlers(desktop, outside.route);
   const databaseFiles = createDatabaseFiles(desktop);
   const reference = createReference(databaseFiles);
@@ -91,6 +91,12 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const authStorage = createAuthStorage(path.join(userData, 'auth.dat'), desktop.secrets, saves.cipher);
   const ownership = createSaveOwnership(userData, authStorage.load);
   const requestContext = createRequestContext(ownership.currentAccountScope);
+  const { currentAccountScope } = ownership;
+  const diagnostics = createDiagnostics({
+    ...{ userData, application, packaged: desktop.packaged, currentAccountScope, clock },
+    openGameState: () => saves.connections['game_state.db'],
+    getGameStateDb: saves.getGameStateDb,
+  });
   const signIn = createSignIn({
     ...laterServices,
     ...{ desktop, authStorage, requestContext, clock },
@@ -147,7 +153,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const missions = createMissionHandlers({
     ...{ ...laterServices, ...serverMaintenance, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
-    ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
+    ...{ desktop, save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
@@ -213,6 +219,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...market.handlers,
     ...fleet.handlers,
     ...serverMaintenance.handlers,
+    ...createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
     'update:get-state': coreUpdater.getState,
     'update:check': coreUpdater.check,
     'update:download': coreUpdater.download,

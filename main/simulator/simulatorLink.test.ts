@@ -1,5 +1,4 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -8,7 +7,7 @@ import { startFlight } from '../../backend/startFlight.ts';
 import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
 import { laterServices } from '../laterServices.ts';
 import { createManualClock } from '../manualClock.ts';
-import { createDiagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { startProgram } from '../shell/program.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
 import { sample, startTestBackend, usePortFile } from './testBackend.ts';
@@ -21,7 +20,7 @@ const createLink = async () => {
   const db = new Sqlite(':memory:');
   db.exec(`CREATE TABLE user_status (id INTEGER, active_mission_json TEXT, active_mission_phase TEXT,
     active_mission_progress_json TEXT); INSERT INTO user_status (id) VALUES (1)`);
-  const diagnostics = createDiagnostics(tmpdir());
+  const diagnostics = createSilentDiagnostics();
   const livePositionPublisher = { handleTelemetry: vi.fn(), telemetryUnavailable: vi.fn() };
   const storedFlightCrashed = vi.fn((token: string) => token === 'crashed');
   const clock = createManualClock();

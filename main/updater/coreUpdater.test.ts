@@ -33,7 +33,7 @@ const createUpdater = (answers: readonly UpdateFeedResult[], changes: Partial<Co
     onError: () => () => undefined,
   };
   const states: UpdateState[] = [];
-  const prepareForUpdateShutdown = vi.fn(async () => undefined);
+  const prepareForUpdateShutdown = vi.fn(async (): Promise<void> => undefined);
   const core = createCoreUpdater({
     channel: { resolveUpdateFeed },
     ...{ currentVersion: '1.9.5', platform: 'linux', arch: 'x64', isPackaged: true, updater, prepareForUpdateShutdown, clock },
@@ -115,7 +115,9 @@ test('it installs once, and only after the program has ended in order', async ()
   await install();
   await check();
   await download();
-  prepareForUpdateShutdown.mockImplementation(async () => expect(quitAndInstall).not.toHaveBeenCalled());
+  prepareForUpdateShutdown.mockImplementation(async () => {
+    expect(quitAndInstall).not.toHaveBeenCalled();
+  });
   await Promise.all([install(), install()]);
   expect(await check()).toMatchObject({ phase: 'installing' });
   expect(quitAndInstall.mock.calls).toEqual([[false, true]]);

@@ -1,5 +1,4 @@
 /** For tests: a save in memory, with a page that calls its channels as the real one does. */
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
@@ -10,7 +9,7 @@ import { type ContextBound, registerHandlers } from '../../handlers.ts';
 import { createManualClock } from '../../manualClock.ts';
 import { createNotBuiltHandlers } from '../../notBuilt.ts';
 import { createRequestContext } from '../../server/requestContext.ts';
-import { createDiagnostics } from '../../shell/diagnostics/diagnostics.ts';
+import { createSilentDiagnostics } from '../../shell/diagnostics/testDiagnostics.ts';
 import { createMailbox } from '../mailbox/mailbox.ts';
 import { emptySaveTables } from '../schema/emptySaves.ts';
 import { ensureUserStatusSchema } from '../schema/userStatus.ts';
@@ -33,7 +32,7 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   let account: string | null = 'account:7';
   const requestContext = createRequestContext(() => account);
   const missionCrewCoordinator = createMissionCrewCoordinator();
-  const diagnostics = createDiagnostics(tmpdir());
+  const diagnostics = createSilentDiagnostics();
   const handlers = createSaveHandlers({
     maintenanceWritesFrozen: () => false,
     requestJournal: { pending: () => [] },

@@ -1,6 +1,8 @@
 /** Takes down failed calls of the game server. */
 import { createHash } from 'node:crypto';
-import type { DiagnosticContext, LocalDiagnostics } from './localDiagnostics.ts';
+import { fieldsOf, textOf } from '../../save/untypedFields.ts';
+import { type DiagnosticContext, isDiagnosticId } from './diagnosticEvents.ts';
+import type { LocalDiagnostics } from './localDiagnostics.ts';
 
 /** What the diagnostics read of the server caller's result. */
 export type ServerResult =
@@ -26,24 +28,62 @@ export interface DiagnosticErrorContext {
   readonly error_site?: string;
 }
 
-/** Never fails. Tells nothing of the error yet. */
-export const diagnosticErrorContext = (_error: unknown): DiagnosticErrorContext => ({ error_name: 'UnknownError' });
+const knownErrors: readonly unknown[] = [
+  ...['Error', 'TypeError', 'SyntaxError', 'RangeError', 'AbortError', 'TimeoutError', 'SqliteError'],
+];
 
-/** For the outcome of every server call. Writes nothing yet. */
-export const recordV1Failure = (_diagnostics: LocalDiagnostics, _result: ServerResult, _request: ServerRequestInfo): void =>
-  undefined;
+/** The file's name alone: its folder may name the player. */
+const sourcePosition = /([A-Za-z0-9_-]+\.[cm]?[jt]sx?:\d+:\d+)\)?$/;
 
-/** For a call that never got its answer. Writes nothing yet. */
+/** What may be told of an error, which is not its message. Never fails. */
+export const diagnosticErrorContext = (error: unknown): DiagnosticErrorContext => {
+  try {
+    const { name, code, stack } = fieldsOf(error);
+    const [, ...frames] = textOf(stack).split('\n');
+    const error_site = frames.map((frame) => sourcePosition.exec(frame.trim())?.[1]).find(Boolean);
+    return {
+      error_name: knownErrors.includes(name) ? String(name) : 'UnknownError',
+      ...(/^[A-Z][A-Z0-9_]{1,63}$/.test(textOf(code)) && { cause_code: textOf(code) }),
+      ...(error_site && { error_site }),
+    };
+  } catch {
+    // An error may be any value, also one whose fields fail when they are read.
+    return { error_name: 'UnknownError' };
+  }
+};
+
+const alwaysTold: readonly unknown[] = ['NETWORK_ERROR', 'MALFORMED_RESPONSE', 'LOCAL_PROJECTION_FAILED'];
+
+/** For the outcome of every server call. An ordinary refusal of a question is none. */
+export const recordV1Failure = (
+  diagnostics: Pick<LocalDiagnostics, 'record'>,
+  result: ServerResult,
+  { method, path }: ServerRequestInfo,
+): void => {
+  if (result.ok) return;
+  const { status = 0, code: error_code, retryable = false, requestId } = result;
+  const isRefusedChange = method === 'POST(mutate)' && (retryable || status >= 400);
+  if (!alwaysTold.includes(error_code) && status < 500 && !isRefusedChange) return;
+  diagnostics.record({
+    event: 'WORKER_FAILURE',
+    context: { operation: path, status, error_code, retryable },
+    ...(requestId && { correlation_id: requestId }),
+  });
+};
+
+/** For a call that never got its answer. */
 export const recordWorkerTransportFailure = (
-  _diagnostics: LocalDiagnostics,
-  _operation: string,
-  _error: unknown,
-  _status?: number,
-  _details?: DiagnosticContext,
-): void => undefined;
+  diagnostics: Pick<LocalDiagnostics, 'record'>,
+  operation: string,
+  error: unknown,
+  status = 0,
+  details: DiagnosticContext = {},
+): void => {
+  if (!operation.startsWith('/v1/')) return;
+  const context = { operation, status, ...diagnosticErrorContext(error), ...details };
+  diagnostics.record({ event: 'WORKER_TRANSPORT_FAILURE', context });
+};
 
 /** Under this id the log tells of one durable operation. */
 export const pendingDiagnosticId = (operationId: string, requestId?: string): string =>
-  requestId !== undefined && /^[A-Za-z0-9_-]{1,96}$/.test(requestId)
-    ? requestId
-    : createHash('sha256').update(operationId).digest('hex');
+  isDiagnosticId(requestId) ? requestId : createHash('sha256').update(operationId).digest('hex');

@@ -5,6 +5,7 @@ import { Dialog } from '../Dialog.tsx';
 import { changeSettings, loadSettings, type Settings, type Theme } from '../settingsRecord.ts';
 import { checkForUpdates, useUpdateStore } from '../updates/useUpdateStore.ts';
 import { AccountSettings } from './AccountSettings.tsx';
+import { DiagnosticFile } from './DiagnosticFile.tsx';
 import { Feedback } from './Feedback.tsx';
 import { Section } from './Section.tsx';
 import './settings.css';
@@ -80,7 +81,12 @@ export const SettingsModal = ({ onClose, onMainMenu }: Props) => {
     ),
     account: <AccountSettings />,
     update: <UpdateSettings />,
-    feedback: <Feedback />,
+    feedback: (
+      <>
+        <Feedback />
+        <DiagnosticFile />
+      </>
+    ),
     exit: (
       <Section title="app_settings_game">
         <div className="choices">
