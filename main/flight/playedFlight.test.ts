@@ -191,3 +191,21 @@ test('a flight that is given up before the server has priced it holds no aircraf
   const priced = switches.log().filter(({ google_sub, path }) => google_sub === googleSub && path.endsWith('/prepare-complete'));
   expect(priced).toHaveLength(1);
 });
+
+test('the page hears why the server will never price a flight, and asks in vain from then on', async () => {
+  const { v1API, player, googleSub, takeOff } = await startCompany();
+  const blocked = vi.fn();
+  v1API.onMissionPrepareBlocked(blocked);
+  const mission = await player.signOffer();
+  await player.accept(mission);
+  await takeOff();
+  await player.flyOn();
+  switches.refuse({ path: '/v1/missions/prepare-complete', google_sub: googleSub, inner_code: 'CREW_INVALID' });
+  await player.flyOn();
+  expect(blocked.mock.calls).toEqual([[{ offerToken: mission.token, code: 'CREW_INVALID' }]]);
+  const flight = player.readFlight();
+  if (flight) await player.save({ ...flight, progress: { settlementPrep: { requested: true, blockedCode: 'CREW_INVALID' } } });
+  const input = { offerToken: mission.token, aircraftLocalId: 1, copilotHiredId: null };
+  expect(await v1API.missionPrepareStatus(input)).toMatchObject({ state: 'BLOCKED', code: 'CREW_INVALID' });
+  expect(await v1API.missionPrepareComplete(input)).toMatchObject({ code: 'CREW_SNAPSHOT_RECOVERY_REQUIRED', retryable: false });
+});

@@ -1,5 +1,6 @@
 /** The page's channels to the missions that the player flies himself. */
 import type { Handlers } from '../../../bridge/objects.ts';
+import type { Desktop } from '../../../desktop/desktop.ts';
 import { createMissionCrewDeparture, type DepartureServices } from '../../flight/departure.ts';
 import { createSaveActiveMission, type SaveMissionServices } from '../../flight/saveMission.ts';
 import type { Diagnostics } from '../../shell/diagnostics/diagnostics.ts';
@@ -8,24 +9,28 @@ import { createMissionLeaseBind, type LeaseBindingServices } from './leaseBindin
 import { createMissionEnds, type MissionEndServices } from './missionEnds.ts';
 import { createMissionOffers, type MissionOfferServices } from './missionOffers.ts';
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
+import { createMissionTrace } from './missionTrace.ts';
 
 export interface MissionHandlerServices
   extends CheckRideServices,
     DepartureServices,
     LeaseBindingServices,
     Omit<MissionEndServices, 'ownsCurrentSave'>,
-    MissionOfferServices,
-    MissionSettlementServices,
+    Omit<MissionOfferServices, 'missionTrace'>,
+    Omit<MissionSettlementServices, 'missionTrace'>,
     SaveMissionServices {
+  readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
   readonly requestContext: SaveMissionServices['requestContext'];
   readonly diagnostics: Diagnostics;
   readonly v1Caller: CheckRideServices['v1Caller'];
 }
 
 export const createMissionHandlers = (services: MissionHandlerServices) => {
-  const { ownsCanonicalSave, authorityStatus } = services;
-  const offers = createMissionOffers(services);
-  const settlement = createMissionSettlement(services);
+  const { ownsCanonicalSave, authorityStatus, desktop, diagnostics } = services;
+  const { packaged, folders } = desktop;
+  const missionTrace = createMissionTrace({ packaged, folder: folders.application, wlAudit: diagnostics.wlAudit });
+  const offers = createMissionOffers({ ...services, missionTrace });
+  const settlement = createMissionSettlement({ ...services, missionTrace });
   const ends = createMissionEnds({
     ...services,
     ownsCurrentSave: () => authorityStatus().phase === 'READY' && ownsCanonicalSave(),

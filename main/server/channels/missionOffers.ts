@@ -19,12 +19,14 @@ import { operationIds, signOffersFingerprint } from '../operationIds.ts';
 import type { RequestContextService } from '../requestContext.ts';
 import type { RetrySender } from '../retryPendingOperations.ts';
 import { localFailure } from '../v1Response.ts';
+import type { MissionTrace } from './missionTrace.ts';
 
 type ServerServices =
   'v1Caller' | 'pendingQueue' | 'runDurableMissionAcceptance' | 'discardEndedCheckRideAcceptances' | 'pushPendingSettlementCount';
 
 export interface MissionOfferServices extends AcceptedMissionServices, Pick<GameServer, ServerServices> {
   readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly missionTrace: MissionTrace;
   readonly pushToWindow: PushToWindow;
 }
 
@@ -133,7 +135,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
           }
         }
         const body = { dep_icao, assigned_aircraft_instance_id, offers };
-        return v1Caller.mutate('missionSignOffers', body, signOffersFingerprint(body));
+        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, signOffersFingerprint(body)));
       },
       'v1:mission-consume-items': async (offer_token, { fuelItemId, xpItemId }) => {
         const body = couponsOf({ offer_token, fuel_item_id: fuelItemId, xp_item_id: xpItemId });

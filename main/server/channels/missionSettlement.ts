@@ -16,7 +16,6 @@ import {
 import { storedFlightCrashed } from '../../flight/simulatorCrash.ts';
 import { preservedMissionCrewBlock, readLocalActiveMission } from '../../flight/storedMission.ts';
 import type { PushToWindow } from '../../handlers.ts';
-import { fieldsOf } from '../../save/untypedFields.ts';
 import { workerOutcome } from '../../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../../shell/diagnostics/diagnostics.ts';
 import { classifySettlementFailure } from '../durableOperations.ts';
@@ -26,6 +25,8 @@ import type { RequestContextService } from '../requestContext.ts';
 import type { RetrySender } from '../retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverCalls.ts';
 import { localFailure } from '../v1Response.ts';
+import type { MissionTrace } from './missionTrace.ts';
+import { serverFailureOf } from './serverFailure.ts';
 
 export interface MissionSettlementServices
   extends Pick<
@@ -35,6 +36,7 @@ export interface MissionSettlementServices
   readonly save: { readonly getGameStateDb: () => Database };
   readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly missionTrace: MissionTrace;
   readonly pushToWindow: PushToWindow;
 }
 
@@ -50,7 +52,7 @@ type Prepared = MutationData<'missionPrepareComplete'>;
 type Completed = MutationData<'missionComplete'>;
 
 export const createMissionSettlement = (services: MissionSettlementServices): MissionSettlement => {
-  const { v1Caller, pendingQueue, requestContext, pushToWindow } = services;
+  const { v1Caller, pendingQueue, requestContext, missionTrace, pushToWindow } = services;
   const { getGameStateDb } = services.save;
 
   const prepare = (accountId: string, request: PrepareRequest): Promise<V1Result<Prepared>> =>
@@ -58,8 +60,9 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       ...{ type: 'PLAYER_FLIGHT_PREPARE', accountId, payload: request },
       operationId: operationIds.prepare(request.offer_token),
       send: async ({ id, payload }) => {
-        const answer = await v1Caller.mutate('missionPrepareComplete', payload, id);
         const { offer_token: offerToken } = payload;
+        const ask = () => v1Caller.mutate('missionPrepareComplete', payload, id);
+        const answer = await missionTrace.preparation(offerToken, id, ask);
         const hasCrashed = answer.ok && storedFlightCrashed(getGameStateDb(), offerToken);
         const result = hasCrashed ? localFailure('FLIGHT_CRASHED', false) : answer;
         if (!result.ok && classifySettlementFailure(result) === 'permanent') {
@@ -80,7 +83,8 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       operationId: operationIds.complete(body.offer_token),
       send: async ({ id, payload }) => {
         services.pushPendingSettlementCount();
-        const result = await v1Caller.mutate('missionComplete', payload, id);
+        const ask = () => v1Caller.mutate('missionComplete', payload, id);
+        const result = await missionTrace.completion(payload.offer_token, id, ask);
         recordSettlement(id, result);
         return result;
       },
@@ -158,15 +162,5 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
 
 const preparing: PrepareStatus = { state: 'PREPARING', settlement: null, code: null };
 const blocked = (code: string): PrepareStatus => ({ state: 'BLOCKED', settlement: null, code });
+const blockingCode = ({ code, message }: V1Failure): string => serverFailureOf(message).code ?? code;
 const unconfirmed = (): V1Failure => localFailure('ACCOUNT_ID_UNCONFIRMED', true);
-
-/** The game's own code stands in the message, as JSON. */
-const blockingCode = ({ code, message }: V1Failure): string => {
-  try {
-    const refusal = fieldsOf(JSON.parse(message ?? ''));
-    return typeof refusal.code === 'string' ? refusal.code : code;
-  } catch {
-    // A plain text says nothing more than the code does.
-    return code;
-  }
-};
