@@ -33,13 +33,13 @@ const mount = <Name extends keyof MountedScreens>(name: Name, standIn: (props: M
   return (props: MountedScreens[Name]) => (Built ? <Suspense fallback={null}>{<Built {...props} />}</Suspense> : standIn(props));
 };
 
-const later = () => <p className="hint">{t('app_place_later')}</p>;
+const Later = ({ head }: { readonly head?: ReactNode }) => (
+  <section className="board">
+    <header>{head}</header>
+    <p className="no-offers hint">{t('app_place_later')}</p>
+  </section>
+);
 
-export const CompetitiveList = mount('competitiveList', ({ boardTabs }) => (
-  <>
-    {boardTabs}
-    {later()}
-  </>
-));
-export const CompetitiveDetail = mount('competitiveDetail', later);
+export const CompetitiveList = mount('competitiveList', ({ boardTabs }) => <Later head={boardTabs} />);
+export const CompetitiveDetail = mount('competitiveDetail', () => <Later />);
 export const CompetitiveBrief = mount('competitiveBrief', () => null);
