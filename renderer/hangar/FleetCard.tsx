@@ -179,13 +179,15 @@ export const FleetCard = ({ aircraft }: { readonly aircraft: OwnedAircraft }) =>
           )}
         </h2>
         <CrewLine aircraft={aircraft} employees={facts.employees} isPlayers={facts.isPlayers} />
-        <p className="location">{location}</p>
+        <p className="location">
+          {location}
+          {hub_visited === 0 && !facts.isOnAir && <span className="missing"> {t('hgr_hub_not_visited')}</span>}
+        </p>
         {facts.isOnAir && !facts.isPlayers && <CrewMission crewMission={facts.crewMission} />}
         <Condition facts={facts} isStartable={actions.maintenance === 'possible'} />
       </div>
       <div className="doing">
         <div className="news">{actions.news && <News aircraft={aircraft} news={actions.news} />}</div>
-        {hub_visited === 0 && !facts.isOnAir && <p className="missing">{t('hgr_hub_not_visited')}</p>}
         <Actions aircraft={aircraft} actions={actions} />
       </div>
     </li>

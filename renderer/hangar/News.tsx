@@ -82,7 +82,7 @@ const Dispatch = ({
   return (
     <>
       {until ? <Countdown until={until} format={format} /> : <span className="countdown">{t('hgr_standby_lbl')}</span>}
-      <label className="dispatch">
+      <label className="dispatch" title={isUsable ? undefined : t('hgr_capt_fo_missing')}>
         <input
           type="checkbox"
           checked={isApproved}
