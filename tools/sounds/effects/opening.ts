@@ -36,7 +36,8 @@ export const opening: Recording = {
       // Cardboard on wood: as loud as it is fast.
       const slide = noise(seen.rests - seen.slides, chance);
       const middle = (seen.rests - seen.slides) / 2;
-      const speed = (now: number): number => Math.max(0, 1 - ((now - middle * 0.9) / (middle * 1.1)) ** 2) ** 1.3;
+      const speed = (now: number): number =>
+        between(0, 0.4, now) * Math.max(0, 1 - ((now - middle * 0.9) / (middle * 1.1)) ** 2) ** 1.3;
       const rough = lowPass(45)(noise(seen.rests - seen.slides, chance));
       shape(lowPass(2600)(highPass(260)(bandPass(850, 0.5)(slide))), speed);
       const halfway = 0.6;
@@ -56,7 +57,7 @@ export const opening: Recording = {
         0.05,
       );
       const thump = shape(lowPass(380)(noise(0.16, chance)), (now) => Math.min(1, now * 300) * Math.exp(-now * 38));
-      put(dry, thump, seen.rests - 0.03, 0.8);
+      put(dry, thump, seen.rests - 0.03, 1.5);
       strike(dry, chance, [
         // Who may it be? A chord that doesn't say.
         { by: strings, pitch: 38, at: 0.7, strength: 0.35, seconds: 3.3 },
