@@ -92,7 +92,7 @@ const Bar = ({ label, tip, value, share, bounds: [fair, good] }: BarProps) => (
   <div className={`bar ${share >= good ? 'good' : share >= fair ? 'fair' : 'poor'}`} title={tip}>
     <span>{label}</span>
     <b>{value}</b>
-    <i style={{ width: `${Math.min(1, share) * 100}%` }} />
+    <meter className="gauge" value={Math.min(1, share)} />
   </div>
 );
 
@@ -152,7 +152,7 @@ export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft 
           ✕
         </button>
       </header>
-      <div className="columns">
+      <div className="halves">
         <section className="whereabouts">
           {aircraft.image.startsWith('/') ? (
             <img src={aircraft.image} alt="" draggable={false} />

@@ -68,7 +68,7 @@ const Condition = ({ facts, isStartable }: { readonly facts: Facts; readonly isS
   );
   return (
     <p className={`condition ${conditionOf(pct, overdue)}`}>
-      <meter min={0} max={intervalH} value={Math.min(intervalH, usedH)} />
+      <meter className="gauge" min={0} max={intervalH} value={Math.min(intervalH, usedH)} />
       {overdue && '⚠ '}
       {fill(t('hgr_maint_hours'), { used: Math.floor(usedH), interval: intervalH })}
       {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: cost.toLocaleString(), min: minutes })}</span>}

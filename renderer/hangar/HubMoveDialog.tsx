@@ -98,9 +98,12 @@ const Question = ({ aircraft, hub, mission, estimate, onConfirm }: QuestionProps
     <>
       <p>{mission ? t('hgr_hubmove_now_confirm') : fill(t('hgr_hubmove_parked_confirm'), places)}</p>
       {!mission && (
-        <p className="hint">
-          {t('mds_est_time')}: {time}
-        </p>
+        <dl>
+          <dt>{t('hgr_coupon_cost_lbl')}</dt>
+          <dd>$0</dd>
+          <dt>{t('mds_est_time')}</dt>
+          <dd>{time}</dd>
+        </dl>
       )}
       <footer>
         <button type="button" className="quiet" onClick={closeHangarDialog}>

@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { useHangar } from '../../hangar/hangarStore.ts';
+import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';
 import { HUD } from '../../hub/header/HUD.tsx';
 import { MainTab } from '../../hub/home/MainTab.tsx';
 import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
@@ -28,6 +30,7 @@ export const GameView = () => {
   const { count } = useUnreadMail();
   const isFlightOver = usePlayerStore(({ missionCompleteModalOpen }) => missionCompleteModalOpen);
   const isMissionActive = useMissionStore(hasActiveMission);
+  const hangarView = useHangar(({ view }) => view);
   const [airportType, setAirportType] = useState<string | null>(null);
   const screen = useRef<HTMLDivElement>(null);
   const isUncovered = open !== 'settings' && open !== 'mail';
@@ -44,7 +47,11 @@ export const GameView = () => {
   return (
     <WeatherSceneProvider>
       <CloudSaveStatus />
-      <RainAmbience displayTab={shown} isMissionActive={isMissionActive} hangarSource="hub" />
+      <RainAmbience
+        displayTab={shown}
+        isMissionActive={isMissionActive}
+        hangarSource={hangarView === 'local' ? 'current' : 'hub'}
+      />
       <div className="game">
         <HUD
           isMain={shown === 'main'}
@@ -80,6 +87,7 @@ export const GameView = () => {
         />
       )}
       {open === 'settings' && <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />}
+      <MaintenanceCompleteNotices />
       {open === 'quit' && <QuitQuestion />}
       {open === 'no-recruiter' && <NoRecruiter />}
     </WeatherSceneProvider>

@@ -1,0 +1,223 @@
+import type { ReactNode } from 'react';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import { getIntlLocale } from '../texts/language.ts';
+import { getSkillName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import {
+  type MaintenanceCompleteNotice,
+  type MaintenanceNoticeMechanic,
+  readMaintenanceCompleteNotices,
+  useFirstNotice,
+  writeMaintenanceCompleteNotices,
+} from './completionNotices.ts';
+import { GRADE_COLOR } from './gradeColors.ts';
+import './maintenanceNotices.css';
+
+const grouped = (amount: number): string => amount.toLocaleString(getIntlLocale());
+const formatMinutes = (minutes: number): string =>
+  minutes > 0 ? `${minutes}${t('hgr_unit_min')}` : t('hgr_email_maint_time_now');
+
+const portraitOf = ({ imageFile }: MaintenanceNoticeMechanic): string =>
+  imageFile ? `/images/CHARACTERS/mechanics/${imageFile}` : '/images/CHARACTERS/general_npc/hangar/medium_general_mechanic.png';
+
+export const maintenanceSkillLabel = (source: string): string => {
+  const label = t('hgr_maint_complete_skill_effect');
+  const skill = Object.hasOwn(MECHANIC_SKILL_ENHANCEMENT, source) ? MECHANIC_SKILL_ENHANCEMENT[source] : undefined;
+  return skill ? `${label} · ${getSkillName({ name: skill.nameKr, name_ingame: skill.nameEn, name_jp: skill.nameJp })}` : label;
+};
+
+/** Whoever finished it at once is thanked first. */
+export const MaintenanceSkillModal = ({
+  mechanic,
+  onConfirm,
+}: {
+  readonly mechanic: MaintenanceNoticeMechanic;
+  readonly onConfirm: () => void;
+}) => (
+  <Dialog label={t('maint_skill_title')} className="maintenance-notice">
+    <img className="hero" src={portraitOf(mechanic)} alt="" draggable={false} />
+    <h2>⚡ {t('maint_skill_title')}</h2>
+    <p>{fill(t('maint_skill_message'), { name: mechanic.name })}</p>
+    <footer>
+      <button type="button" className="primary" onClick={onConfirm}>
+        {t('maint_skill_confirm')}
+      </button>
+    </footer>
+  </Dialog>
+);
+
+const Mechanic = ({ mechanic }: { readonly mechanic: MaintenanceNoticeMechanic }) => {
+  const { name, grade, level, local, xpGained } = mechanic;
+  return (
+    <li>
+      <img src={portraitOf(mechanic)} alt="" draggable={false} />
+      <span>
+        <strong>{name}</strong>
+        {grade && <b style={{ color: GRADE_COLOR[grade] }}> {grade}</b>}
+        <small>
+          {t('cp_role_mechanic')}
+          {level !== null && ` · Lv.${level}`}
+        </small>
+      </span>
+      {!local && <em>{fill(t('hgr_maint_complete_xp'), { xp: grouped(xpGained) })}</em>}
+    </li>
+  );
+};
+
+const sources: Readonly<Record<string, 'hgr_maint_complete_m03_drop' | 'hgr_maint_complete_m04_drop'>> = {
+  M03: 'hgr_maint_complete_m03_drop',
+  M04: 'hgr_maint_complete_m04_drop',
+};
+
+type Line = readonly [label: string, value: ReactNode];
+
+/** How it came about, and at last what it was. */
+const Account = ({ title, lines, sum }: { readonly title: string; readonly lines: readonly Line[]; readonly sum: Line }) => (
+  <section>
+    <h3>{title}</h3>
+    <dl>
+      {lines.map(([label, value], index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two mechanics may have the same skill, and nothing moves
+        <div key={index}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+      <div className="sum">
+        <dt>{sum[0]}</dt>
+        <dd>{sum[1]}</dd>
+      </div>
+    </dl>
+  </section>
+);
+
+const timeLines = (notice: MaintenanceCompleteNotice): readonly Line[] => {
+  const { mechanicEffects, couponTimeSavedMin, instantSavedMin } = notice;
+  const saved = mechanicEffects.filter(({ timeSavedSec }) => timeSavedSec > 0);
+  return [
+    [t('hgr_maint_complete_time_base'), formatMinutes(notice.baseTimeMin)],
+    ...saved.map(({ source, timeSavedMin, timeSavedSec }): Line => {
+      const time = timeSavedMin > 0 ? formatMinutes(timeSavedMin) : fill(t('hgr_maint_complete_seconds'), { n: timeSavedSec });
+      return [maintenanceSkillLabel(source), `−${time}`];
+    }),
+    ...(couponTimeSavedMin > 0 ? [[t('hgr_maint_complete_time_saved'), `−${formatMinutes(couponTimeSavedMin)}`] as const] : []),
+    ...(instantSavedMin > 0 ? [[t('hgr_maint_complete_instant_effect'), `−${formatMinutes(instantSavedMin)}`] as const] : []),
+  ];
+};
+
+const costLines = ({ baseCost, mechanicEffects, couponCostSaved }: MaintenanceCompleteNotice): readonly Line[] => {
+  const saved = mechanicEffects.filter(({ costSaved }) => costSaved > 0);
+  return [
+    [t('hgr_maint_complete_cost_base'), `$${grouped(baseCost)}`],
+    ...saved.map(({ source, costSaved }): Line => {
+      const label = source === 'GRADE' ? t('hgr_maint_complete_grade_effect') : maintenanceSkillLabel(source);
+      return [label, `−$${grouped(costSaved)}`];
+    }),
+    ...(couponCostSaved > 0 ? [[t('hgr_maint_complete_cost_saved'), `−$${grouped(couponCostSaved)}`] as const] : []),
+  ];
+};
+
+const Aircraft = ({ notice }: { readonly notice: MaintenanceCompleteNotice }) => {
+  const { aircraftImage, aircraftName, aircraftRegistration, aircraftCategory, airportIcao, airportName } = notice;
+  return (
+    <header>
+      {aircraftImage.startsWith('/') ? (
+        <img src={aircraftImage} alt="" draggable={false} />
+      ) : (
+        <i aria-hidden>{aircraftImage || '✈️'}</i>
+      )}
+      <div>
+        <small>{aircraftCategory}</small>
+        <strong>{aircraftName}</strong> {aircraftRegistration}
+        <small>
+          {t('hgr_maint_complete_airport')} {msfsAirportCode(airportIcao)}
+          {airportName && ` · ${airportName}`}
+        </small>
+      </div>
+    </header>
+  );
+};
+
+const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNotice; readonly onConfirm: () => void }) => {
+  const { mechanics, drops, lifeExtendedHours, instant, instantSavedMin } = notice;
+  return (
+    <Dialog label={t('hgr_maint_complete_title')} className="wide maintenance-notice">
+      <h2>🔧 {t('hgr_maint_complete_title')}</h2>
+      <Aircraft notice={notice} />
+      <div className="halves">
+        <section>
+          <h3>{t('hgr_maint_complete_mechanics')}</h3>
+          <ul>
+            {mechanics.map((mechanic) => (
+              <Mechanic key={mechanic.instanceId} mechanic={mechanic} />
+            ))}
+          </ul>
+          {mechanics.length === 0 && <p className="hint">{t('hgr_maint_complete_no_mechanics')}</p>}
+        </section>
+        <section>
+          <h3>{t('hgr_maint_complete_items')}</h3>
+          <ul>
+            {drops.map(({ itemId, name, source, grade }, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the same item may be found twice, and nothing moves
+              <li key={`${itemId} ${index}`}>
+                🧰{' '}
+                <span>
+                  <strong>{name}</strong> {grade}
+                  {source && sources[source] && <small>{t(sources[source])}</small>}
+                </span>
+              </li>
+            ))}
+          </ul>
+          {drops.length === 0 && <p className="hint">{t('hgr_maint_complete_no_items')}</p>}
+        </section>
+        <Account
+          title={t('hgr_maint_complete_time')}
+          lines={timeLines(notice)}
+          sum={[t('hgr_maint_complete_time_actual'), formatMinutes(notice.actualTimeMin)]}
+        />
+        <Account
+          title={t('hgr_maint_complete_cost')}
+          lines={costLines(notice)}
+          sum={[t('hgr_maint_complete_cost_actual'), `$${grouped(notice.actualCost)}`]}
+        />
+      </div>
+      {lifeExtendedHours > 0 && (
+        <p className="success">
+          {t('hgr_maint_complete_life_effect')} +{lifeExtendedHours}
+          {t('unit_hour')}
+        </p>
+      )}
+      {instant && !instantSavedMin && (
+        <p className="success">
+          {t('hgr_maint_complete_instant_effect')} {t('hgr_maint_complete_applied')}
+        </p>
+      )}
+      <footer>
+        <p className="hint">{t('hgr_maint_complete_updated')}</p>
+        <button type="button" className="primary" onClick={onConfirm}>
+          {t('hgr_maint_complete_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
+
+/** Reports of finished maintenance, one after the other, wherever the player is. */
+export const MaintenanceCompleteNotices = () => {
+  const notice = useFirstNotice();
+  if (!notice) return null;
+  const { sessionId, instant, instantMechanic, instantSkillAcknowledged } = notice;
+  const replaceFirst = (...next: readonly MaintenanceCompleteNotice[]) =>
+    writeMaintenanceCompleteNotices([...next, ...readMaintenanceCompleteNotices().slice(1)]);
+  return instant && instantMechanic && !instantSkillAcknowledged ? (
+    <MaintenanceSkillModal
+      key={`${sessionId} skill`}
+      mechanic={instantMechanic}
+      onConfirm={() => replaceFirst({ ...notice, instantSkillAcknowledged: true })}
+    />
+  ) : (
+    <Report key={sessionId} notice={notice} onConfirm={() => replaceFirst()} />
+  );
+};
