@@ -3,8 +3,6 @@ import type { Handlers } from '../bridge/objects.ts';
 
 export const notBuiltChannels = [
   'aircraft:match-atc-type',
-  'global-events:set-live-users-enabled',
-  'global-events:set-player-mission-active',
   'v1:company-state',
   'v1:company-reconcile-plan',
   'v1:hub-designate',

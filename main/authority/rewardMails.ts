@@ -1,8 +1,10 @@
 /** Mails that the server sends to the players, some with miles in them: listed and claimed. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
+import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { isCampaignId, projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import { fieldsOf } from '../save/untypedFields.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { contextChanged, localFailure } from '../server/v1Response.ts';
@@ -14,6 +16,27 @@ export interface RewardMailServices extends Pick<MovementProjections, 'movementC
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
 }
+
+/** Mails that the server sends without being asked. */
+export const createReceiveRewardMailPush =
+  (
+    services: Pick<RewardMailServices, 'save' | 'mailbox' | 'raiseMovementCommitVersion'> & {
+      readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
+    },
+  ) =>
+  (payload: unknown): void => {
+    const push = fieldsOf(payload);
+    // Before the save is what the server says, the list of the next sign-in brings them.
+    if (services.authorityStatus().phase !== 'READY' || !('mails' in push)) return;
+    try {
+      const db = services.save.getGameStateDb();
+      projectRewardMails(db, push.mails, rewardMailSender(db));
+      services.raiseMovementCommitVersion();
+      services.mailbox.notifyEmailAdded();
+    } catch (error) {
+      console.error('[reward-mail] live mail projection unavailable', error);
+    }
+  };
 
 type RewardMailChannel = 'v1:reward-mail-list' | 'v1:reward-mail-claim';
 

@@ -3,7 +3,6 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { onTestFinished } from 'vitest';
-import { laterServices } from '../laterServices.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
@@ -16,7 +15,6 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
-    ...laterServices,
     onMaintenance: () => undefined,
     notifyClientBelowMinimum: () => undefined,
     authorityStatus: () => ({ phase: 'OFFLINE' }),

@@ -66,7 +66,7 @@ export const runProgram = async (
     },
     { name: 'stop watching power events', run: () => stopPowerWatch() },
     { name: 'stop following the server maintenance', run: services.serverMaintenance.controller.dispose },
-    later('stop the server event connection'),
+    { name: 'stop the server event connection', run: services.liveEvents.disconnectEvents },
     {
       name: 'stop retrying durable operations',
       run: () => {

@@ -9,6 +9,7 @@ import { createAuthority } from '../authority/authority.ts';
 import { createAuthorityMirror } from '../authority/authorityMirror.ts';
 import { createAuthorityState } from '../authority/authorityState.ts';
 import { createAuthorityHandlers } from '../authority/handlers.ts';
+import { createReceiveRewardMailPush } from '../authority/rewardMails.ts';
 import type { Clock } from '../clock.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
@@ -30,6 +31,7 @@ import { readSaveSummary } from '../save/saveSummary.ts';
 import { createMissionHandlers } from '../server/channels/missionHandlers.ts';
 import { createServerHandlers } from '../server/channels/serverHandlers.ts';
 import { createCloud } from '../server/cloud/cloud.ts';
+import { createLiveEvents, type LiveEvents } from '../server/events/liveEvents.ts';
 import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
 import { createRetryPendingOperations } from '../server/retryPendingOperations.ts';
@@ -98,14 +100,18 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     getGameStateDb: saves.getGameStateDb,
   });
   const signIn = createSignIn({
-    ...laterServices,
     ...{ desktop, authStorage, requestContext, clock },
     signInAddresses: outside.signIn,
     logoPath: path.join(bundles, 'renderer', 'images', 'bgimage', 'main', 'name.png'),
     devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
     recheckUpdate: () => coreUpdater.recheckAfterLogin(),
+    disconnectEvents: () => liveEvents.disconnectEvents(),
   });
-  const authorityState = createAuthorityState({ ...laterServices, ...signIn, pushToWindow, diagnostics });
+  const authorityState = createAuthorityState({
+    ...{ ...signIn, pushToWindow, diagnostics },
+    connectEvents: () => liveEvents.connectEvents(),
+    disconnectEvents: () => liveEvents.disconnectEvents(),
+  });
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
   const authorityMirror = createAuthorityMirror({
@@ -116,8 +122,13 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...{ clock, requestContext, pushToWindow, quit },
     settle: (notice, afterDeadline) => maintenanceSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
+  const liveEvents: LiveEvents = createLiveEvents({
+    ...{ ...laterServices, ...signIn, ...serverMaintenance, requestContext, pushToWindow, clock },
+    workerBase: outside.workerBase,
+    getClientVersion: () => desktop.version,
+    receiveRewardMailPush: createReceiveRewardMailPush({ ...authorityState, ...authorityMirror, save: saves, mailbox }),
+  });
   const gameServer = createGameServer({
-    ...laterServices,
     ...serverMaintenance,
     ...createServerNews(pushToWindow),
     ...signIn,
@@ -185,7 +196,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     },
   });
   const simulatorLink = createSimulatorLink({
-    ...{ ...laterServices, ...createCrashRecord({ save: saves, clock }) },
+    ...{ ...liveEvents, ...createCrashRecord({ save: saves, clock }) },
     ...{ desktop, save: saves, diagnostics, pushToWindow, clock },
   });
 
@@ -219,6 +230,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...market.handlers,
     ...fleet.handlers,
     ...serverMaintenance.handlers,
+    ...liveEvents.handlers,
     ...createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
     'update:get-state': coreUpdater.getState,
     'update:check': coreUpdater.check,
@@ -268,6 +280,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       reference,
       retryPendingOperations,
       serverMaintenance,
+      liveEvents,
     },
     ...{ saves, simulatorLink, tileCache, contents },
   };

@@ -5,7 +5,6 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startBackend } from '../../backend/backend.ts';
 import { startFlight } from '../../backend/startFlight.ts';
 import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
-import { laterServices } from '../laterServices.ts';
 import { createManualClock } from '../manualClock.ts';
 import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { startProgram } from '../shell/program.ts';
@@ -25,7 +24,7 @@ const createLink = async () => {
   const storedFlightCrashed = vi.fn((token: string) => token === 'crashed');
   const clock = createManualClock();
   const link = createSimulatorLink({
-    ...{ ...laterServices, livePositionPublisher, storedFlightCrashed, diagnostics, clock },
+    ...{ livePositionPublisher, storedFlightCrashed, diagnostics, clock },
     recordSimulatorCrash: () => undefined,
     desktop: { packaged: false, folders: { application: '', resources: '', userData: '' } },
     save: { getGameStateDb: () => db },
