@@ -73,7 +73,7 @@ test('a purchase whose answer was lost is one aircraft, whatever registration th
 });
 
 test('a lease is confirmed once, renewed when its term is over, and ends with the aircraft gone', async () => {
-  const { handlers, compare, db, takeOver, readServer } = await openMarket();
+  const { handlers, compare, db, takeOver } = await openMarket();
   const before = await compare();
   const reserve = async (mark: unknown) => handlers['v1:reserve-aircraft-lease']('SP001', 'RKSI', mark);
   await expect(reserve('HL:1')).rejects.toThrow('INVALID_LEASE_CONFIRMATION');
@@ -89,29 +89,24 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   expect(await lease()).toMatchObject({ ok: false, code: 'REQUEST_ALREADY_RESOLVED' });
   expect(await reserve('HL2003')).toMatchObject({ registration: 'HL2003' });
 
-  const renew = () => handlers['v1:aircraft-renew-lease'](aircraft.instance_id, terms.lease_due_at);
-  const setCountdown = (until: string) =>
-    db
-      .prepare(
-        "UPDATE owned_aircraft SET ai_status = 'IDLE', dispatch_countdown_until = ?, lease_due_at = ? WHERE server_instance_id = ?",
-      )
-      .run(until, new Date(now() - 1000).toISOString(), aircraft.instance_id);
-  setCountdown(new Date(now() + 60_000).toISOString());
-  await renew();
-  expect(
-    db
-      .prepare('SELECT dispatch_countdown_until FROM owned_aircraft WHERE server_instance_id = ?')
-      .pluck()
-      .get(aircraft.instance_id),
-  ).toBeNull();
-
+  switches.clock({ advance_sec: 7 * 86_400 });
   await takeOver();
+  // It was about to take off by itself.
+  db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE', dispatch_countdown_until = '2099-01-01T00:00:00Z'").run();
+  const { balance } = await compare();
+  const renew = () => handlers['v1:aircraft-renew-lease'](aircraft.instance_id, terms.lease_due_at);
+  lose('/v1/aircraft/renew-lease');
+  expect(await renew()).toMatchObject(lost);
+  expect(await renew()).toMatchObject({ ok: true });
+  expect(await compare()).toMatchObject({ balance: balance - terms.weekly_fee });
+  const select = 'SELECT dispatch_countdown_until FROM owned_aircraft WHERE server_instance_id = ?';
+  expect(db.prepare(select).pluck().get(aircraft.instance_id)).toBeNull();
+
   lose('/v1/aircraft/return-lease');
   const giveBack = () => handlers['v1:aircraft-return-lease'](aircraft.instance_id);
   expect(await giveBack()).toMatchObject(lost);
   expect(await giveBack()).toMatchObject({ ok: true });
   expect(await compare()).toMatchObject({ fleet: before.fleet });
-  expect((await readServer()).economy?.balance).toBeLessThanOrEqual(before.balance - terms.weekly_fee);
 });
 
 test('an aircraft is sold once, and not while it is needed elsewhere', async () => {

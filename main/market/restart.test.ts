@@ -1,0 +1,39 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startTestProgram } from '../authority/testProgram.ts';
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+test('an aircraft that was bought without an answer is there once after the next start', async () => {
+  const google_sub = 'pilot-one';
+  const game = await startTestProgram(sandbox);
+  onTestFinished(game.machine.remove);
+  await game.signIn(google_sub);
+  await game.authAPI.reconcileAccount(google_sub, {});
+  game.gameStateAPI.newGame({ hubIcao: 'RKPU' });
+  expect(await game.v1API.accountNewGame()).toMatchObject({ ok: true });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const fleet = (await game.gameStateAPI.getAircraft()).length;
+
+  const buy = ({ v1API }: typeof game, registration: string) =>
+    v1API.aircraftPurchase('SP001', { pickupIcao: 'RKPU', registration });
+  // The request doesn't reach the server, and the next one loses its answer.
+  switches.refuse({ path: '/v1/aircraft/purchase', status: 503, code: 'BUSY', retryable: true });
+  expect(await buy(game, 'HL1001')).toMatchObject({ ok: false, retryable: true });
+  switches.drop({ path: '/v1/aircraft/purchase', count: 2 });
+  expect(await buy(game, 'HL1002')).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  await game.close();
+
+  const next = await startTestProgram(sandbox, game.machine);
+  expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
+  const marks = async () => (await next.gameStateAPI.getAircraft()).map(({ registration }) => registration);
+  expect(await marks()).toHaveLength(fleet + 1);
+  expect(await buy(next, 'HL1003')).toMatchObject({ ok: true, replayed: false });
+  expect(await marks()).toEqual(expect.arrayContaining(['HL1001', 'HL1003']));
+  expect(await marks()).toHaveLength(fleet + 2);
+  const { saved, onServer } = await next.compare(google_sub);
+  expect(saved).toEqual(onServer);
+  await next.close();
+});
