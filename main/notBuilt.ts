@@ -26,9 +26,6 @@ export const notBuiltChannels = [
   'v1:ai-cancel',
   'v1:ai-return-hub',
   'v1:ai-link-session',
-  'v1:autoplay-qa-enabled',
-  'v1:autoplay-qa-read-state',
-  'v1:autoplay-qa-record-state',
 ] as const satisfies readonly (keyof Handlers)[];
 
 type NotBuiltChannel = (typeof notBuiltChannels)[number];

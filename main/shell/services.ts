@@ -43,6 +43,7 @@ import { createSignIn } from '../server/signIn/signIn.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
 import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
+import { createAutoplayQaHandlers } from './diagnostics/autoplayQa.ts';
 import { createDiagnosticHandlers } from './diagnostics/diagnosticExport.ts';
 import { createDiagnostics } from './diagnostics/diagnostics.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -231,6 +232,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...fleet.handlers,
     ...serverMaintenance.handlers,
     ...liveEvents.handlers,
+    ...createAutoplayQaHandlers({ packaged: desktop.packaged, env, application }),
     ...createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
     'update:get-state': coreUpdater.getState,
     'update:check': coreUpdater.check,

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { Section } from './Section.tsx';
 
 /** What the makers need to find a fault. The player chooses where it lies, and whom to send it. */
 export const DiagnosticFile = () => {
@@ -14,17 +13,15 @@ export const DiagnosticFile = () => {
     setIsBusy(false);
   };
   return (
-    <Section title="diagnostic_export">
-      <div className="choices">
-        <button type="button" disabled={isBusy} onClick={() => void save()}>
-          {t('diagnostic_export')}
-        </button>
-      </div>
+    <section>
+      <button type="button" className="quiet" disabled={isBusy} onClick={() => void save()}>
+        {t('diagnostic_export')}
+      </button>
       {outcome && (
         <p role="status" className={outcome === 'diagnostic_export_error' ? 'error' : 'success'}>
           {t(outcome)}
         </p>
       )}
-    </Section>
+    </section>
   );
 };
