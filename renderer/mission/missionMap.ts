@@ -43,6 +43,8 @@ const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.a
 
 const placeOf = ({ latitude: lat, longitude: lon }: ReceivedFlightData) => ({ lat, lon });
 
+const pointOf = ({ lat, lon }: Airport): PathPoint => [lat, lon];
+
 const pointsOf = (line: Polyline | undefined): LatLng[] => (line?.getLatLngs() ?? []) as LatLng[];
 
 export const createMissionMap = (container: HTMLElement) => {
@@ -132,9 +134,10 @@ export const createMissionMap = (container: HTMLElement) => {
       ends = between;
       fixes = isPlanned ? (plannedFixes ?? []) : [];
       route?.remove();
+      // A plan names neither its runway nor always its end.
       const path = isPlanned
         ? greatCirclePolyline(
-            waypoints.map(([lat, lon]): PathPoint => [lat, lon]),
+            [pointOf(departure), ...waypoints.map(([lat, lon]): PathPoint => [lat, lon]), pointOf(arrival)],
             centre(),
           )
         : greatCircleRoute(departure, arrival, centre());
