@@ -40,7 +40,7 @@ export const mediumAirport = (): Scene => {
   taxiLine(model, 2.4, 3, -58);
   crossingRunway(model, -128, 34);
   treeLine(model, -250, 13);
-  model.put({ x: -31, z: -46, turn: 20 }, () => terminal(model, { width: 38, depth: 16, height: 7.5, name: 'WELCOME' }));
+  model.put({ x: -31, z: -46, turn: 20 }, () => terminal(model, { width: 38, depth: 16, height: 7.5 }));
   controlTower(model, [-5, 0, -74], 24);
   model.put({ x: 28, z: -42, turn: -22 }, () => {
     hangar(model, { width: 24, depth: 18, height: 9.4, colour: '#8fa3a8', roof: '#6b5c68', open: 0.7, name: 'HANGAR 2' });
