@@ -65,6 +65,7 @@ test('a definite refusal is not repeated until something has changed', async () 
   const competitiveContractStart = answering({ ok: false, retryable: false });
   const { usePlayerStore } = await openTab({ competitiveContractStart, at: mission.departure });
   await vi.advanceTimersByTimeAsync(60_000);
+  usePlayerStore.setState({ balance: 5 });
   expect(competitiveContractStart).toHaveBeenCalledTimes(1);
   usePlayerStore.setState(({ aircraft }) => ({ aircraft: aircraft.map((each) => ({ ...each, status: '대기중' as const })) }));
   expect(competitiveContractStart).toHaveBeenCalledTimes(2);

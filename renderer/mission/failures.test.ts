@@ -40,9 +40,14 @@ test.each([
 test('a notice that was pushed is newer than the stored one, and goes once its confirmation has arrived', async () => {
   const acknowledgeMissionCrash = vi.fn(() => Promise.resolve());
   acknowledgeMissionCrash.mockRejectedValueOnce(new Error('offline'));
-  const missionCrashNotice = () => Promise.resolve(noticeOf('old'));
+  let answer: (notice: object) => void = () => undefined;
+  const missionCrashNotice = () =>
+    new Promise((resolve) => {
+      answer = resolve;
+    });
   const { push, shown, confirmFailure } = await openTab(null, { missionCrashNotice, acknowledgeMissionCrash });
   push(noticeOf('new'));
+  answer(noticeOf('old'));
   await confirmFailure();
   expect(shown()).toBe('new');
   await confirmFailure();

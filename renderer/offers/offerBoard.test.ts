@@ -24,9 +24,13 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
     saved[icao] = { icao, generated_at, mission_json: JSON.stringify({ missions, generationContext }) };
     return Promise.resolve(true);
   };
+  const search = { during: () => undefined as void };
   const answers = {
     getByIcao: (icao: unknown) => Promise.resolve(airports.find((each) => each.icao === icao) ?? null),
-    queryBounds: () => Promise.resolve(airports),
+    queryBounds: () => {
+      search.during();
+      return Promise.resolve(airports);
+    },
     getMissionExclusions: () => Promise.resolve({ icaos: ['a5'] }),
     getAll: () => Promise.resolve([exampleType()]),
     getAirportMissions: (icao: unknown) => Promise.resolve(saved[String(icao)] ?? null),
@@ -41,7 +45,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
   const board = (await import('./offerBoard.ts')).createOfferBoard();
   await board.open();
   const offers = () => board.useBoard.getState().list?.missions ?? [];
-  return { ...board, usePlayerStore, saved, offers, ids: () => offers().map(({ id }) => id) };
+  return { ...board, usePlayerStore, search, saved, offers, ids: () => offers().map(({ id }) => id) };
 };
 
 const later = (minutes: number) => vi.setSystemTime(start + minutes * 60_000);
@@ -79,9 +83,18 @@ test('offers of an airport that the player has left in the meantime are never sh
   expect(saved.A0).toBe(stored);
 });
 
+test('whoever boards another aircraft while the offers are drawn gets those for it', async () => {
+  const { renew, usePlayerStore, search, saved } = await openBoard();
+  search.during = () => usePlayerStore.setState({ assignedAircraftId: 2 });
+  await renew();
+  expect(JSON.parse(saved.A0?.mission_json ?? '').generationContext.assignedAircraftId).toBe(2);
+});
+
 test('offers expire, those that stand are joined by new ones, and the save has them all', async () => {
-  const { tick, offers, saved } = await openBoard();
+  // After a restart, as most of the time.
+  const { tick, offers, saved } = await openBoard((await openBoard()).saved);
   const before = offers();
+  later(31);
   await tick();
   expect(offers()).toEqual(before);
   // By now every offer for passengers is gone, and none for cargo.

@@ -6,7 +6,8 @@ import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { type AircraftRecognition, followAircraft, useAircraftRecognition } from '../flight/aircraftRecognition.ts';
-import { useSimConnect } from '../flight/useSimConnect.ts';
+import { ensureListeners } from '../flight/simConnectListeners.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import type { OfferDetails } from './offerDetails.ts';
 import { useAircraftTypes, useCatalogue } from './referenceData.ts';
@@ -51,10 +52,11 @@ const fits = (offer: MissionOffer, type: CatalogueAircraft, details: OfferDetail
 };
 
 export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | null): LoadedAircraft => {
-  const { simConnected } = useSimConnect();
+  const simConnected = useSimConnectStore((simulator) => simulator.simConnected);
   const result = useAircraftRecognition((recognition) => recognition.result);
   const type = useRecognisedType();
   const catalogue = useAircraftTypes();
+  useEffect(ensureListeners, []);
   useEffect(followAircraft, []);
   if (!simConnected) return { text: null, type: null, isFit: null };
   const isFit = result && details && (result.matched ? type !== null && fits(offer, type, details, catalogue) : false);

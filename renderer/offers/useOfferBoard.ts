@@ -36,13 +36,15 @@ const useBoardWeather = (icaos: readonly string[]) => {
   return { isLoading, fetchedAt };
 };
 
-/** So many new lists a day the player may ask for at one airport. */
+/** So many new lists a day the player may ask for while he stays at an airport. */
 const useRefreshes = (icao: string) => {
   const [used, setUsed] = useState({ icao, day: '', count: 0 });
   const { best, isEffective } = useDispatcherHere();
+  // Whoever has been away begins anew.
+  if (used.icao !== icao) setUsed({ icao, day: '', count: 0 });
   const skill = isEffective ? getDispatcherSkillVal(best, 'D04') : 0;
   const day = new Date().toISOString().slice(0, 10);
-  const count = used.icao === icao && used.day === day ? used.count : 0;
+  const count = used.day === day ? used.count : 0;
   return { count, max: skill > 0 ? Math.round(skill) : 1, use: () => setUsed({ icao, day, count: count + 1 }) };
 };
 
