@@ -4,15 +4,12 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { type EconomyMirror, localMirrorFailure } from '../authority/economyMirror.ts';
-import type { MovementProjections } from '../authority/movementProjection.ts';
 import { applyInventoryMirror } from '../authority/possessions.ts';
 import type { Clock } from '../clock.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 
-export interface ItemTradeServices
-  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
-    Pick<MovementProjections, 'movementCommitVersion'> {
+export interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly save: { readonly getGameStateDb: () => Database };
   readonly clock: Pick<Clock, 'now'>;
@@ -42,19 +39,10 @@ export const createItemTradeHandlers = (services: ItemTradeServices): Pick<Handl
   const settle = async <Data extends Traded>(answer: Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
     const result = await answer;
     if (!result.ok) return result;
-    const outcome = services.applyEconomyMirrorOutcome(result.data.economy);
-    if (outcome !== 'stale') {
-      const isWritten = applyServerInventory(result.data.inventory) && outcome === 'applied';
-      return isWritten ? result : localMirrorFailure(result.requestId);
-    }
-    // An answer from before, given again: what the player has gained since isn't in it.
-    const version = services.movementCommitVersion();
-    const state = await v1Caller.get('stateSync');
-    if (!state.ok || !state.data.economy) return localMirrorFailure(result.requestId);
-    const { economy, inventory } = state.data;
-    const isNewest = services.movementCommitVersion() === version;
-    if (isNewest && !applyServerInventory(inventory)) return localMirrorFailure(result.requestId);
-    return { ...result, data: { ...result.data, economy, inventory } };
+    const { economy, inventory } = result.data;
+    // An economy that is older than the save's is in it already.
+    const isWritten = services.applyEconomyMirrorOutcome(economy) !== 'failed' && applyServerInventory(inventory);
+    return isWritten ? result : localMirrorFailure(result.requestId);
   };
 
   return {

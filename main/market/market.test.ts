@@ -169,8 +169,8 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   expect(await compare()).toEqual(after);
 });
 
-test('items are paid once, and a late answer takes none of those that came after it', async () => {
-  const { handlers, compare, takeOver } = await openMarket();
+test('items are paid once and stay, also when a late answer comes after newer ones', async () => {
+  const { handlers, compare, takeOver, db } = await openMarket();
   const shop = await handlers['v1:shop-state']('RKSI');
   const [item, other] = shop.ok ? shop.data.items.filter(({ quantity }) => quantity > 1) : [];
   if (!item || !other) throw new Error('NOTHING_ON_SALE');
@@ -191,5 +191,31 @@ test('items are paid once, and a late answer takes none of those that came after
   const earned = sold.ok ? sold.data.sale.total : 0;
   expect(await compare()).toMatchObject({ balance: after.balance + earned });
 
+  // The server has booked it; the save can't take it.
+  db.exec("CREATE TRIGGER full BEFORE UPDATE ON inventory BEGIN SELECT RAISE(ABORT, 'DISK_FULL'); END");
+  expect(await buy(other.item_id)).toMatchObject({ ok: false });
+  db.exec('DROP TRIGGER full');
+  // The same wish brings the save in line, and costs nothing more.
+  expect(await buy(other.item_id)).toMatchObject({ ok: true, replayed: true });
+  await compare();
+
   expect(await handlers['v1:inventory-sell-all']([])).toMatchObject({ ok: false, code: 'INVALID_REQUEST', status: 400 });
+});
+
+test('aircraft of a save from before the server are told to it, and linked with what it makes of them', async () => {
+  const { handlers, db, pushToWindow, change } = await openMarket();
+  change(({ game }) => {
+    game.missingImports = ['aircraft'];
+  });
+  db.exec(`INSERT INTO owned_aircraft (id, aircraft_id, name, parked_icao, hobbs_hours, last_maintenance_at, remaining_life_hours)
+    VALUES (50, 'SP001', 'Old', 'RKSI', 1.0001, '', 90)`);
+  expect(await handlers['v1:aircraft-import']()).toMatchObject({ ok: true });
+  const readLink = db.prepare('SELECT server_instance_id FROM owned_aircraft WHERE id = 50').pluck();
+  const linked = expect.arrayContaining([{ localId: 50, instanceId: readLink.get() }]);
+  expect(pushToWindow).toHaveBeenCalledWith('v1:aircraft-instance-map', linked);
+  const [imported] = change(({ game }) => game.aircraft.filter(({ local_id }) => local_id === 50));
+  expect(imported).toMatchObject({ hobbs_hours: 1.0001, last_maintenance_hobbs: null, remaining_life_hours: 90 });
+
+  expect(handlers['v1:aircraft-link-instance'](50, 'another')).toBe(true);
+  expect(readLink.get()).toBe('another');
 });
