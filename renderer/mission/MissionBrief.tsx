@@ -1,6 +1,7 @@
 import { cargoTypes } from '../../rules/missions/capacity.ts';
 import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/reward.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import { renderCompetitiveScenarioText } from '../contracts/scenarioBrief.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
 import { formatCargoBriefWeight, grouped } from '../offers/figures.ts';
@@ -28,14 +29,23 @@ export const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, pl
 /** The mission in one sentence. */
 export const MissionBrief = () => {
   const mission = useShownMission();
+  const depAirport = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
   const type = useMissionType();
-  const text = arrival && !mission.isCompetitive ? briefOf(mission, type, arrival.municipality || arrival.name) : null;
+  const text = mission.isCompetitive
+    ? renderCompetitiveScenarioText({
+        templateId: mission.competitiveTemplateId ?? '',
+        generationVarsJson: mission.competitiveGenerationVarsJson ?? null,
+        missionType: mission.missionType,
+        depAirport,
+        arrAirport: arrival,
+      })
+    : arrival && briefOf(mission, type, arrival.municipality || arrival.name);
   if (!text) return null;
   return (
     <p className="brief-row">
       <b>{t('mas_mission_brief')}</b>
-      <span>{text}</span>
+      <span className="lines">{text}</span>
     </p>
   );
 };

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { flightLogAircraftIdentity } from './flightLogAircraft.ts';
+
+const flown = { matched: true, aircraft_id: 'SP002' };
+const own = { aircraft_id: 'SP002', registration: 'HL1' };
+test.each([
+  [false, flown, own, 'SP002', 'HL1'],
+  [false, flown, { ...own, aircraft_id: 'TP001' }, 'SP002', null],
+  [false, { ...flown, matched: false }, own, 'SP002', 'HL1'],
+  [false, null, null, 'unknown', null],
+  [true, flown, own, 'SP002', null],
+])('a check ride %s, flown %j, owned %j', (isCheckRide, recognised, owned, aircraft_id, registration) => {
+  expect(flightLogAircraftIdentity(isCheckRide, recognised, owned)).toEqual({ aircraft_id, registration });
+});
+
+test('a check ride needs a recognised aircraft', () => {
+  expect(() => flightLogAircraftIdentity(true, null, own)).toThrow('CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED');
+});
