@@ -14,8 +14,9 @@ interface SoldItems {
   readonly sale: { readonly total: number };
 }
 
-/** `describe` gives the line in the ledger. */
+/** `what` names the sale in the diagnostic trace, `describe` gives the line in the ledger. */
 const sell = async <Data extends SoldItems>(
+  what: string,
   send: () => Promise<V1Result<Data>>,
   describe: (data: Data) => string,
 ): Promise<boolean> => {
@@ -23,7 +24,9 @@ const sell = async <Data extends SoldItems>(
     showNotice(fill(t('item_sell_failed'), { code }));
     return false;
   };
-  if (!economyEnabled(useAuthorityStore.getState().status)) return refuse('AUTHORITY_NOT_READY');
+  const economyReady = economyEnabled(useAuthorityStore.getState().status);
+  window.v1API.diagMark(`inventorySell:${what}:economyReady=${economyReady}`);
+  if (!economyReady) return refuse('AUTHORITY_NOT_READY');
   const result = await send().catch((error) => {
     console.error('[inventory:sell]', error);
     return null;
@@ -48,6 +51,7 @@ const sell = async <Data extends SoldItems>(
 export const sellItem = (item: ItemDefinition, quantity = 1): Promise<boolean> => {
   const name = getItemName(item) ?? item.item_id;
   return sell(
+    `${quantity > 1 ? 'quantity' : 'single'}:confirm:item=${item.item_id}:qty=${quantity}`,
     () => window.v1API.inventorySell(item.item_id, quantity),
     () => (quantity > 1 ? `${name} ×${quantity}` : name),
   );
@@ -56,6 +60,7 @@ export const sellItem = (item: ItemDefinition, quantity = 1): Promise<boolean> =
 /** All pieces of each. */
 export const sellAllItems = (itemIds: readonly string[]): Promise<boolean> =>
   sell(
+    `all:confirm:types=${itemIds.length}`,
     () => window.v1API.inventorySellAll(itemIds),
     ({ sale }) => fill(t('tx_item_sell_all'), { n: sale.items.length }),
   );

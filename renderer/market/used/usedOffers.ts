@@ -105,6 +105,7 @@ export const useUsedMarket = (): void => {
     window.addEventListener('wl:used-market-finalized', finalize);
     return () => {
       clearInterval(ticking);
+      useOfferStore.setState({ offers: null });
       window.removeEventListener('wl:used-market-finalized', finalize);
     };
   }, []);

@@ -1,0 +1,62 @@
+import { expect, test, vi } from 'vitest';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../../rules/records/airports.ts';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+import type { Attempt } from './deals.ts';
+
+vi.spyOn(console, 'error').mockReturnValue(undefined);
+
+const aircraft = partly<CatalogueAircraft>({
+  ...{ aircraft_id: 'SP001', category: 'Single Piston', engine_count: 1, size: 'small', price_new: 25_000 },
+  ...{ allowed_airport_types: 'small,medium,large', cruise_speed_kts: 115 },
+});
+const hub = partly<AirportWithRunways>({ icao: 'RKPU', type: 'medium_airport', iso_country: 'KR' });
+const seller = { icao: 'RKPE', name: 'Jinhae', lat: 0, lon: 0, distNm: 40 };
+
+/** The server gives these answers one after the other. */
+const openDeals = async (answers: V1Failure[]) => {
+  const answer = () => Promise.resolve(answers.shift());
+  const page = await loadPage(null, {
+    getByIcao: () => Promise.resolve(hub),
+    getAircraft: () => Promise.resolve([]),
+    aircraftPurchase: answer,
+    aircraftLease: answer,
+    reserveAircraftLease: (_type, _pickup, registration) => Promise.resolve({ requestId: `for ${registration}`, registration }),
+  });
+  const deals = await import('./deals.ts');
+  const { useMarket } = await import('../marketStore.ts');
+  page.usePlayerStore.setState({ balance: 1_000_000, aircraft: [], pilotRatingIndex: 0, officeLevel: 1 });
+  useMarket.setState({ hub, isOpen: true });
+  const sent = (member: string) =>
+    page
+      .takeCalls()
+      .flatMap(([name, , options]) => (name === member ? [(options as { registration: string }).registration] : []));
+  return { ...page, ...deals, sent };
+};
+
+const unanswered: V1Failure = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
+const refused: V1Failure = { ok: false, status: 409, code: 'CONFLICT', retryable: false };
+
+test('the same click again is the same aircraft, until the server has refused it', async () => {
+  const { buyNewAircraft, sent, usePlayerStore } = await openDeals([unanswered, refused, unanswered]);
+  const attempt: Attempt = {};
+  const buy = () => buyNewAircraft({ aircraft, seller, attempt }, null);
+  for (const _ of [1, 2, 3]) expect(await buy()).toBe(false);
+  const [first, second, third] = sent('aircraftPurchase');
+  expect(first).toMatch(/^HL/);
+  expect(second).toBe(first);
+  expect(third).not.toBe(first);
+  usePlayerStore.setState({ balance: 10 });
+  expect(await buy()).toBe(false);
+  expect(sent('aircraftPurchase')).toEqual([]);
+});
+
+test('a lease keeps its confirmation in the same way, and one that was answered meanwhile closes the dialog', async () => {
+  const resolved: V1Failure = { ...refused, code: 'REQUEST_ALREADY_RESOLVED' };
+  const { leaseNewAircraft, sent } = await openDeals([unanswered, unanswered, resolved]);
+  const attempt: Attempt = {};
+  const lease = () => leaseNewAircraft({ aircraft, seller, attempt }, 5000);
+  expect([await lease(), await lease(), await lease()]).toEqual([false, false, true]);
+  expect(new Set(sent('aircraftLease')).size).toBe(1);
+});
