@@ -9,8 +9,8 @@ export const vibraphone: Instrument = ({ pitch, strength, seconds }, chance) => 
   const samples = ring(
     [
       { hertz: base, level: 1, seconds: long },
-      { hertz: base * 3.984, level: 0.1 * strength, seconds: long * 0.22 },
-      { hertz: base * 9.8, level: 0.015 * strength, seconds: 0.12 },
+      { hertz: base * 3.984, level: 0.2 * strength, seconds: long * 0.2 },
+      { hertz: base * 9.8, level: 0.04 * strength, seconds: 0.1 },
     ],
     Math.min(seconds + 0.6, long),
   );
@@ -32,8 +32,8 @@ export const celesta: Instrument = ({ pitch, strength, seconds }, chance) => {
       { hertz: base, level: 1, seconds: long },
       { hertz: base * 1.0015, level: 0.35, seconds: long * 0.8 },
       { hertz: base * 2, level: 0.1, seconds: long * 0.5 },
-      { hertz: base * 2.756, level: 0.13 * strength, seconds: long * 0.25 },
-      { hertz: base * 5.4, level: 0.06 * strength, seconds: 0.25 },
+      { hertz: base * 2.756, level: 0.24 * strength, seconds: long * 0.25 },
+      { hertz: base * 5.4, level: 0.12 * strength, seconds: 0.22 },
     ],
     Math.min(seconds + 0.8, long),
   );

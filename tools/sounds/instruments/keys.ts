@@ -19,8 +19,8 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
     modes.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.6 });
     modes.push({ hertz: hertz * (1 + 0.00018) + 0.07, level: level * 0.36, seconds: decay });
   }
-  const length = Math.min(seconds + 0.5, long * 0.9);
-  const samples = held(ring(modes, length), 0.004, seconds, 0.32);
+  const length = Math.min(seconds + 0.9, long * 0.9);
+  const samples = held(ring(modes, length), 0.004, seconds, 0.75);
   const felt = shape(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
   knock(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
   // High strings are short and would be lost.
@@ -46,7 +46,7 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
   }
   const tine = ring(
     [
-      { hertz: base * 6.27, level: 0.07 * strength, seconds: 0.45 },
+      { hertz: base * 6.27, level: 0.1 * strength, seconds: 0.45 },
       { hertz: base * 2.01, level: 0.04, seconds: 1.4 },
       { hertz: 180 + base * 0.3, level: 0.05, seconds: 0.09 },
     ],

@@ -29,8 +29,8 @@ const string = (base: number, { at, hertz: round, seconds, bright }: Pluck): Mod
 export const nylonGuitar: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch + (chance() - 0.5) * 0.03);
   const at = 0.17 + chance() * 0.05;
-  const modes = string(base, { at, hertz: 700 + 1300 * strength, seconds: 6 * 2 ** ((50 - pitch) / 26), bright: 1100 });
-  const length = Math.min(seconds + 0.3, 4.5);
+  const modes = string(base, { at, hertz: 1000 + 1800 * strength, seconds: 6 * 2 ** ((50 - pitch) / 26), bright: 1100 });
+  const length = Math.min(seconds + 0.5, 4.5);
   const samples = ring(modes, length);
   const box = [
     { hertz: 104, level: 0.12, seconds: 0.22 },
@@ -41,7 +41,7 @@ export const nylonGuitar: Instrument = ({ pitch, strength, seconds }, chance) =>
   const skin = shape(noise(0.03, chance), (now) => Math.exp(-now * 220) * Math.min(1, now * 900));
   knock(samples, lowPass(1800)(skin), 0.05 * strength);
   const level = (0.25 + 0.75 * strength) * 0.55 * 2 ** ((pitch - 60) / 48);
-  return held(samples, 0.0025, seconds, 0.18).map((sample) => sample * level);
+  return held(samples, 0.0025, seconds, 0.4).map((sample) => sample * level);
 };
 
 export const uprightBass: Instrument = ({ pitch, strength, seconds }, chance) => {

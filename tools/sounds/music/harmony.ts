@@ -1,72 +1,22 @@
 /** Chords: what they hold, and how a hand moves from one to the next. */
 
 /** Each kind: what the keys play above the bass, and what a melody may rest on; in semitones above the root. */
-const kinds = {
-  maj9: [
-    [4, 7, 11, 14],
-    [0, 2, 4, 7, 9, 11],
-  ],
-  'maj7#11': [
-    [4, 6, 11, 14],
-    [0, 2, 4, 6, 7, 9, 11],
-  ],
-  '69': [
-    [4, 7, 9, 14],
-    [0, 2, 4, 7, 9, 11],
-  ],
-  add9: [
-    [0, 4, 7, 14],
-    [0, 2, 4, 7, 9, 11],
-  ],
-  m9: [
-    [3, 7, 10, 14],
-    [0, 2, 3, 5, 7, 10],
-  ],
-  m7: [
-    [0, 3, 7, 10],
-    [0, 3, 5, 7, 10],
-  ],
-  m11: [
-    [3, 5, 10, 14],
-    [0, 2, 3, 5, 7, 10],
-  ],
-  m6: [
-    [3, 7, 9, 14],
-    [0, 2, 3, 5, 7, 9, 11],
-  ],
-  m7b5: [
-    [0, 3, 6, 10],
-    [0, 3, 5, 6, 8, 10],
-  ],
-  dim7: [
-    [0, 3, 6, 9],
-    [0, 2, 3, 5, 6, 8, 9, 11],
-  ],
-  '9': [
-    [4, 7, 10, 14],
-    [0, 2, 4, 7, 9, 10],
-  ],
-  '13': [
-    [4, 10, 14, 21],
-    [0, 2, 4, 7, 9, 10],
-  ],
-  '7b9': [
-    [4, 7, 10, 13],
-    [0, 1, 3, 4, 7, 10],
-  ],
-  '7alt': [
-    [4, 10, 15, 20],
-    [0, 1, 3, 4, 8, 10],
-  ],
-  '9sus': [
-    [5, 7, 10, 14],
-    [0, 2, 5, 7, 9, 10],
-  ],
-  '13sus': [
-    [5, 10, 14, 21],
-    [0, 2, 5, 7, 9, 10],
-  ],
-} as const satisfies Record<string, readonly [readonly number[], readonly number[]]>;
+const kinds: Record<string, string> = {
+  maj9: '4 7 11 14 | 0 2 4 7 9 11',
+  'maj7#11': '4 6 11 14 | 0 2 4 6 7 9 11',
+  '69': '4 7 9 14 | 0 2 4 7 9 11',
+  add9: '0 4 7 14 | 0 2 4 7 9 11',
+  m9: '3 7 10 14 | 0 2 3 5 7 10',
+  m7: '0 3 7 10 | 0 3 5 7 10',
+  m6: '3 7 9 14 | 0 2 3 5 7 9 11',
+  m7b5: '0 3 6 10 | 0 3 5 6 8 10',
+  dim7: '0 3 6 9 | 0 2 3 5 6 8 9 11',
+  '9': '4 7 10 14 | 0 2 4 7 9 10',
+  '13': '4 10 14 21 | 0 2 4 7 9 10',
+  '7b9': '4 7 10 13 | 0 1 3 4 7 10',
+  '7alt': '4 10 15 20 | 0 1 3 4 8 10',
+  '9sus': '5 7 10 14 | 0 2 5 7 9 10',
+};
 
 export interface Chord {
   readonly name: string;
@@ -87,11 +37,11 @@ export const classOf = (letter: string): number => {
 /** Reads `Dm9`, `G13` or `C69/E`, and moves it up by `shift` semitones. */
 export const chordOf = (name: string, shift: number): Chord => {
   const [, letter = '', kind = '', under] = /^([A-G][b#]?)([^/]*)(?:\/([A-G][b#]?))?$/.exec(name) ?? [];
-  const found = kinds[kind as keyof typeof kinds];
+  const found = kinds[kind];
   if (!found) throw new Error(`No chord: ${name}`);
   const root = (classOf(letter) + shift + 12) % 12;
-  const above = (steps: readonly number[]): number[] => steps.map((step) => (root + step) % 12);
-  return { name, root, bass: under ? (classOf(under) + shift + 12) % 12 : root, tones: above(found[0]), rests: above(found[1]) };
+  const [tones = [], rests = []] = found.split(' | ').map((steps) => steps.split(' ').map((step) => (root + Number(step)) % 12));
+  return { name, root, bass: under ? (classOf(under) + shift + 12) % 12 : root, tones, rests };
 };
 
 /** The pitch of a class that lies nearest to another pitch. */

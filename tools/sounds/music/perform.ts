@@ -1,6 +1,6 @@
 /** Plays a piece: people are never quite on the beat, sit somewhere, and share a room. */
-import { highPass, highShelf, lowPass } from '../studio/filters.ts';
-import { evened, loudness, onTape } from '../studio/master.ts';
+import { highPass } from '../studio/filters.ts';
+import { balanced, evened, loudness, onTape } from '../studio/master.ts';
 import { echo } from '../studio/room.ts';
 import { bell, chanceFrom, eachSide, fadeEnds, mix, put, rate, type Stereo, silence } from '../studio/signal.ts';
 import { arrange, type Piece, type Score } from './piece.ts';
@@ -36,12 +36,6 @@ export const sways = (sound: Stereo): void => {
     for (let i = 0; i < samples.length; i++)
       samples[i] = (samples[i] ?? 0) * (0.88 + 0.12 * side * Math.sin((2 * Math.PI * 3.1 * i) / rate));
 };
-/** Takes the edge off. */
-export const warm =
-  (hertz: number) =>
-  (sound: Stereo): void => {
-    eachSide(sound, lowPass(hertz, 0.55));
-  };
 
 export const perform = (score: Piece): Stereo => {
   const arranged = arrange(score);
@@ -74,6 +68,5 @@ export const perform = (score: Piece): Stereo => {
     mix(send, bus, gain * player.wet);
   }
   echo(send, score.room, dry);
-  eachSide(dry, (samples) => highShelf(2800, 3)(samples));
-  return fadeEnds(eachSide(onTape(evened(dry, 0.45), 0.9), highPass(32)), 0.01, score.loops ? 1 : 2.5);
+  return fadeEnds(eachSide(onTape(evened(balanced(dry), 0.45), 0.9), highPass(32)), 0.01, score.loops ? 1 : 2.5);
 };

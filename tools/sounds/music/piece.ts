@@ -123,7 +123,7 @@ export const arrange = (score: Piece): Score => {
     for (const [player, manner] of Object.entries(chorus.comp ?? {}))
       if (manner) add(player, givingWay(comp(chords, bar, manner, middle, chance), above));
     if (chorus.bass) add('bass', bassLine(chords, chorus.bass, chance));
-    if (chorus.groove) add('drums', drumming(end, bar, chorus.groove));
+    if (chorus.groove) add('drums', drumming(end, bar, chorus.groove, chance));
     harmony.push(...chords.map((change) => ({ ...change, at: change.at + start })));
     start += end;
   }

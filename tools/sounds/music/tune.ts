@@ -48,3 +48,7 @@ export const chordAt = (harmony: readonly Harmony[], at: number): Harmony => {
   if (!found) throw new Error('NO_CHORDS');
   return found;
 };
+
+/** `5--4..`: a digit is a stroke and its strength, dashes hold it, dots are rests. Each sign is an eighth. */
+export const readRhythm = (text: string): { at: number; length: number; strength: number }[] =>
+  [...text.matchAll(/(\d)-*/g)].map((found) => ({ at: found.index, length: found[0].length, strength: Number(found[1]) / 10 }));

@@ -1,5 +1,5 @@
 /** The last step of every recording: its loudness, and room for the peaks. */
-import { asHeard } from './filters.ts';
+import { asHeard, highPass, lowPass, peak } from './filters.ts';
 import { eachSide, type Stereo, samplesIn } from './signal.ts';
 
 /** In LUFS: of the whole, without its pauses; of the loudest 0.4 s; of the loudest 0.4 s in the first second. */
@@ -37,6 +37,29 @@ export const onTape = (sound: Stereo, drive: number): Stereo => {
   const strength = drive / Math.max(1e-6, highest(sound));
   return eachSide(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) samples[i] = Math.tanh((samples[i] ?? 0) * strength);
+  });
+};
+
+/** How loud each range of a warm, clear recording is against the whole, in dB. */
+const balance = [
+  { from: 120, to: 400, level: -7 },
+  { from: 400, to: 1200, level: -5 },
+  { from: 1200, to: 3000, level: -13 },
+  { from: 3000, to: 8000, level: -22 },
+] as const;
+
+/** Brings every piece nearer to the same balance of low and high, whatever instruments it has. */
+export const balanced = (sound: Stereo): Stereo => {
+  const power = (samples: Float32Array): number => samples.reduce((sum, sample) => sum + sample * sample, 1e-9);
+  const middle = sound.left.map((sample, i) => (sample + (sound.right[i] ?? 0)) / 2);
+  const whole = power(middle);
+  const changes = balance.map(({ from, to, level: wanted }) => {
+    const found =
+      10 * Math.log10(power(lowPass(to)(lowPass(to)(highPass(from)(highPass(from)(Float32Array.from(middle)))))) / whole);
+    return peak(Math.sqrt(from * to), Math.max(-4, Math.min(7, (wanted - found) * 0.7)), 0.8);
+  });
+  return eachSide(sound, (samples) => {
+    for (const change of changes) change(samples);
   });
 };
 
