@@ -10,6 +10,7 @@ import { fill, t } from '../texts/texts.ts';
 import './aircraftDetail.css';
 import { AssignedCrew } from './AssignedCrew.tsx';
 import { useAircraftFacts } from './fleetFacts.ts';
+import { Gauge } from './Gauge.tsx';
 import { openHangarDialog, showDetails } from './hangarStore.ts';
 import { useLocation } from './location.ts';
 import { getStatusText } from './News.tsx';
@@ -92,7 +93,7 @@ const Bar = ({ label, tip, value, share, bounds: [fair, good] }: BarProps) => (
   <div className={`bar ${share >= good ? 'good' : share >= fair ? 'fair' : 'poor'}`} title={tip}>
     <span>{label}</span>
     <b>{value}</b>
-    <meter className="gauge" value={Math.min(1, share)} />
+    <Gauge share={share} />
   </div>
 );
 

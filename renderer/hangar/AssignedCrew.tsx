@@ -98,7 +98,7 @@ export const AssignedCrew = ({ aircraft, employees, isPlayers }: Props) => {
       {(isPlayers || captain || copilot) && (
         <section className="assigned-crew">
           <h3>{t('hgr_detail_crew_section')}</h3>
-          <div>
+          <div className="crew-cards">
             {isPlayers && <Player />}
             {captain && <Pilot seat="CPT" pilot={captain} />}
             {copilot && <Pilot seat="FO" pilot={copilot} />}

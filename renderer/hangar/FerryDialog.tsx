@@ -70,8 +70,6 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
       </p>
       <form className="ferry" onSubmit={(event) => void start(event)}>
         <input
-          // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
-          autoFocus
           maxLength={CODE_LENGTH}
           placeholder={t('hgr_ferry_prompt_ph')}
           aria-label={t('hgr_ferry_prompt_title')}

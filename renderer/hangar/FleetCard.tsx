@@ -10,6 +10,7 @@ import { CrewLine } from './CrewLine.tsx';
 import './fleetCard.css';
 import { mechanicsFor, useAircraftFacts } from './fleetFacts.ts';
 import { askForHubMove, cancelSearch, decide } from './fleetMoves.ts';
+import { Gauge } from './Gauge.tsx';
 import { openHangarDialog, showDetails } from './hangarStore.ts';
 import { useLocation } from './location.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
@@ -44,7 +45,9 @@ const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
   const { to_icao, reward, elapsed_sec, total_sec } = crewMission;
   const minutes = Math.floor(Math.max(0, total_sec - elapsed_sec) / 60);
   const ete = [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
-  const rewardLabel = t('evlog_ai_reward_label').replace('${amt}', '').trim();
+  const rewardLabel = t('evlog_ai_reward_label')
+    .replace(/\$\{amt\}/, '')
+    .trim();
   return (
     <p className="earning">
       {t('hgr_onair_dest')} {msfsAirportCode(to_icao)} · {rewardLabel} <b>${Math.round(reward).toLocaleString()}</b> ·{' '}
@@ -68,7 +71,7 @@ const Condition = ({ facts, isStartable }: { readonly facts: Facts; readonly isS
   );
   return (
     <p className={`condition ${conditionOf(pct, overdue)}`}>
-      <meter className="gauge" min={0} max={intervalH} value={Math.min(intervalH, usedH)} />
+      <Gauge share={usedH / intervalH} />
       {overdue && '⚠ '}
       {fill(t('hgr_maint_hours'), { used: Math.floor(usedH), interval: intervalH })}
       {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: cost.toLocaleString(), min: minutes })}</span>}
@@ -173,7 +176,7 @@ export const FleetCard = ({ aircraft }: { readonly aircraft: OwnedAircraft }) =>
         <h2>
           {name}
           {lease_due_at && (
-            <small>
+            <small className="lease-fee">
               L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${lease_weekly_fee.toLocaleString()}` })}`}
             </small>
           )}

@@ -185,7 +185,7 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
       </div>
       {lifeExtendedHours > 0 && (
         <p className="success">
-          {t('hgr_maint_complete_life_effect')} +{lifeExtendedHours}
+          {t('hgr_maint_complete_life_effect')} +{grouped(Math.round(lifeExtendedHours * 10) / 10)}
           {t('unit_hour')}
         </p>
       )}
