@@ -64,7 +64,8 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
       }
       directLine.remove();
       const path = greatCirclePolyline(
-        fixes.map(({ lat, lon }): PathPoint => [lat, lon]),
+        // Plans may leave out the airports.
+        [dep, ...fixes, arr].map(({ lat, lon }): PathPoint => [lat, lon]),
         map.getCenter().lng,
       );
       const line = polyline(path, { color: '#4ac8ff', weight: 2, opacity: 0.8 }).addTo(map);

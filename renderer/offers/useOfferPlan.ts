@@ -20,6 +20,8 @@ const findRunway = (icao: string, ident: string | null) =>
 /** With the figures of its runways. The accepted mission finds it in the store. */
 const loadPlan = async (simbriefId: string, { departure, arrival }: MissionOffer): Promise<OfferPlan> => {
   const { fixes, route } = await fetchFlightPlan(simbriefId);
+  // Somebody who has never made a plan gets an empty one.
+  if (!route.routeDeparture) throw new Error('NO_PLAN');
   const { setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
   if (!isPlanFor(route, departure, arrival)) {
     setSbNavlog(null);
