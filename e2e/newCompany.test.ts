@@ -79,7 +79,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await isAt('Company');
   await pressMouseBack(page);
   await press('Item Shop');
-  await isAt('Item Shop');
+  await isAt('Shop');
   await press('← Back');
   await press('Contracts');
   await isAt('Contracts');
