@@ -4,6 +4,7 @@ import { useCurrentAirport } from '../../hub/home/useCurrentAirport.ts';
 import { getAirportRoomBg } from '../../hub/roomPictures.ts';
 import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { dollars } from '../dollars.ts';
 import { Notice } from '../Notice.tsx';
@@ -15,11 +16,12 @@ import { buyLines, getRegionName, sellLines } from './shopLook.ts';
 import { leaveShop, listGoods, loadShop, useShop } from './shopStore.ts';
 
 const useShopHere = (icao: string): void => {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own
+  const isOnline = useServerOnline();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own, and only the server knows it
   useEffect(() => {
     void loadShop().catch((error) => console.error('[ShopTab]', error));
     return leaveShop;
-  }, [icao]);
+  }, [icao, isOnline]);
 };
 
 const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onView: (view: 'buy' | 'sell') => void }) => {
