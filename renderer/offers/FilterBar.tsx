@@ -55,7 +55,9 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
           {options.map(({ key, text: option, sign, choose }) => (
             <li key={key}>
               <button type="button" aria-pressed={sign !== ''} onClick={choose}>
-                <span aria-hidden>{sign}</span>
+                <span className="mark" aria-hidden>
+                  {sign}
+                </span>
                 {option}
               </button>
             </li>

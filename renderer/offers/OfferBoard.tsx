@@ -92,8 +92,6 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           </output>
         </FilterBar>
       </header>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the clicks on the cards inside. */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: so do keys reach them. */}
       <div
         ref={offers}
         className="offers"

@@ -24,7 +24,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
     saved[icao] = { icao, generated_at, mission_json: JSON.stringify({ missions, generationContext }) };
     return Promise.resolve(true);
   };
-  const search = { during: () => undefined as void };
+  const search: { during: () => void } = { during: () => undefined };
   const answers = {
     getByIcao: (icao: unknown) => Promise.resolve(airports.find((each) => each.icao === icao) ?? null),
     queryBounds: () => {
