@@ -1,6 +1,8 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { prepareFlight } from '../../backend/requests.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { partly } from '../state/testPage.ts';
 import { createTestFlight, reference } from './testFlight.ts';
 
 let end = (): void => undefined;
@@ -159,4 +161,31 @@ test('a round trip comes back, also over a leg that is shorter than an approach'
   });
   expect(flight.prepared).toHaveBeenCalled();
   expect(flight.screen.cheatWarning).toBeNull();
+});
+
+test('who turns back to the departure may leave again', async () => {
+  const flight = await begin({ ...toJeju, to: toJeju.from }, { arrival: toJeju.to });
+  await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
+  await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
+  const { firstTakeoffAt } = flight.mission.flightValidation;
+  flight.simulator.load(prepareFlight(reference, toJeju));
+  await flight.flyUntil(() => hasArrived(flight));
+  expect(flight.mission.flightValidation.firstTakeoffAt).toBe(firstTakeoffAt);
+  expect(flight.screen.cheatWarning).toBeNull();
+});
+
+test('a flight whose pay is prepared can be reported, also after a restart, but not from the air', async () => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => hasArrived(flight));
+  flight.mission.markSettlementPrepRequested();
+  flight.mission.markSettlementPrepReady(partly<ServerSettlement>({ net_earned: 1 }), false);
+  await wait(2000);
+  expect(flight.mission.canComplete).toBe(true);
+  await flight.restart(minutes(2));
+  await flight.flyUntil(() => flight.mission.canComplete);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  await flight.flyUntil(() => !flight.mission.canComplete);
+  expect(flight.simulator.report().flight?.onGround).toBe(false);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.to }));
+  await flight.flyUntil(() => flight.mission.canComplete);
 });

@@ -240,7 +240,8 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     const { pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
     if (!activeMission) return;
     const isPaid = !activeMission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY';
-    if (isPaid && useFlightScreen.getState().arrivalLandingEligible) return;
+    // Whoever takes off again has to land again before he can report.
+    if (isPaid && useFlightScreen.getState().arrivalLandingEligible && sample?.onGround !== false) return;
 
     const seenAt = sample ? (sample.backend_received_at ?? sample.receivedAt) : undefined;
     if (!activeMission.isCheckRide && !canJudgeMissionCrash(phase, flightValidation, seenAt)) {
