@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { type AircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
@@ -162,8 +163,8 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
   );
 };
 
-/** A click beside its controls opens the details. */
-export const FleetCard = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+/** A click beside its controls opens the details. Another order of a hundred of them draws none anew. */
+export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);
   const actions = findAircraftActions(facts, getUtcNow());
@@ -195,4 +196,4 @@ export const FleetCard = ({ aircraft }: { readonly aircraft: OwnedAircraft }) =>
       </div>
     </li>
   );
-};
+});
