@@ -2,7 +2,7 @@
  * What has to stand before the game can start or be tested. Plain JavaScript on Node's own modules: it
  * runs before anything is installed.
  */
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, statSync, utimesSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -13,7 +13,7 @@ import { pathToFileURL } from 'node:url';
  * @property {string} command
  * @property {() => boolean | Promise<boolean>} isDue
  * @property {string} [result]  Its newest part, when the step builds files.
- * @property {boolean} [showsProgress]  Writes to the player's terminal how far it is.
+ * @property {boolean} [isAlone]  Nothing after it needs its result, so that the others needn't wait.
  * @property {Purpose} [purpose]  Only for this.
  * @typedef {'play' | 'test'} Purpose
  */
@@ -34,6 +34,26 @@ const build = (doing, result, sources, command) => ({
  */
 const steps = [
   { doing: 'Installing packages', command: 'npm ci --no-audit --no-fund', isDue: () => !arePackagesInstalled() },
+  {
+    ...build(
+      'Drawing the first pictures',
+      'dist/pictures/opening',
+      ['tools/pictures'],
+      'node --import tsx tools/pictures/build.ts --first',
+    ),
+    isAlone: true,
+    purpose: 'play',
+  },
+  {
+    ...build(
+      'Sketching the pictures',
+      'dist/pictures/drafted',
+      ['tools/pictures'],
+      'node --import tsx tools/pictures/build.ts --drafts',
+    ),
+    isAlone: true,
+    purpose: 'test',
+  },
   build(
     'Drawing the icon',
     'resources/icon.ico',
@@ -46,25 +66,6 @@ const steps = [
     ['tools/data', 'rules/staff/skillTables.ts', 'rules/missions/generalMissionPolicy.ts', 'main/save/schema/emptySaves.ts'],
     'node --import tsx tools/data/build.ts',
   ),
-  {
-    ...build(
-      'Drawing the first pictures',
-      'dist/pictures/opening',
-      ['tools/pictures'],
-      'node --import tsx tools/pictures/build.ts --first',
-    ),
-    showsProgress: true,
-    purpose: 'play',
-  },
-  {
-    ...build(
-      'Sketching the pictures',
-      'dist/pictures/drafted',
-      ['tools/pictures'],
-      'node --import tsx tools/pictures/build.ts --drafts',
-    ),
-    purpose: 'test',
-  },
   build(
     'Building the main process',
     'dist/main/main.js',
@@ -109,23 +110,38 @@ const hasBrowser = async () => {
  * @param {Purpose} purpose
  */
 export const setUp = async (purpose = 'play') => {
+  /** @type {[Step, ReturnType<typeof run>][]} */
+  const running = [];
   for (const step of steps) {
     if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;
-    process.stdout.write(`${step.doing} ...`);
-    const started = Date.now();
-    const { status, stdout, stderr } = spawnSync(step.command, {
-      cwd: project,
-      shell: true,
-      encoding: 'utf8',
-      stdio: ['ignore', 'pipe', step.showsProgress ? 'inherit' : 'pipe'],
-      maxBuffer: 2 ** 26,
-    });
-    console.log(status === 0 ? ` ${((Date.now() - started) / 1000).toFixed(1)} s` : ` failed:\n${stdout}${stderr ?? ''}`);
-    if (status !== 0) return false;
-    // What was edited during the build is newer than its result.
-    if (step.result) utimesSync(path.join(project, step.result), started / 1000, started / 1000);
+    if (step.isAlone) running.push([step, run(step)]);
+    else if (!(await report(step, run(step)))) return false;
   }
+  for (const [step, outcome] of running) if (!(await report(step, outcome))) return false;
   return true;
+};
+
+/** @param {Step} step */
+const run = async ({ command, result }) => {
+  const started = Date.now();
+  const child = spawn(command, { cwd: project, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
+  let output = '';
+  for (const stream of [child.stdout, child.stderr])
+    stream.setEncoding('utf8').on('data', (piece) => {
+      output += piece;
+    });
+  const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
+  // What was edited during the build is newer than its result.
+  if (isDone && result) utimesSync(path.join(project, result), started / 1000, started / 1000);
+  return { isDone, output, seconds: (Date.now() - started) / 1000 };
+};
+
+/** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */
+const report = async ({ doing }, outcome) => {
+  process.stdout.write(`${doing} ...`);
+  const { isDone, output, seconds } = await outcome;
+  console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${output}`);
+  return isDone;
 };
 
 /**
