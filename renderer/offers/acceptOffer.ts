@@ -50,7 +50,7 @@ const proposedAirport = ({ icao, lat, lon, type, iso_country, continent }: Airpo
   ...{ icao, lat, lon, airport_type: type, country_code: iso_country, continent, has_lighting: 0 },
 });
 
-export const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<Acceptance['flight']>): OfferProposal => {
+const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<Acceptance['flight']>): OfferProposal => {
   const { missionType, resolvedCategory: missionClass = 'Single', durationOffsetMin = 0 } = offer;
   if (type.category === 'Military' || type.category === 'Drone') throw new Refused(t('mds_err_ac_ineligible'));
   return {

@@ -21,7 +21,7 @@ export interface Company {
 /** Litres per hour, for types whose consumption the catalogue doesn't know. */
 export const FUEL_LPH_FB: Readonly<Record<MissionClass, number>> = { Single: 30, Multi: 114, Jet: 946, Airliner: 3407 };
 
-export const DIR8 = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
+const DIR8 = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
 
 const RADIANS = Math.PI / 180;
 
@@ -36,7 +36,7 @@ export const calcBearing = (from: Position, to: Position): number => {
 
 export const bearingToDir = (degrees: number): (typeof DIR8)[number] => DIR8[Math.round(degrees / 45) % 8] ?? 'N';
 
-export interface BoardOfferRow {
+interface BoardOfferRow {
   readonly offer: MissionOffer & { readonly resolvedCategory: MissionClass; readonly listedReward: number };
   readonly arr: AirportWithRunways;
   readonly distNm: number;

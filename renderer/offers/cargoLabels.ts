@@ -6,7 +6,7 @@ import { t } from '../texts/texts.ts';
 type CargoKey = keyof typeof cargo;
 type CargoItem = CargoKey extends `cargo_item_${infer Item}` ? Item : never;
 
-export const MISSION_CARGO_LABEL_KEYS: Readonly<Record<MissionClass, readonly CargoItem[]>> = {
+const MISSION_CARGO_LABEL_KEYS: Readonly<Record<MissionClass, readonly CargoItem[]>> = {
   Single: [
     'mail',
     'fresh_food',

@@ -28,7 +28,7 @@ export const grouped = (value: number): string => value.toLocaleString(getIntlLo
 
 const formatCargoAmount = (kg: number): string => (kg < 1000 ? `${grouped(kg)} kg` : `${Number((kg / 1000).toFixed(1))} t`);
 
-export const formatCargoWeight = (capacityKg: number | null | undefined, loadFactor: number | null | undefined): string => {
+const formatCargoWeight = (capacityKg: number | null | undefined, loadFactor: number | null | undefined): string => {
   const kg = Math.round((capacityKg ?? Number.NaN) * (loadFactor ?? Number.NaN));
   return Number.isFinite(kg) && kg >= 0 ? formatCargoAmount(kg) : '— kg';
 };

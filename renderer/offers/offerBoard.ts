@@ -122,5 +122,3 @@ export const createOfferBoard = () => {
     },
   };
 };
-
-export type OfferBoardControl = ReturnType<typeof createOfferBoard>;

@@ -38,7 +38,7 @@ export const keepLiveOffers = ({ missions, generatedAt }: BoardList, clock: Cloc
   });
 };
 
-export interface RefreshPlan {
+interface RefreshPlan {
   readonly alive: readonly MissionCandidate[];
   /** Some are gone. */
   readonly trimmed: boolean;
