@@ -2,13 +2,16 @@ import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../../authority/testProgram.ts';
+import { sample, startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
 
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('a player in the game sees others fly, gets mail, and hears of a shutdown without asking', async () => {
-  const game = await startTestProgram(sandbox);
+test('a player in the game sees others fly, is seen, gets mail, and hears of a shutdown without asking', async () => {
+  usePortFile();
+  const backend = await startTestBackend();
+  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
   onTestFinished(async () => {
     await game.close();
     game.machine.remove();
@@ -28,6 +31,15 @@ test('a player in the game sees others fly, gets mail, and hears of a shutdown w
   game.globalEventsAPI.setLiveUsersEnabled(true);
   switches.players({ count: 5 });
   await vi.waitFor(() => expect(frames).toHaveBeenCalledWith(expect.objectContaining({ kind: 'live_users_snapshot' })));
+  const details = { source: 'general', captain_level: 1, mission_type: 'PAX', listed_reward: 9, copilot: null } as const;
+  game.globalEventsAPI.setPlayerMissionActive(true, { dep_icao: 'RKSI', arr_icao: 'RKSS' }, details);
+  const seen = () => {
+    backend.say({ type: 'simConnected' }, { type: 'flightData', data: { ...sample, title: 'Kestrel' } });
+    expect(frames).toHaveBeenCalledWith(
+      expect.objectContaining({ profiles: [expect.objectContaining({ aircraft_name: 'Kestrel', details })] }),
+    );
+  };
+  await vi.waitFor(seen, 10_000);
   switches.mail({ subject: 'Hello', special_amount: 3 });
   const subjects = () => game.readSave((db) => db.prepare('SELECT subject FROM emails').pluck().all());
   await vi.waitFor(() => expect(subjects()).toContain('Hello'));
