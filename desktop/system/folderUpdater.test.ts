@@ -7,7 +7,6 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createFolderUpdater, signedText, type UpdateManifest } from './folderUpdater.ts';
-import { swapScript } from './swapScript.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
@@ -44,14 +43,15 @@ const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | 
     ...{ application, keyFile, exit, workFolder: () => path.join(root, 'work') },
     start: { program: process.execPath, args: [] },
   });
-  updater.setFeedURL(`http://127.0.0.1:${(server.address() as AddressInfo).port}/feed`);
+  const feed = `http://127.0.0.1:${(server.address() as AddressInfo).port}/feed`;
+  updater.setFeedURL(feed);
   updater.setRequestHeaders({ Authorization: 'Bearer access' });
   const version = () => JSON.parse(readFileSync(path.join(application, 'package.json'), 'utf8')).version;
-  return { root, application, updater, exit, version };
+  return { root, application, updater, exit, version, feed, keyFile };
 };
 
 test('a signed version is loaded, and takes the place of the old one when the program has ended', async () => {
-  const { root, application, updater, version } = await createWorld();
+  const { root, application, updater, version, feed, keyFile } = await createWorld();
   const progress = vi.fn();
   updater.onProgress(progress);
   expect(await updater.checkForUpdates()).toMatchObject({ updateInfo: { version: '1.1.0' } });
@@ -59,12 +59,22 @@ test('a signed version is loaded, and takes the place of the old one when the pr
   expect(progress).toHaveBeenCalled();
   expect(version()).toBe('1.0.0');
 
-  const program = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 600)']);
   const restarted = path.join(root, 'restarted');
-  const restart = [process.execPath, '-e', `require('fs').writeFileSync(${JSON.stringify(restarted)}, '')`];
-  const args = ['--input-type=module', '-e', swapScript, String(program.pid), application, `${application}.next`, ...restart];
-  spawn(process.execPath, args, { stdio: 'ignore' });
-  await new Promise((resolve) => program.once('exit', resolve));
+  const start = { program: process.execPath, args: ['-e', `fs.writeFileSync(${JSON.stringify(restarted)}, '')`] };
+  const program = `
+    const { createFolderUpdater } = await import(${JSON.stringify(path.join(import.meta.dirname, 'folderUpdater.ts'))});
+    const [options, feed] = JSON.parse(process.argv[1]);
+    const updater = createFolderUpdater({ ...options, workFolder: () => options.work, exit: () => setTimeout(process.exit, 500) });
+    updater.setFeedURL(feed);
+    updater.setRequestHeaders({ Authorization: 'Bearer access' });
+    await updater.checkForUpdates();
+    await updater.downloadUpdate();
+    updater.quitAndInstall(false, true);`;
+  const options = { application, keyFile, start, work: path.join(root, 'work') };
+  const running = spawn(process.execPath, ['--import', 'tsx', '-e', program, JSON.stringify([options, feed])], {
+    stdio: 'inherit',
+  });
+  expect(await new Promise((resolve) => running.once('exit', resolve))).toBe(0);
   await vi.waitFor(() => expect(existsSync(restarted)).toBe(true), 10_000);
   expect(version()).toBe('1.1.0');
   expect(existsSync(`${application}.previous`)).toBe(true);
