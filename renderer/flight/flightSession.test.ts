@@ -136,6 +136,13 @@ test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => v
   expect(flight.prepared).not.toHaveBeenCalled();
 });
 
+test('a check ride ends with the first pull of more than 2.5 g', async () => {
+  const flight = await begin({ ...toJeju, landing: { fpm: 200, gForce: 2.8 } }, { isCheckRide: true });
+  await flight.flyUntil(() => flight.failures.length > 0);
+  expect(flight.failures).toMatchObject([{ evidence: { cause: 'CHECK_RIDE_G_FORCE' } }]);
+  expect(flight.mission.activeMission).toBeNull();
+});
+
 test('who parks at the departure and comes back the next day still has his mission', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');

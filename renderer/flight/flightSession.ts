@@ -15,7 +15,7 @@ import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts'
 import { createCrashJudge, failCheckRide } from './crashes.ts';
 import { createDeparture } from './departure.ts';
 import { isArrivalProtected, watchConnection } from './disconnects.ts';
-import { flightAirportReactions, flightReferenceStores } from './flightAirports.ts';
+import { flightReferenceReactions, flightReferenceStores } from './flightReference.ts';
 import { resetFlightScreen, useFlightScreen } from './flightScreen.ts';
 import { createLandingCapture } from './landingCapture.ts';
 import { createLandingMusic } from './landingMusic.ts';
@@ -264,7 +264,14 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     followMaintenanceFreeze(),
     followPreparation(),
     startReactions(
-      [...missionReactions, ...legReactions, ...flightAirportReactions, ...sampleReactions, ...tracker, ...createSurroundings()],
+      [
+        ...missionReactions,
+        ...legReactions,
+        ...flightReferenceReactions,
+        ...sampleReactions,
+        ...tracker,
+        ...createSurroundings(),
+      ],
       stores,
     ),
     music.dispose,

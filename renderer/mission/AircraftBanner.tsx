@@ -2,7 +2,7 @@ import { type AircraftMismatch, missionAircraftLimits } from '../../rules/missio
 import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
-import { findAircraftMismatch } from '../flight/flightAirports.ts';
+import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { grouped } from '../offers/figures.ts';

@@ -1,55 +1,19 @@
 /** Looks up what the mission names only by codes: its airports and its aircraft. */
-import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { type AircraftMismatch, aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
-import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
-import { missionPassengerCount, resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
-import type { ActiveMission } from '../../rules/records/mission.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../offers/referenceData.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { isAircraftMismatch } from './aircraftCheck.ts';
 import { followAircraft, useAircraftRecognition } from './aircraftRecognition.ts';
-import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
+import { useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
 const RETRY_MS = 5000;
 
-const requiredLoad = ({ isCompetitive, competitiveRequiredPax, competitiveRequiredCargoKg, ...mission }: ActiveMission) => {
-  if (isCompetitive) return { requiredCargoKg: competitiveRequiredCargoKg ?? 0, requiredPax: competitiveRequiredPax ?? 0 };
-  const { cargoCapKg, maxPax, loadFactor = 0.85 } = mission;
-  const requiredCargoKg = cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400);
-  return { requiredCargoKg, requiredPax: missionPassengerCount(maxPax, loadFactor) };
-};
-
-/** Why the aircraft in the simulator can't fly the mission. */
-export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): AircraftMismatch | null => {
-  const { departure, arrival, flownType, requiredType } = screen;
-  return aircraftSpecMismatchReason(flownType, requiredType, {
-    isGeneralMission: !mission.isCompetitive && !mission.isCheckRide,
-    cargoMission: cargoTypes.includes(mission.missionType),
-    paxMission: passengerTypes.includes(mission.missionType),
-    ...requiredLoad(mission),
-    distanceNm: departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon)),
-  });
-};
-
-const isMismatch = (mission: ActiveMission, screen: FlightScreen): boolean => {
-  if (!useSimConnectStore.getState().simConnected || !screen.recognised) return false;
-  if (!mission.isCheckRide) return !screen.recognised.matched || findAircraftMismatch(mission, screen) !== null;
-  const types = useCatalogue.getState().types ?? [];
-  const eligible = getCheckRideEligibleShortNames(
-    types,
-    resolveMissionAircraftCategory(mission),
-    mission.checkRideRatingIndex ?? 0,
-  );
-  return !isCheckRideAircraftEligible(screen.flownType?.short_name, eligible);
-};
-
 const findType = (aircraftId: string | undefined) =>
   useCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
 
-export const flightAirportReactions: readonly Reaction[] = [
+export const flightReferenceReactions: readonly Reaction[] = [
   {
     watch: () => {
       const { departure, arrival } = useMissionStore.getState().activeMission ?? {};
@@ -97,7 +61,7 @@ export const flightAirportReactions: readonly Reaction[] = [
         flownType: findType(recognised?.aircraft_id),
         requiredType: mission.isCheckRide ? null : findType(assigned?.aircraft_id),
       });
-      useFlightScreen.setState((screen) => ({ isAircraftMismatch: isMismatch(mission, screen) }));
+      useFlightScreen.setState((screen) => ({ isAircraftMismatch: isAircraftMismatch(mission, screen) }));
     },
   },
 ];

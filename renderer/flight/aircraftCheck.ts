@@ -1,0 +1,44 @@
+/** Whether the aircraft in the simulator can fly the mission. */
+import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { type AircraftMismatch, aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
+import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
+import { missionPassengerCount, resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { useCatalogue } from '../offers/referenceData.ts';
+import type { FlightScreen } from './flightScreen.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+
+const requiredLoad = ({ isCompetitive, competitiveRequiredPax, competitiveRequiredCargoKg, ...mission }: ActiveMission) => {
+  if (isCompetitive) return { requiredCargoKg: competitiveRequiredCargoKg ?? 0, requiredPax: competitiveRequiredPax ?? 0 };
+  const { cargoCapKg, maxPax, loadFactor = 0.85 } = mission;
+  const requiredCargoKg = cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400);
+  return { requiredCargoKg, requiredPax: missionPassengerCount(maxPax, loadFactor) };
+};
+
+/** Why the aircraft in the simulator can't fly the mission. */
+export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): AircraftMismatch | null => {
+  const { departure, arrival, flownType, requiredType } = screen;
+  // The server has chosen the length of a contract: the shortest general mission says nothing of it.
+  const judged = (type: CatalogueAircraft | null) => (type && mission.isCompetitive ? { ...type, mission_dist_min_nm: 0 } : type);
+  return aircraftSpecMismatchReason(judged(flownType), judged(requiredType), {
+    isGeneralMission: !mission.isCompetitive && !mission.isCheckRide,
+    cargoMission: cargoTypes.includes(mission.missionType),
+    paxMission: passengerTypes.includes(mission.missionType),
+    ...requiredLoad(mission),
+    distanceNm: departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon)),
+  });
+};
+
+export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): boolean => {
+  if (!useSimConnectStore.getState().simConnected || !screen.recognised) return false;
+  if (!mission.isCheckRide) return !screen.recognised.matched || findAircraftMismatch(mission, screen) !== null;
+  const types = useCatalogue.getState().types ?? [];
+  const eligible = getCheckRideEligibleShortNames(
+    types,
+    resolveMissionAircraftCategory(mission),
+    mission.checkRideRatingIndex ?? 0,
+  );
+  return !isCheckRideAircraftEligible(screen.flownType?.short_name, eligible);
+};
