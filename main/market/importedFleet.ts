@@ -65,7 +65,7 @@ const readUnlinked = (db: Database): ImportedAircraft[] => {
   }
 };
 
-export const toImportPayload = (aircraft: OwnedAircraftRow): ImportedAircraft => {
+const toImportPayload = (aircraft: OwnedAircraftRow): ImportedAircraft => {
   const hobbs = isNumber(aircraft.hobbs_hours) ? Math.max(0, aircraft.hobbs_hours) : 0;
   const lastMaintenance = aircraft.last_maintenance_at?.trim() ? Number(aircraft.last_maintenance_at) : Number.NaN;
   return {

@@ -1,7 +1,7 @@
 import { Dialog } from '../shell/Dialog.tsx';
 import { changeTab } from '../shell/game/tabs.ts';
 import { fill, t } from '../texts/texts.ts';
-import { hoursAndMinutes } from './dollars.ts';
+import { hoursAndMinutes } from './amounts.ts';
 import { endCelebration, useMarket } from './marketStore.ts';
 import './acquiredDialog.css';
 

@@ -3,7 +3,7 @@ import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/cap
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
 import { t } from '../texts/texts.ts';
-import { dollars, formatCargo, grouped } from './dollars.ts';
+import { dollars, formatCargo, grouped } from './amounts.ts';
 
 const Spec = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
   <div>

@@ -2,7 +2,7 @@
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { formatCargo, grouped } from './dollars.ts';
+import { formatCargo, grouped } from './amounts.ts';
 
 type Measured = Pick<
   CatalogueAircraft,

@@ -4,7 +4,7 @@ import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { t } from '../texts/texts.ts';
-import { hoursAndMinutes } from './dollars.ts';
+import { hoursAndMinutes } from './amounts.ts';
 import { findBlueprintSet, getBlueprintInventoryLabels, itemPicture } from './items/itemLook.ts';
 import type { Choice } from './marketStore.ts';
 import { listNewAircraft } from './new/newAircraft.ts';

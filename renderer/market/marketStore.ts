@@ -17,7 +17,7 @@ export interface Choice {
 export type Coupon = ItemDefinition & { readonly quantity: number };
 
 /** An aircraft that has just become the company's. */
-export interface Acquisition {
+interface Acquisition {
   readonly name: string;
   /** A path; empty without a picture. */
   readonly image: string;

@@ -12,8 +12,6 @@ import { usePlayerStore } from '../state/playerStore.ts';
 export const hangarCapacity = (): number =>
   fleetCapacity(usePlayerStore.getState().officeLevel, useStaffStore.getState().employees);
 
-export const isHangarFull = (): boolean => usePlayerStore.getState().aircraft.length >= hangarCapacity();
-
 export const useIsHangarFull = (): boolean => {
   const employees = useStaffStore((staff) => staff.employees);
   return usePlayerStore(({ aircraft, officeLevel }) => aircraft.length >= fleetCapacity(officeLevel, employees));

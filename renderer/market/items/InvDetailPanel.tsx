@@ -4,7 +4,7 @@ import type { ItemDefinition } from '../../../rules/records/items.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { dollars } from '../dollars.ts';
+import { dollars } from '../amounts.ts';
 import { tint } from '../tint.ts';
 import { InventoryItemName, ItemPicture } from './ItemParts.tsx';
 import { findBlueprintSet, ITEM_GRADE_COLOR, ITEM_TYPES } from './itemLook.ts';

@@ -4,7 +4,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars, hoursAndMinutes } from '../dollars.ts';
+import { dollars, hoursAndMinutes } from '../amounts.ts';
 import { type Coupon, useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../useMeans.ts';
 import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';

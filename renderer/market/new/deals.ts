@@ -20,7 +20,7 @@ export interface Attempt {
   lease?: LeaseReservation | null;
 }
 
-export interface NewDeal {
+interface NewDeal {
   readonly aircraft: CatalogueAircraft;
   readonly seller: Seller;
   readonly attempt: Attempt;

@@ -9,7 +9,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
-import { dollars } from '../dollars.ts';
+import { dollars } from '../amounts.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';

@@ -4,7 +4,7 @@ import { Dialog } from '../../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars, grouped } from '../dollars.ts';
+import { dollars, grouped } from '../amounts.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
-import { dollars } from '../dollars.ts';
+import { dollars } from '../amounts.ts';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
 import { type Good, useShop } from './shopStore.ts';
 

@@ -6,7 +6,7 @@ import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars } from '../dollars.ts';
+import { dollars } from '../amounts.ts';
 import { Notice } from '../Notice.tsx';
 import { Trader } from '../room/Trader.tsx';
 import { BuyView } from './BuyView.tsx';

@@ -7,7 +7,7 @@ import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars, grouped, hoursAndMinutes } from '../dollars.ts';
+import { dollars, grouped, hoursAndMinutes } from '../amounts.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
