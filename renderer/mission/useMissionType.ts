@@ -17,7 +17,7 @@ const USUAL_LITRES: Readonly<Record<string, number>> = {
   Airliner: 3407,
 };
 
-const missionTypeOf = (
+export const missionTypeOf = (
   mission: ActiveMission,
   required: CatalogueAircraft | null,
   types: readonly CatalogueAircraft[] | null,
