@@ -80,7 +80,8 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
 
   const start = async () => {
     setProgress('busy');
-    if (!(await startMaintenance(aircraft, chosen))) setProgress('failed');
+    if (await startMaintenance(aircraft, chosen)) closeHangarDialog();
+    else setProgress('failed');
   };
   return (
     <Dialog label={title} onDismiss={isBusy ? undefined : closeHangarDialog}>

@@ -12,7 +12,7 @@ import { fill, t } from '../texts/texts.ts';
 import { noticeMechanic } from './completionNotices.ts';
 import { mechanicsFor, readAircraft } from './fleetFacts.ts';
 import { playMaintenanceStart } from './hangarSounds.ts';
-import { closeHangarDialog, openHangarDialog, showToast } from './hangarStore.ts';
+import { openHangarDialog, showToast } from './hangarStore.ts';
 import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 import {
   readMaintenanceSession,
@@ -62,6 +62,12 @@ export interface ChosenCoupons {
   readonly time: MaintenanceCoupon | null;
 }
 
+/** Whatever the server could not be told is told to it later. False when it said no. */
+const tellIfQueued = (failure: { readonly retryable: boolean } | null): boolean => {
+  if (failure?.retryable) showToast(t('hgr_maint_queued'), '⏳');
+  return Boolean(failure?.retryable);
+};
+
 /** False when the aircraft stays where it is. */
 export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: ChosenCoupons): Promise<boolean> => {
   const { hubIcaos, balance, applyServerEconomy } = usePlayerStore.getState();
@@ -74,8 +80,7 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
   playMaintenanceStart();
   const coupons = { costItemId: cost?.itemId ?? null, timeItemId: time?.itemId ?? null };
   const answer = await window.v1API.maintenanceStart(aircraft.id, coupons).catch(() => null);
-  if (!answer?.ok) return false;
-  closeHangarDialog();
+  if (!answer?.ok) return tellIfQueued(answer);
   const { session, economy, quote: serverQuote } = answer.data;
   refreshMovementProjection();
   applyServerEconomy(economy);
@@ -89,16 +94,17 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
   logMaintenanceStart(formatAircraftLabel(aircraft), session.duration_sec / 60);
   if (session.instant && recorded) {
     showToast(fill(t('hgr_maint_instant_done'), { name: aircraft.short_name || aircraft.name }), '⚡');
-    await completeMaintenanceFromStoredEntry(aircraft.id);
+    void completeMaintenanceFromStoredEntry(aircraft.id);
   }
   return true;
 };
 
 export const cancelMaintenance = async (aircraft: OwnedAircraft): Promise<void> => {
   const session = readMaintenanceSession(aircraft.id);
-  const answer = session && (await window.v1API.maintenanceCancel(session.sessionId).catch(() => null));
-  if (!session || !answer?.ok) {
-    showToast(t('hgr_maint_cancel_failed'), '⚠️');
+  if (!session) return;
+  const answer = await window.v1API.maintenanceCancel(session.sessionId).catch(() => null);
+  if (!answer?.ok) {
+    if (!tellIfQueued(answer)) showToast(t('hgr_maint_cancel_failed'), '⚠️');
     return;
   }
   refreshMovementProjection();
