@@ -50,16 +50,22 @@ const DISPATCH_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   SA: 'D18',
 };
 
+/** The skills of a dispatcher that raise the pay of a flight, if he has them. */
+export const dispatcherPaySkills = (isRoundTrip: boolean, depContinent: string | null | undefined): readonly string[] => {
+  const continentSkill = DISPATCH_CONTINENT_SKILL[depContinent ?? ''];
+  return ['D02', ...(isRoundTrip ? ['D07'] : []), ...(continentSkill ? [continentSkill] : [])];
+};
+
 /** Fractions: more pay, and less loss of reputation. */
 export const calcDispatcherPayBonus = (
   dispatcher: Dispatcher | null | undefined,
   isRoundTrip: boolean,
   depContinent: string | null | undefined,
 ): { readonly payBonus: number; readonly d12RepDefense: number } => ({
-  payBonus:
-    getDispatcherSkillVal(dispatcher, 'D02') +
-    (isRoundTrip ? getDispatcherSkillVal(dispatcher, 'D07') : 0) +
-    getDispatcherSkillVal(dispatcher, DISPATCH_CONTINENT_SKILL[depContinent ?? ''] ?? ''),
+  payBonus: dispatcherPaySkills(isRoundTrip, depContinent).reduce(
+    (sum, skillId) => sum + getDispatcherSkillVal(dispatcher, skillId),
+    0,
+  ),
   d12RepDefense: getDispatcherSkillVal(dispatcher, 'D12'),
 });
 
