@@ -52,7 +52,7 @@ const lost = { ok: false, code: 'NETWORK_ERROR' };
 const lose = (path: string) => switches.drop({ path, count: 2 });
 
 test('a purchase whose answer was lost is one aircraft, whatever registration the next try brings', async () => {
-  const { handlers, compare, takeOver, requestJournal } = await openMarket();
+  const { handlers, compare, takeOver, requestJournal, db } = await openMarket();
   const before = await compare();
   const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
   lose('/v1/aircraft/purchase');
@@ -61,6 +61,7 @@ test('a purchase whose answer was lost is one aircraft, whatever registration th
   expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
   const price = again.ok ? again.data.purchase.price : 0;
   expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });
+  expect(db.prepare("SELECT count(*) FROM emails WHERE type = 'AIRCRAFT_ACQUIRED'").pluck().get()).toBe(1);
 
   // The server's state has brought the aircraft before the player tries again: he means another one.
   lose('/v1/aircraft/purchase');
