@@ -3,12 +3,6 @@ import type { Handlers } from '../bridge/objects.ts';
 
 export const notBuiltChannels = [
   'aircraft:match-atc-type',
-  'v1:company-state',
-  'v1:company-reconcile-plan',
-  'v1:hub-designate',
-  'v1:office-upgrade',
-  'v1:community-hub-users',
-  'v1:community-popular-hubs',
   'v1:import-economy',
   'v1:import-state',
   'v1:employee-pending-contracts',

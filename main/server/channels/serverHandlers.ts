@@ -8,6 +8,7 @@ import type { RequestJournal } from '../requestJournal.ts';
 import { type AccountNewGameServices, createAccountNewGame } from './accountNewGame.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from './competitiveContracts.ts';
+import { createHubAndOfficeHandlers } from './hubAndOffice.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from './maintenanceOperations.ts';
 import { createPing, type PingServices } from './ping.ts';
 
@@ -41,6 +42,7 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
 
     'v1:account-new-game': createAccountNewGame(services),
     ...createCompanyCallHandlers(v1Caller),
+    ...createHubAndOfficeHandlers(services),
     ...contractHandlers,
     ...maintenance.handlers,
     'v1:competitive-active-claim': async () => {
