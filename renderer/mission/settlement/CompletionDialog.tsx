@@ -1,7 +1,102 @@
+import { pilotRatings } from '../../../rules/records/staff.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { countryName } from '../../hub/weather/countries.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { getLang } from '../../texts/language.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { closeCompletion } from './closeCompletion.ts';
+import { type CompleteInfo, useCompletion } from './completion.ts';
+import './completion.css';
+import { FlightResult } from './FlightResult.tsx';
+import { ItemDrops } from './ItemDrops.tsx';
+import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
+import { useReceipts } from './receipts.ts';
+
+/** By the place on the ladder. */
+const RATING_NAMES: Readonly<Record<number, Readonly<Record<ReturnType<typeof getLang>, string>>>> = {
+  1: { ko: '다발 엔진', en: 'Multi-Engine', ja: '多発機' },
+  2: { ko: '제트 항공기', en: 'Jet Aircraft', ja: 'ジェット機' },
+  3: { ko: '에어라이너', en: 'Airliner', ja: 'エアライナー' },
+};
+
+const NewRating = ({ index, miles }: { readonly index: number; readonly miles: number }) => (
+  <section className="new-rating">
+    <span className="sign" aria-hidden>
+      ✈️
+    </span>
+    <h3>{t('mas_checkride_acquired')}</h3>
+    <strong>{RATING_NAMES[index]?.[getLang()] ?? pilotRatings[index]}</strong>
+    <p>{t('mas_checkride_acquired_sub')}</p>
+    {miles > 0 && (
+      <p className="miles-gained">
+        <Miles amount={miles} />
+      </p>
+    )}
+  </section>
+);
+
+const Discovery = ({ flight, settlement }: CompleteInfo) => {
+  const xp = settlement?.discovery_xp ?? 0;
+  if (xp <= 0 || !flight.arrival?.name) return null;
+  const { name, iso_country } = flight.arrival;
+  return (
+    <p className="discovery">
+      <span aria-hidden>🧭</span>
+      <span>
+        <small>{countryName(iso_country)}</small>
+        {name}
+        {t('mas_modal_disc_sfx')}
+      </span>
+      <b>{fill(t('mas_modal_disc_xp'), { xp })}</b>
+    </p>
+  );
+};
+
+const Result = ({ info, onConfirm }: { readonly info: CompleteInfo; readonly onConfirm: () => void }) => {
+  const { flight, settlement, droppedDefs, acquiredRatingIndex, specialCurrencyGained } = info;
+  const { departure, arrival } = flight.mission;
+  const isHeld = useReceipts(({ queue }) => queue.length > 0);
+  return (
+    <Dialog label={t('mas_modal_title')} className="wide completion">
+      <header>
+        <h2>🎉 {t('mas_modal_title')}</h2>
+        <span>
+          {msfsAirportCode(departure)} → {msfsAirportCode(arrival)}
+        </span>
+      </header>
+      <div className="halves">
+        <div>
+          <FlightResult {...info} />
+          <Discovery {...info} />
+          {settlement && droppedDefs.length > 0 && <ItemDrops items={droppedDefs} />}
+          {settlement && droppedDefs.length === 0 && <p className="hint">{t('mas_modal_no_drop')}</p>}
+        </div>
+        {acquiredRatingIndex !== null && <NewRating index={acquiredRatingIndex} miles={specialCurrencyGained} />}
+        {settlement && <MoneyBreakdown info={{ ...info, settlement }} isHeld={isHeld} />}
+      </div>
+      {settlement?.smuggling_busted && <p className="error">{t('mas_smuggling')}</p>}
+      <footer>
+        <span className="hint">📍 {msfsAirportCode(arrival)}</span>
+        <button type="button" className="primary" onClick={onConfirm}>
+          {t('mas_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
+
 interface Props {
   /** Leads to the home screen. */
   readonly onComplete: () => void;
 }
 
-/** Over the mission's screen after its end: what the flight has brought. Nothing while there is none. */
-export const CompletionDialog = (_: Props) => null;
+/** What the flight has brought. Nothing while there is none. */
+export const CompletionDialog = ({ onComplete }: Props) => {
+  const { info } = useCompletion();
+  if (!info) return null;
+  const close = () => {
+    useCompletion.setState({ info: null });
+    closeCompletion(onComplete);
+  };
+  return <Result info={info} onConfirm={close} />;
+};

@@ -1,11 +1,121 @@
-/** What the flight and its screen ask for once the aircraft is down, or the player gives up. */
+/** What the flight and its screen ask for once the aircraft is down: first the price of the flight, then its pay. */
+import { isArrivalPrepareGroundContact } from '../../../rules/flight/groundContact.ts';
+import { isMissionTelemetryFresh } from '../../../rules/flight/telemetryChecks.ts';
+import { createMissionXpTiming, freezeMissionXpTiming, sampleMissionXpTiming } from '../../../rules/flight/xpTiming.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
+import { hasCurrentArrivalCompletionEligibility } from '../../flight/arrivalEligibility.ts';
+import { useFlightScreen } from '../../flight/flightScreen.ts';
+import { currentLandingGrade } from '../../flight/landingGrades.ts';
+import { useSimConnectStore } from '../../flight/simConnectStore.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { passCheckRide } from './checkRidePass.ts';
+import { completeFlight } from './completeFlight.ts';
+
+const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
+
+/** A claimed contract counts only once the server has seen it begin. */
+const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
+  isCompetitive === true && !competitiveStartedAt;
+
+const countXpSeconds = (count: typeof sampleMissionXpTiming, at: number): number => {
+  const { rewardTiming } = useMissionStore.getState();
+  rewardTiming.xpTiming ??= createMissionXpTiming();
+  return count(rewardTiming.xpTiming, at);
+};
+
+/** The newest sample itself shows the aircraft rolling out. That it does so at the arrival, the caller has checked. */
+const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
+  const { flightData, pauseEx1 } = useSimConnectStore.getState();
+  return (
+    rollout !== undefined &&
+    rollout === flightData &&
+    (pauseEx1 ?? 0) === 0 &&
+    isMissionTelemetryFresh(rollout, Date.now()) &&
+    isArrivalPrepareGroundContact({ ...rollout, atArrivalClose: true })
+  );
+};
+
+const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
+  const store = useMissionStore.getState();
+  const { flightStartAt } = store.landingDetection;
+  const xpElapsedSec = countXpSeconds(sampleMissionXpTiming, performance.now());
+  store.markSettlementPrepRequested();
+  const answer = await window.v1API.missionPrepareComplete({
+    offerToken,
+    aircraftLocalId: mission.selectedAircraftId ?? 0,
+    copilotHiredId: mission.copilotHiredId ?? null,
+    ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
+    xpElapsedSec,
+    timePolicy: COUNTED_AT_CLICK,
+    landingGrade: currentLandingGrade(),
+  });
+  if (!answer.ok) return;
+  const ready = { state: 'READY', settlement: answer.data.settlement, code: null } as const;
+  store.applySettlementPrepStatus(offerToken, ready, hasCurrentArrivalCompletionEligibility());
+};
 
 /**
  * Has the server work out the pay. Called with every sample at the arrival, and every five seconds from a minute
  * after the landing on. `rollout` is the sample that shows the aircraft rolling out there.
  */
-export const requestSettlementPrepare = (_rollout?: ReceivedFlightData): void => undefined;
+export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => {
+  const { activeMission: mission, settlementPrep, setCanComplete, ...store } = useMissionStore.getState();
+  const { isCompleting, checkRideFailed } = useFlightScreen.getState();
+  const { crashDetected, touchdownValid } = store.landingDetection;
+  if (!mission || isCompleting || crashDetected || checkRideFailed) return;
+  if (store.startupRestorePending || store.aiProgressGate.blockedByInvalidResume) return;
+  const hasArrived = touchdownValid && (isRollingOut(rollout) || hasCurrentArrivalCompletionEligibility());
+  if ((!settlementPrep.requested && !hasArrived) || isUnstarted(mission)) return;
 
-/** The player reports the flight. At the end of the first leg it begins the second one: `startSecondLeg`. */
-export const handleRealComplete = async (): Promise<void> => undefined;
+  const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
+  if (isCheckRide) {
+    setCanComplete(true);
+  } else if (!isCompetitive && crewSnapshot?.state === 'SYNC_REQUIRED') {
+    return;
+  } else if (settlementPrep.ready && settlementPrep.settlement) {
+    setCanComplete(hasCurrentArrivalCompletionEligibility());
+  } else if (!settlementPrep.requested) {
+    // Without an offer there is nothing that the server could price.
+    if (!token) setCanComplete(true);
+    // Whatever goes wrong now, the main process asks again and tells of the answer.
+    else askForPrice(mission, token).catch((error) => console.warn('[settlement]', error));
+  }
+};
+
+/** The server pays for the seconds that the save holds: they have to be there first. */
+const saveFlightTime = async (clickedAt: number): Promise<boolean> => {
+  countXpSeconds(freezeMissionXpTiming, clickedAt);
+  const saved = await Promise.resolve(useMissionStore.getState().saveProgressSnapshot()).catch(() => false);
+  return saved !== false;
+};
+
+const report = async (mission: ActiveMission, clickedAt: number): Promise<void> => {
+  if (mission.isCheckRide) {
+    await passCheckRide(mission);
+    return;
+  }
+  const isCountedNow = useMissionStore.getState().settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK;
+  const refusal =
+    isCountedNow && !(await saveFlightTime(clickedAt)) ? 'COMPLETION_TIME_SAVE_FAILED' : await completeFlight(mission);
+  if (!refusal) return;
+  useFlightScreen.setState({ settleError: refusal });
+  useMissionStore.getState().setCanComplete(true);
+};
+
+/** The player reports the flight. One report at a time. */
+export const handleRealComplete = async (): Promise<void> => {
+  const { activeMission: mission, canComplete, landingDetection, setCanComplete } = useMissionStore.getState();
+  const { isCompleting, checkRideFailed, isAircraftMismatch } = useFlightScreen.getState();
+  if (!mission || !canComplete || isCompleting || landingDetection.crashDetected || isUnstarted(mission)) return;
+  const mayReport = mission.isCheckRide ? !checkRideFailed && !isAircraftMismatch : hasCurrentArrivalCompletionEligibility();
+  if (!mayReport) return;
+  const clickedAt = performance.now();
+  useFlightScreen.setState({ isCompleting: true, landedAt: null });
+  setCanComplete(false);
+  try {
+    await report(mission, clickedAt);
+  } finally {
+    useFlightScreen.setState({ isCompleting: false });
+  }
+};

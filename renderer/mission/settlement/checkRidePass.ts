@@ -1,0 +1,67 @@
+/** The end of a check ride: the server grants the rating, and nothing else is earned. */
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import { pilotRatings } from '../../../rules/records/staff.ts';
+import { clearCheckRide } from '../../shell/effects/serverMaintenance.ts';
+import { completeMission } from '../../state/completeMission.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { showCompletion } from './completion.ts';
+import { logFlight } from './flightRecords.ts';
+import { readFlownFlight } from './flownFlight.ts';
+import { realFlightSeconds } from './settleLocally.ts';
+
+const mailRating = async (before: number, now: number): Promise<void> => {
+  const from = t('mail_aviation_authority');
+  const rating = pilotRatings[now] ?? now;
+  const about = { name: usePlayerStore.getState().playerName, rating, prev: pilotRatings[before] ?? before, from };
+  await window.emailsAPI.add({
+    type: 'SYSTEM',
+    from_name: from,
+    subject: fill(t('player_email_rating_subject'), about),
+    body: fill(t('player_email_rating_body'), about),
+    auto_delete: 1,
+    delete_trigger: null,
+    related_icao: null,
+  });
+  window.dispatchEvent(new Event('wl:email-added'));
+};
+
+/** Gives its place on the ladder and the miles. Null: not now, and the ride can be reported again. */
+const askForRating = async (offerToken: string, flightSeconds: number) => {
+  const answer = await window.v1API.checkRideGrant(offerToken, flightSeconds).catch(() => null);
+  // The player may have given it up meanwhile, or a repeated request may have ended it.
+  if (!answer?.ok || useMissionStore.getState().activeMission?.token !== offerToken) return null;
+  const { economy, pilot_rating_index: rating, special_granted: miles } = answer.data;
+  return { economy, rating, miles };
+};
+
+export const passCheckRide = async (mission: ActiveMission): Promise<void> => {
+  const flight = readFlownFlight(mission);
+  const { token = '' } = mission;
+  const { checkRideStatus, pilotRatingIndex: before } = usePlayerStore.getState();
+  const isUnderWay = token !== '' && checkRideStatus?.mission.offerToken === token;
+  const granted = isUnderWay ? await askForRating(token, realFlightSeconds(flight)) : null;
+  if (isUnderWay && !granted) return;
+
+  usePlayerStore.getState().setMissionCompleteModalOpen(true);
+  if (granted) {
+    const { economy, rating } = granted;
+    usePlayerStore.getState().applyServerEconomy(economy);
+    const nobody = { copilotHiredId: null, flightHours: 0, depCat: null, arrCat: null };
+    completeMission(0, nobody, { userXpFromServer: true, missionXpBeforeH04: 0 });
+    await window.gameStateAPI.completeCheckRide(token).catch((error) => console.error('[check ride]', error));
+    usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
+    clearCheckRide(token);
+    mailRating(before, rating).catch((error) => console.error('[check ride] mail:', error));
+  } else {
+    console.warn('[check ride] no rating: another one is under way');
+  }
+  // Only now: a ride that is reported twice is logged once.
+  await logFlight(flight, null, flight.flightMin).catch((error) => console.error('[check ride] flight log:', error));
+  showCompletion({
+    ...{ flight, settlement: null, flightMin: flight.flightMin, droppedDefs: [] },
+    specialCurrencyGained: granted?.miles ?? 0,
+    acquiredRatingIndex: granted?.rating ?? null,
+  });
+};

@@ -1,0 +1,95 @@
+/** The flight as the player's own books keep it. */
+import { flightLogAircraftIdentity } from '../../../rules/flight/flightLogAircraft.ts';
+import type { ItemDefinition } from '../../../rules/records/items.ts';
+import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { grouped } from '../../offers/figures.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { t } from '../../texts/texts.ts';
+import type { FlownFlight } from './flownFlight.ts';
+
+const ownAircraft = ({ mission, landed }: FlownFlight): OwnedAircraft | null => {
+  const { selectedAircraftId } = mission;
+  if (mission.isCheckRide) return null;
+  const { aircraft } = usePlayerStore.getState();
+  const isFlown = ({ id, aircraft_id }: OwnedAircraft) =>
+    selectedAircraftId === undefined ? aircraft_id === landed?.aircraft_id : id === selectedAircraftId;
+  return aircraft.find(isFlown) ?? null;
+};
+
+/** How much the weather added, as a factor of the base pay. */
+export const weatherFactor = ({ base_reward, weather_bonus }: ServerSettlement): number =>
+  base_reward > 0 ? 1 + weather_bonus / base_reward : 1;
+
+/** What the player himself gains, with his staff's share. */
+export const awardedXp = ({ xp_gained, player_xp_bonus = 0 }: ServerSettlement): number => xp_gained + player_xp_bonus;
+
+/** `settlement` is null for a check ride, which brings no money. */
+export const logFlight = async (flight: FlownFlight, settlement: ServerSettlement | null, flightMin: number): Promise<void> => {
+  const { mission, departure, landing, landed, distanceNm, weather } = flight;
+  await window.flightLogAPI.addFlight({
+    dep: mission.departure,
+    arr: mission.arrival,
+    ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, ownAircraft(flight)),
+    mission_type: mission.missionType,
+    base_reward: settlement?.base_reward ?? 0,
+    fuel_cost: settlement?.fuel_cost ?? 0,
+    landing_fee: settlement?.landing_fee ?? 0,
+    lighting_fee: settlement?.lighting_fee ?? 0,
+    weather_mult: settlement ? weatherFactor(settlement) : 1,
+    region_bonus: settlement?.region_bonus ?? 0,
+    net_earned: settlement?.net_earned ?? 0,
+    xp_gained: settlement ? awardedXp(settlement) : 0,
+    landing_grade: landing.grade,
+    landed_fpm: landing.fpm > 0 ? landing.fpm : null,
+    dep_lon: departure?.lon ?? 0,
+    distance_nm: distanceNm,
+    flight_time_min: flightMin,
+    weather_cat: weather.departure,
+    is_check_ride: mission.isCheckRide ? 1 : 0,
+  });
+};
+
+/** Route, aircraft, and what was taken off on the way. */
+const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }: ServerSettlement): string => {
+  const { departure, arrival } = flight.mission;
+  const route = `${msfsAirportCode(departure)}→${msfsAirportCode(arrival)}`;
+  const aircraft = ownAircraft(flight);
+  const label = aircraft?.short_name || aircraft?.name;
+  if (!label) return route;
+  const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
+  const costs = `${t('tx_fuel')} -$${grouped(fuel_cost)} · ${t('cp_tx_landing')} -$${grouped(landing_fee + lighting_fee)}`;
+  return `${route}|${label}${registration}|${costs}`;
+};
+
+/** The main process has booked the sum already: the same row gets its full words. */
+export const bookReward = async (flight: FlownFlight, settlement: ServerSettlement): Promise<void> => {
+  if (!settlement.txn_id) return;
+  await window.flightLogAPI.addTransaction({
+    source_key: `txn:${settlement.txn_id}`,
+    type: 'MISSION_REWARD',
+    amount: settlement.net_earned,
+    balance_after: usePlayerStore.getState().balance,
+    description: describe(flight, settlement),
+  });
+};
+
+export const countMission = (flight: FlownFlight): void => {
+  const aircraft = ownAircraft(flight);
+  if (!aircraft) return;
+  const { id } = aircraft;
+  const mission_count = (aircraft.mission_count ?? 0) + 1;
+  usePlayerStore.setState(({ aircraft: fleet }) => ({
+    aircraft: fleet.map((each) => (each.id === id ? { ...each, mission_count } : each)),
+  }));
+  window.gameStateAPI.upsertAircraft({ id, mission_count }).catch((error) => console.warn('[flight]', error));
+};
+
+/** Puts the items into the player's stock, and gives what the catalogue knows of them. */
+export const keepDrops = async (itemIds: readonly string[]): Promise<readonly ItemDefinition[]> => {
+  if (itemIds.length === 0) return [];
+  for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
+  const catalogue = await window.itemsAPI.getAll();
+  return itemIds.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);
+};
