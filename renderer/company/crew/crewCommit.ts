@@ -1,0 +1,177 @@
+/**
+ * The one way by which crews change on the server: one change at a time, and none while the crew of the player's
+ * mission is being frozen for the departure.
+ */
+import { create } from 'zustand';
+import {
+  type CrewCommitRequest,
+  changedCrews,
+  isSameCrew,
+  touchesLockedCrew,
+  withPlayerSeat,
+} from '../../../rules/fleet/crewPlacement.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { persistUserAircraft } from '../../state/playerCrew.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { parseStored } from '../../state/saveAccess.ts';
+
+export interface CrewFailure {
+  /** Null when it concerns no single aircraft. */
+  readonly aircraftLocalId: number | null;
+  readonly code: string;
+}
+
+export type CrewCommitResult = { readonly ok: true } | { readonly ok: false; readonly code: string };
+
+interface Departure {
+  readonly offerToken: string;
+  readonly aircraftLocalId: number;
+  /** Runs before the crew is frozen. False: not now. */
+  readonly beforeFreeze: () => Promise<boolean>;
+}
+
+export interface PendingCrewAssign {
+  readonly inFlight: CrewCommitRequest | null;
+  readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
+  /** The player is moving people about and hasn't decided yet. */
+  readonly draftOpen: boolean;
+  readonly departureInFlight: boolean;
+  commit(request: CrewCommitRequest): Promise<CrewCommitResult>;
+  /** True: the mission stands at its departure, and its crew stays as it is. */
+  freezeForDeparture(departure: Departure): Promise<boolean>;
+  setDraftOpen(draftOpen: boolean): void;
+  dismissFailure(): void;
+}
+
+const isSameRequest = (one: CrewCommitRequest, other: CrewCommitRequest): boolean =>
+  one.playerAircraftId === other.playerAircraftId &&
+  one.entries.size === other.entries.size &&
+  [...one.entries].every(([id, crew]) => {
+    const same = other.entries.get(id);
+    return same !== undefined && isSameCrew(crew, same);
+  });
+
+interface Refusal {
+  readonly code: string;
+  /** Never empty. */
+  readonly failures: readonly CrewFailure[];
+}
+
+const refuse = (code: string, aircraftLocalId: number | null = null): Refusal => ({
+  code,
+  failures: [{ aircraftLocalId, code }],
+});
+
+/** The message may name the aircraft that are in the way. */
+const readRefusal = ({ code, message }: V1Failure): Refusal => {
+  const told = parseStored(message) as { readonly failures?: unknown } | null;
+  const failures = told?.failures;
+  return Array.isArray(failures) && failures.length > 0 ? { code, failures } : refuse(code);
+};
+
+const isTouchingLockedCrew = (request: CrewCommitRequest): boolean => {
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  const { assignedAircraftId } = usePlayerStore.getState();
+  return touchesLockedCrew(request, { ...useStaffStore.getState(), mission, phase, assignedAircraftId });
+};
+
+/** Null when all is done. The employees sit down before the player does. */
+const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
+  if (isTouchingLockedCrew(request)) return refuse('MISSION_CREW_LOCKED');
+  const changed = changedCrews(request.entries, useStaffStore.getState().employees);
+  if (changed.size > 0) {
+    const crews = [...changed].sort(([a], [b]) => a - b).map(([aircraftLocalId, crew]) => ({ aircraftLocalId, ...crew }));
+    const answer = await window.v1API.employeeAssignBatch(crews);
+    if (!answer.ok) return readRefusal(answer);
+    if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+    useStaffStore.getState().reloadFromDb();
+  }
+  const { playerAircraftId } = request;
+  if (playerAircraftId === undefined || (await persistUserAircraft(playerAircraftId))) return null;
+  return refuse('LOCAL_PLAYER_ASSIGNMENT_SAVE_FAILED', playerAircraftId);
+};
+
+const isIdleMission = ({ offerToken, aircraftLocalId }: Departure): boolean => {
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  return (
+    mission?.token === offerToken &&
+    mission.selectedAircraftId === aircraftLocalId &&
+    !mission.isCheckRide &&
+    !mission.isCompetitive &&
+    phase === 'IDLE'
+  );
+};
+
+export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) => {
+  let running: Promise<CrewCommitResult> | null = null;
+
+  const start = async (wish: CrewCommitRequest): Promise<CrewCommitResult> => {
+    const request = withPlayerSeat(wish, usePlayerStore.getState().assignedAircraftId);
+    const refusal = await send(request).catch((error) => {
+      console.error('[crew] assignment failed:', error);
+      return refuse('EMPLOYEE_ASSIGN_BATCH_TRANSPORT_FAILED');
+    });
+    useMissionStore.getState().reloadConfirmedMissionCrew();
+    running = null;
+    set({ inFlight: null, lastFailure: refusal && { request, failures: refusal.failures } });
+    return refusal ? { ok: false, code: refusal.code } : { ok: true };
+  };
+
+  const freeze = async (departure: Departure): Promise<boolean> => {
+    const { offerToken, aircraftLocalId, beforeFreeze } = departure;
+    const isStillWanted = () => !get().draftOpen && isIdleMission(departure);
+    if (running && !(await running).ok) return false;
+    if (!isStillWanted()) return false;
+    if (useMissionStore.getState().activeMission?.crewSnapshot?.state === 'SYNC_REQUIRED') return false;
+    if (!(await beforeFreeze()) || !isStillWanted()) return false;
+
+    const answer = await window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId });
+    if (!isIdleMission(departure)) return false;
+    if (!answer.ok) throw new Error(answer.code);
+    const mission = parseStored(answer.data.missionJson) as ActiveMission | null;
+    const crewSnapshot = mission?.crewSnapshot;
+    const isOfMission = answer.data.phase === 'AT_DEPARTURE' && mission?.token === offerToken;
+    if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;
+    const crew = { offerToken, crewSnapshot, copilotHiredId: mission.copilotHiredId ?? null };
+    return useMissionStore.getState().adoptMissionCrewProjection(crew, 'AT_DEPARTURE');
+  };
+
+  return {
+    inFlight: null,
+    lastFailure: null,
+    draftOpen: false,
+    departureInFlight: false,
+    setDraftOpen: (draftOpen) => set({ draftOpen }),
+    dismissFailure: () => set({ lastFailure: null }),
+
+    commit: async (request) => {
+      const { inFlight, departureInFlight } = get();
+      if (inFlight) {
+        return running && isSameRequest(inFlight, request) ? running : { ok: false, code: 'CREW_COMMIT_IN_FLIGHT' };
+      }
+      if (departureInFlight) return { ok: false, code: 'MISSION_CREW_LOCKED' };
+      set({ inFlight: request, lastFailure: null });
+      running = start(request);
+      return running;
+    },
+
+    freezeForDeparture: async (departure) => {
+      const { draftOpen, departureInFlight } = get();
+      if (draftOpen || departureInFlight || !isIdleMission(departure)) return false;
+      set({ departureInFlight: true });
+      try {
+        return await freeze(departure);
+      } catch (error) {
+        console.warn('[crew] the departure could not be confirmed:', error);
+        // The answer may have got lost after the departure was stored.
+        useMissionStore.getState().reloadConfirmedMissionCrew(true);
+        return false;
+      } finally {
+        set({ departureInFlight: false });
+      }
+    },
+  };
+});

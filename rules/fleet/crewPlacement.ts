@@ -1,0 +1,134 @@
+/** Who sits in which aircraft: the confirmed crews, the player's draft of them, and what a running mission forbids. */
+import type { CatalogueAircraft } from '../records/aircraft.ts';
+import type { ActiveMission, MissionPhase } from '../records/mission.ts';
+import type { HiredEmployee, PilotSlot } from '../records/staff.ts';
+import { canPilotFly } from '../staff/ratings.ts';
+import { isAircraftCrewLocked, isEmployeeCrewLocked } from './crewStatus.ts';
+
+/** A `hired_id` in each seat, or null for an empty one. */
+export interface Crew {
+  readonly captainHiredId: number | null;
+  readonly copilotHiredId: number | null;
+}
+
+/** By the aircraft's local id. Aircraft that are not in it keep their crew. */
+export type Crews = ReadonlyMap<number, Crew>;
+/** A seat that is absent keeps who sits there. */
+export type CrewDraft = ReadonlyMap<number, Partial<Crew>>;
+
+export const crewSeat: Readonly<Record<PilotSlot, keyof Crew>> = { CAPTAIN: 'captainHiredId', COPILOT: 'copilotHiredId' };
+
+type Pilot = Pick<HiredEmployee, 'hired_id' | 'role' | 'assigned_aircraft_id' | 'pilot_slot'>;
+
+export const confirmedCrew = (employees: readonly Pilot[], aircraftId: number): Crew => {
+  const inSeat = (slot: PilotSlot): number | null =>
+    employees.find(
+      ({ role, assigned_aircraft_id, pilot_slot }) =>
+        role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === slot,
+    )?.hired_id ?? null;
+  return { captainHiredId: inSeat('CAPTAIN'), copilotHiredId: inSeat('COPILOT') };
+};
+
+export const draftedCrew = (draft: CrewDraft, employees: readonly Pilot[], aircraftId: number): Crew => ({
+  ...confirmedCrew(employees, aircraftId),
+  ...draft.get(aircraftId),
+});
+
+export const completeDraft = (draft: CrewDraft, employees: readonly Pilot[]): Crews =>
+  new Map([...draft.keys()].map((id) => [id, draftedCrew(draft, employees, id)]));
+
+export const isSameCrew = (one: Crew, other: Crew): boolean =>
+  one.captainHiredId === other.captainHiredId && one.copilotHiredId === other.copilotHiredId;
+
+export const changedCrews = (crews: Crews, employees: readonly Pilot[]): Crews =>
+  new Map([...crews].filter(([id, crew]) => !isSameCrew(crew, confirmedCrew(employees, id))));
+
+/** He leaves every other seat. Null empties this one. */
+export const seatPilot = (
+  draft: CrewDraft,
+  employees: readonly Pilot[],
+  fleet: readonly { readonly id: number }[],
+  { aircraftId, slot, hiredId }: { readonly aircraftId: number; readonly slot: PilotSlot; readonly hiredId: number | null },
+): CrewDraft => {
+  const next = new Map(draft);
+  for (const { id } of fleet) {
+    const crew = draftedCrew(draft, employees, id);
+    for (const seat of Object.values(crewSeat)) {
+      if (hiredId !== null && crew[seat] === hiredId) next.set(id, { ...next.get(id), [seat]: null });
+    }
+  }
+  return next.set(aircraftId, { ...next.get(aircraftId), [crewSeat[slot]]: hiredId });
+};
+
+type RatedType = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'size'>;
+
+/** Nobody flies a type that the catalogue doesn't know. */
+export const canPilotFlyOwnedAircraft = (
+  rating: string | null | undefined,
+  aircraftId: string,
+  catalogue: readonly RatedType[],
+): boolean => {
+  const type = catalogue.find(({ aircraft_id }) => aircraft_id === aircraftId);
+  return type !== undefined && canPilotFly(rating, type.category, type.engine_count, type.size);
+};
+
+/** Who sits there stays one of them, though his rating may no longer suffice. */
+export const pilotSlotCandidates = <Candidate extends Pick<HiredEmployee, 'hired_id' | 'current_rating'>>(
+  pilots: readonly Candidate[],
+  holderId: number | null,
+  aircraftId: string,
+  catalogue: readonly RatedType[],
+): Candidate[] =>
+  pilots.filter(
+    ({ hired_id, current_rating }) => hired_id === holderId || canPilotFlyOwnedAircraft(current_rating, aircraftId, catalogue),
+  );
+
+export interface CrewCommitRequest {
+  readonly entries: Crews;
+  /** Whose captain the player becomes; null: none. Absent: his seat stays as it is. */
+  readonly playerAircraftId?: number | null;
+}
+
+interface CrewContext {
+  readonly employees: readonly Pilot[];
+  readonly mission: Pick<ActiveMission, 'selectedAircraftId' | 'isCheckRide' | 'crewSnapshot'> | null;
+  readonly phase: MissionPhase;
+  /** The player's. */
+  readonly assignedAircraftId: number | null;
+}
+
+/** The player and an employee never share the captain's seat. */
+export const withPlayerSeat = (request: CrewCommitRequest, assignedAircraftId: number | null): CrewCommitRequest => {
+  const own = request.playerAircraftId === undefined ? assignedAircraftId : request.playerAircraftId;
+  const crew = own === null ? undefined : request.entries.get(own);
+  if (own === null || !crew) return request;
+  return { ...request, entries: new Map(request.entries).set(own, { ...crew, captainHiredId: null }) };
+};
+
+export const touchesLockedCrew = (request: CrewCommitRequest, context: CrewContext): boolean => {
+  const { employees, mission, phase, assignedAircraftId } = context;
+  const { entries, playerAircraftId } = request;
+  const isLocked = (aircraftId: number | null) => aircraftId !== null && isAircraftCrewLocked(aircraftId, mission, phase);
+
+  const frozen = phase !== 'COMPLETED' && mission?.crewSnapshot?.locked ? mission.crewSnapshot : null;
+  const aboard = [frozen?.captainHiredId, frozen?.copilotHiredId].filter((id) => typeof id === 'number');
+  const breaksFrozenCrew = ([id, crew]: readonly [number, Crew]): boolean => {
+    if (!frozen) return false;
+    if (id === frozen.aircraftLocalId) return !isSameCrew(crew, frozen);
+    return aboard.some((hiredId) => hiredId === crew.captainHiredId || hiredId === crew.copilotHiredId);
+  };
+  const movesLocked = ([id, { captainHiredId, copilotHiredId }]: readonly [number, Crew]): boolean =>
+    isLocked(id) ||
+    employees.some(
+      (employee) =>
+        (employee.hired_id === captainHiredId || employee.hired_id === copilotHiredId) &&
+        isEmployeeCrewLocked(employee, mission, phase),
+    );
+  return (
+    [...entries].some(breaksFrozenCrew) ||
+    [...changedCrews(entries, employees)].some(movesLocked) ||
+    (playerAircraftId !== undefined &&
+      playerAircraftId !== assignedAircraftId &&
+      (isLocked(assignedAircraftId) || isLocked(playerAircraftId)))
+  );
+};
