@@ -4,6 +4,7 @@ import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNoti
 import { HUD } from '../../hub/header/HUD.tsx';
 import { MainTab } from '../../hub/home/MainTab.tsx';
 import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
+import { HubNotices } from '../../hub/notices/HubNotices.tsx';
 import { WeatherSceneProvider } from '../../hub/weather/WeatherSceneProvider.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -88,6 +89,7 @@ export const GameView = () => {
       )}
       {open === 'settings' && <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />}
       <MaintenanceCompleteNotices />
+      <HubNotices />
       {open === 'quit' && <QuitQuestion />}
       {open === 'no-recruiter' && <NoRecruiter />}
     </WeatherSceneProvider>

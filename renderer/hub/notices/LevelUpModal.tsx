@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import type { Language } from '../../../rules/records/columns.ts';
+import { levelUpSpecialReward } from '../../../rules/staff/levels.ts';
+import { USER_LEVEL_SKILLS } from '../../../rules/staff/playerPerks.ts';
+import { RATING_DEFS } from '../../../rules/staff/ratingLadder.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { getLang } from '../../texts/language.ts';
+import { t } from '../../texts/texts.ts';
+import type { LevelRise } from './levelUps.ts';
+
+type Line = Readonly<Record<Language, string>>;
+
+const skillTitle: Line = { ko: '🔓 새 스킬 해금', en: '🔓 New Skill Unlocked', ja: '🔓 新スキル解放' };
+const checkRideTitle: Line = {
+  ko: '📋 체크라이드 응시 가능',
+  en: '📋 Check Ride Now Available',
+  ja: '📋 チェックライド受験可能',
+};
+const checkRideHint: Line = {
+  ko: 'My Info에서 응시할 수 있어요.',
+  en: 'You can apply from My Info.',
+  ja: 'My Infoから受験できます。',
+};
+
+const Unlocked = ({ title, icon, children }: { title: Line; icon: string; children: ReactNode }) => (
+  <section className="unlocked">
+    <h3>{title[getLang()]}</h3>
+    <p>
+      <span aria-hidden>{icon}</span> {children}
+    </p>
+  </section>
+);
+
+/** The new level, and what it opens. Its miles have been credited by the server. */
+export const LevelUpModal = ({ level, fromLevel, onClose }: LevelRise & { readonly onClose: () => void }) => {
+  const skill = USER_LEVEL_SKILLS.find((perk) => perk.level === level);
+  const rating = RATING_DEFS.find(({ requiredLevel, fee }) => fee > 0 && requiredLevel === level);
+  return (
+    <Dialog label="LEVEL UP!" className="notice level-up" onDismiss={onClose}>
+      <span className="emblem" aria-hidden>
+        ⭐
+      </span>
+      <small>LEVEL UP!</small>
+      <h2>Lv. {level}</h2>
+      <p className="lines">{t('app_levelup_desc')}</p>
+      {skill && (
+        <Unlocked title={skillTitle} icon={skill.icon}>
+          {t(skill.nameKey)} <b>{skill.value}</b>
+        </Unlocked>
+      )}
+      {rating && (
+        <Unlocked title={checkRideTitle} icon={rating.name === 'Airliner' ? '🛫' : '✈️'}>
+          <b>{rating.name}</b> <small>{checkRideHint[getLang()]}</small>
+        </Unlocked>
+      )}
+      <p className="miles">
+        <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} draggable={false} />+
+        {levelUpSpecialReward(fromLevel, level)}
+      </p>
+      <footer>
+        <button type="button" className="primary" onClick={onClose}>
+          {t('app_levelup_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,0 +1,40 @@
+/** When a new level is celebrated: once, and after the flight that brought it has been seen. */
+import { create } from 'zustand';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { playSfx } from '../soundEffects.ts';
+
+export interface LevelRise {
+  readonly fromLevel: number;
+  readonly level: number;
+}
+
+export const useLevelUp = create<{ readonly shown: LevelRise | null }>(() => ({ shown: null }));
+
+/** While the game runs. What was reached before has been celebrated, or is long past. */
+export const followLevels = (): (() => void) => {
+  const player = usePlayerStore.getState();
+  let highest = Math.max(player.level, player.levelUpModalLevel);
+  let waiting: LevelRise | null = null;
+
+  const follow = (): void => {
+    const { level, levelUpModalLevel, missionCompleteModalOpen, markLevelUpModalShown } = usePlayerStore.getState();
+    const fromLevel = Math.max(highest, levelUpModalLevel);
+    if (level > fromLevel) {
+      highest = level;
+      waiting = { fromLevel: waiting?.fromLevel ?? fromLevel, level };
+    }
+    if (!waiting || missionCompleteModalOpen) return;
+    const { shown } = useLevelUp.getState();
+    useLevelUp.setState({ shown: { fromLevel: shown?.fromLevel ?? waiting.fromLevel, level: waiting.level } });
+    waiting = null;
+    markLevelUpModalShown(level);
+    playSfx('/sounds/levelup/user_level_up.mp3');
+  };
+  return usePlayerStore.subscribe(follow);
+};
+
+export const closeLevelUp = (): void => {
+  useLevelUp.setState({ shown: null });
+  // Whatever waited for a free view goes on.
+  window.dispatchEvent(new Event('wl:overlay-closed'));
+};
