@@ -26,6 +26,8 @@ export interface LightMap {
   /** Of the high and the low sun: what arrives straight, and what the air catches on the way. */
   readonly beams: Float32Array;
   readonly air: Float32Array;
+  /** From 0, free all around, to 1, where other surfaces stand close. */
+  readonly crowding: Float32Array;
   readonly positions: Float32Array;
   readonly normals: Float32Array;
   /** Very far where nothing stands. */
@@ -47,6 +49,7 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
     isShiny: new Uint8Array(pixels),
     beams: new Float32Array(pixels * 2),
     air: new Float32Array(pixels * 2),
+    crowding: new Float32Array(pixels),
     positions: new Float32Array(pixels * 3),
     normals: new Float32Array(pixels * 3),
     distances: new Float32Array(pixels).fill(1e6),
@@ -72,6 +75,7 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
           map.positions[pixel * 3 + axis] = spot[axis] as number;
           map.normals[pixel * 3 + axis] = spot[axis + 3] as number;
         }
+        map.crowding[pixel] = tracer.feelAround(map.distances[pixel] as number);
         tracer.light(map, pixel, x, y, samples);
         tracer.mirror(map, pixel, dx, dy, dz, samples);
       } else if (dy < 0 && stage.scene.below === 'land') landAt(map.clouds, pixel * cloudFigures, dx / -dy, dz / -dy);
@@ -93,6 +97,7 @@ const fillRoom = (arriving: Float32Array, inside: readonly number[]): void => {
       arriving[pixel * channels + at] = (arriving[pixel * channels + at] as number) + (means[at] as number) * beyond;
 };
 const beyond = 0.14;
+const feelers = 8;
 
 /** Faster than the array's own way for so few. */
 const copy = (from: Float64Array, to: Float64Array): void => {
@@ -111,6 +116,25 @@ class Tracer {
     this.stage = stage;
     this.walker = walker;
     this.sources = new Sources(stage, walker);
+  }
+
+  /** How many of a few directions are blocked nearby. What is farther from the viewer is felt in a wider circle. */
+  feelAround(distance: number): number {
+    const { walker } = this;
+    const { spot } = walker;
+    let blocked = 0;
+    for (let feeler = 0; feeler < feelers; feeler++) {
+      // A spot on a ball that touches the surface lies in every direction as often as light comes from there.
+      const height = ((feeler + walker.random()) / feelers) * 2 - 1;
+      const angle = walker.random() * Math.PI * 2;
+      const ring = Math.sqrt(1 - height * height);
+      const x = (spot[3] as number) + ring * Math.cos(angle);
+      const y = (spot[4] as number) + height;
+      const z = (spot[5] as number) + ring * Math.sin(angle);
+      const length = Math.sqrt(x * x + y * y + z * z) + 1e-6;
+      if (walker.isBlocked(x / length, y / length, z / length, distance * 0.06)) blocked++;
+    }
+    return blocked / feelers;
   }
 
   /** Everything that arrives where the walker stands. */

@@ -77,9 +77,12 @@ export const withoutGrain = (map: LightMap): LightMap => {
     normals: new Float32Array(map.normals.length).fill(0.58),
   };
   const shiny = { ...map, normals: map.normals.map((value, at) => value * (map.isShiny[Math.floor(at / 3)] ?? 0)) };
+  const arriving = smooth(map.arriving, channels, map, 5, 0.4);
+  // The small shadows where things touch are lost with the grain, so they are found apart. Without them everything floats.
+  const crowding = smooth(map.crowding, 1, map, 2, 3);
   return {
     ...map,
-    arriving: smooth(map.arriving, channels, map, 5, 0.4),
+    arriving: arriving.map((value, at) => value * Math.max(0.35, 1 - 1.15 * (crowding[Math.floor(at / channels)] as number))),
     mirrored: smooth(map.mirrored, channels, shiny, 3, 1),
     beams: smooth(map.beams, 2, map, 2, 3),
     air: smooth(map.air, 2, nowhere, 5, 1),
