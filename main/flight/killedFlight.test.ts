@@ -35,6 +35,8 @@ const startLine = async (onMoment: () => void) => {
     );
     response.writeHead(answer.status, Object.fromEntries(passed)).end(bytes);
   });
+  // No flight depends on the news of other players.
+  server.on('upgrade', (_, socket) => socket.destroy());
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const cut = () => {
     server.close();
