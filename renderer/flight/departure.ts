@@ -46,6 +46,9 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
 const freezeCrew = async (offerToken: string, aircraftLocalId: number): Promise<boolean> => {
   const { reloadConfirmedMissionCrew, adoptMissionCrewProjection } = useMissionStore.getState();
   const answer = await window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }).catch(() => null);
+  // The pilot has to know that he would fly for nothing. Whoever rolls again is asked at his next stop.
+  const isRefused = answer?.ok === false && answer.code !== 'DEPARTURE_GROUND_CHECK_REQUIRED';
+  useFlightScreen.setState({ departureError: isRefused ? leaseDepartureErrorText(answer, t) : '' });
   const mission = answer?.ok ? (parseStored(answer.data.missionJson) as ActiveMission | null) : null;
   const crewSnapshot = mission?.crewSnapshot;
   const isLocked = mission?.token === offerToken && crewSnapshot?.locked && crewSnapshot.state === 'CONFIRMED';
