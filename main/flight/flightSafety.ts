@@ -44,6 +44,8 @@ export const mergeFlightSafetyProgress = (stored: Progress, incoming: Progress):
     progress.landingDetection = { ...landing, crashDetected: false, ...(wasValid && { touchdownValid: true }) };
     return hasCrashed ? { progress, readySettlement: settlement } : { progress };
   }
+  // What the server has refused, only the server makes good: the page may not have heard of it.
+  if (receipt?.blockedCode && progress.settlementPrep?.ready) progress.settlementPrep = { ...receipt };
   if (hasCrashed) {
     const when = crashedAt !== undefined && { crashDetectedAt: crashedAt };
     const blocked = { ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' };

@@ -209,3 +209,24 @@ test('the page hears why the server will never price a flight, and asks in vain 
   expect(await v1API.missionPrepareStatus(input)).toMatchObject({ state: 'BLOCKED', code: 'CREW_INVALID' });
   expect(await v1API.missionPrepareComplete(input)).toMatchObject({ code: 'CREW_SNAPSHOT_RECOVERY_REQUIRED', retryable: false });
 });
+
+test('a mission whose pay is refused can be given up, and is paid after all when the server owes it', async () => {
+  const { v1API, player, googleSub, takeOff } = await startCompany();
+  const mission = await player.signOffer();
+  await player.accept(mission);
+  await takeOff();
+  await player.flyOn();
+  await player.flyOn();
+  const ready = player.readFlight();
+  expect(ready?.progress.settlementPrep?.ready).toBe(true);
+  if (!ready) return;
+
+  switches.refuse({ path: '/v1/missions/complete', google_sub: googleSub, inner_code: 'NO_SESSION' });
+  expect(await player.complete(ready)).toMatchObject({ code: 'CONFLICT', retryable: false });
+  await player.save(ready);
+  expect(player.readFlight()?.progress.settlementPrep).toMatchObject({ ready: false, blockedCode: 'NO_SESSION' });
+  const input = { offerToken: mission.token, aircraftLocalId: 1, copilotHiredId: null };
+  expect(await v1API.missionPrepareStatus(input)).toMatchObject({ state: 'READY' });
+  expect(player.readFlight()?.progress.settlementPrep).toMatchObject({ ready: true, blockedCode: null });
+  expect(await player.complete(ready)).toMatchObject({ ok: true });
+});

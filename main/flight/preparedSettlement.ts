@@ -62,3 +62,10 @@ export const recordMissionPrepareReady = (db: Database, offerToken: string, sett
   storeMissionProgress(db, { ...progress, settlementPrep });
   return true;
 };
+
+/** The server doesn't pay what it had promised: the mission can be given up, or priced anew at the next start. */
+export const recordSettlementRefused = (db: Database, offerToken: string, blockedCode: string): void => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  if (mission?.token !== offerToken) return;
+  storeMissionProgress(db, { ...progress, settlementPrep: { requested: true, ready: false, settlement: null, blockedCode } });
+};

@@ -12,6 +12,7 @@ import {
   buildCanonicalCompletePayload,
   frozenMissionXpSeconds,
   recordMissionPrepareReady,
+  recordSettlementRefused,
 } from '../../flight/preparedSettlement.ts';
 import { storedFlightCrashed } from '../../flight/simulatorCrash.ts';
 import { preservedMissionCrewBlock, readLocalActiveMission } from '../../flight/storedMission.ts';
@@ -65,7 +66,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         const answer = await missionTrace.preparation(offerToken, id, ask);
         const hasCrashed = answer.ok && storedFlightCrashed(getGameStateDb(), offerToken);
         const result = hasCrashed ? localFailure('FLIGHT_CRASHED', false) : answer;
-        if (!result.ok && classifySettlementFailure(result) === 'permanent') {
+        if (isRefused(result)) {
           pushToWindow('v1:mission-prepare-blocked', { offerToken, code: blockingCode(result) });
         }
         return result;
@@ -86,6 +87,8 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         const ask = () => v1Caller.mutate('missionComplete', payload, id);
         const result = await missionTrace.completion(payload.offer_token, id, ask);
         recordSettlement(id, result);
+        // Ready for ever, the mission could neither be completed nor given up.
+        if (isRefused(result)) recordSettlementRefused(getGameStateDb(), payload.offer_token, blockingCode(result));
         return result;
       },
       finalize: ({ offer_token }) => pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED'),
@@ -123,7 +126,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
     if (accountId === null) return blocked('UNAUTHORIZED');
     const result = await prepare(accountId, flight.payload);
     if (result.ok) return { state: 'READY', settlement: result.data.settlement, code: null };
-    return classifySettlementFailure(result) === 'permanent' ? blocked(blockingCode(result)) : preparing;
+    return isRefused(result) ? blocked(blockingCode(result)) : preparing;
   };
 
   return {
@@ -162,5 +165,6 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
 
 const preparing: PrepareStatus = { state: 'PREPARING', settlement: null, code: null };
 const blocked = (code: string): PrepareStatus => ({ state: 'BLOCKED', settlement: null, code });
+const isRefused = (result: V1Result): result is V1Failure => !result.ok && classifySettlementFailure(result) === 'permanent';
 const blockingCode = ({ code, message }: V1Failure): string => serverFailureOf(message).code ?? code;
 const unconfirmed = (): V1Failure => localFailure('ACCOUNT_ID_UNCONFIRMED', true);
