@@ -9,8 +9,10 @@ import { type AccountNewGameServices, createAccountNewGame } from './accountNewG
 import { createCompanyCallHandlers } from './companyCalls.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from './competitiveContracts.ts';
 import { createHubAndOfficeHandlers } from './hubAndOffice.ts';
+import { createImportedStaffHandlers } from './importedStaff.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from './maintenanceOperations.ts';
 import { createPing, type PingServices } from './ping.ts';
+import { createStaffTrainingHandlers } from './staffTraining.ts';
 
 export interface ServerHandlerServices
   extends CompetitiveContractServices,
@@ -43,6 +45,8 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     'v1:account-new-game': createAccountNewGame(services),
     ...createCompanyCallHandlers(v1Caller),
     ...createHubAndOfficeHandlers(services),
+    ...createStaffTrainingHandlers(services),
+    ...createImportedStaffHandlers(services),
     ...contractHandlers,
     ...maintenance.handlers,
     'v1:competitive-active-claim': async () => {
