@@ -12,7 +12,7 @@ import { fill, t } from '../texts/texts.ts';
 
 type CraftGrade = 'R' | 'SR' | 'SSR';
 
-interface CraftJob {
+export interface CraftJob {
   /** Milliseconds since the epoch. */
   readonly startMs: number;
   readonly totalMs: number;
@@ -44,7 +44,7 @@ export const drawCraftGrade = (mechanics: readonly HiredEmployee[], roll: number
 
 const randomShare = (): number => (crypto.getRandomValues(new Uint32Array(1))[0] ?? 0) / 0xffffffff;
 
-const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<void> => {
+export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<void> => {
   const [hub] = usePlayerStore.getState().hubIcaos;
   const [airport, type, saved] = await Promise.all([
     hub ? window.airportsAPI.getByIcao(hub) : null,

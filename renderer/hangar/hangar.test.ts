@@ -1,0 +1,140 @@
+import { expect, test, vi } from 'vitest';
+import type { AircraftIntent } from '../../bridge/v1/state.ts';
+import { nextStateColumns } from '../../rules/fleet/aircraftState.ts';
+import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+vi.spyOn(console, 'warn').mockReturnValue();
+vi.spyOn(console, 'error').mockReturnValue();
+vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
+const lastWeek = '2026-01-01T00:00:00Z';
+
+const standing = {
+  ...{ id: 1, server_instance_id: 'a1', parked_icao: 'RKPC', status: '대기중', ai_status: 'IDLE', name: '', short_name: 'C172' },
+  ...{ category: 'Single Piston', hobbs_hours: 5, last_maintenance_at: null, crew_required: 1, ai_search_json: null },
+  ...{ hub_move_reserved: 0, wait_after_mission: 0, hub_move_eta: null, transit_to_icao: null, transit_eta: null },
+  ...{ dispatch_countdown_until: null, lease_due_at: null, lease_renewal_pending: 0, registration: 'HL1' },
+} as const satisfies Partial<OwnedAircraftRow>;
+const captain = partly<HiredEmployeeRow>({
+  hired_id: 7,
+  role: 'PILOT',
+  status: 'ASSIGNED',
+  assigned_aircraft_id: 1,
+  pilot_slot: 'CAPTAIN',
+});
+
+/** The page beside a save whose one aircraft changes as the main process decides. */
+const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Parameters<typeof loadPage>[1] = {}) => {
+  let aircraft = partly<OwnedAircraftRow>({ ...standing, ...columns });
+  let sequence = 0;
+  const projection = () => ({ epoch: 'A', sequence: ++sequence, aircraft: [aircraft], employees: [captain], aiMissions: [] });
+  const page = await loadPage(
+    { aircraft: [aircraft], employees: [captain], hubs: ['RKSI'] },
+    {
+      getMovementProjection: projection,
+      applyLocalAircraftIntent: (intent) => {
+        const { event } = intent as AircraftIntent;
+        aircraft = { ...aircraft, ...nextStateColumns(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
+        return { ok: true, projection: projection() };
+      },
+      writeProgressSync: () => ({ ok: true }),
+      ...answers,
+    },
+  );
+  const storage = await import('../state/gameProgressStorage.ts');
+  storage.hydrateGameProgressStorage({}, 'epoch');
+  const change = (next: Partial<OwnedAircraftRow>) => {
+    aircraft = { ...aircraft, ...next };
+  };
+  return { ...page, ...storage, change, ...(await import('./hangarStore.ts')) };
+};
+
+const economy = { ok: true, data: { economy: {} } };
+
+test('an aircraft whose lease is over is renewed before it leaves, and the lease after that is not', async () => {
+  const page = await openHangar(
+    { lease_due_at: lastWeek },
+    {
+      aircraftRenewLease: async () => {
+        page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
+        return economy;
+      },
+    },
+  );
+  const { approveDispatch, renewLease } = await import('./dispatchApproval.ts');
+  approveDispatch(1, true);
+  expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
+  expect(await renewLease(1, '2025-12-24T00:00:00Z', true)).toBe(false);
+  expect(await renewLease(1, lastWeek, true)).toBe(true);
+  expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('DISPATCH_COUNTDOWN');
+  expect(await renewLease(1, lastWeek, true)).toBe(false);
+  expect(page.takeCalls().filter(([member]) => member === 'aircraftRenewLease')).toEqual([
+    ['aircraftRenewLease', 'a1', lastWeek],
+  ]);
+});
+
+test.each<[string, number, object, boolean, string]>([
+  ['is refused', 9000, { ok: false, retryable: false }, false, ''],
+  ['can’t be told to the server now', 9000, { ok: false, retryable: true }, true, '⏳'],
+  ['is too dear', 5, { ok: true }, false, '💸'],
+])('a maintenance that %s', async (_, balance, answer, isTaken, icon) => {
+  const page = await openHangar({}, { maintenanceStart: async () => answer });
+  page.usePlayerStore.setState({ balance });
+  const { startMaintenance } = await import('./maintenanceStart.ts');
+  const [aircraft] = page.usePlayerStore.getState().aircraft;
+  if (!aircraft) throw new Error('NO_AIRCRAFT');
+  expect(await startMaintenance(aircraft, { cost: null, time: null })).toBe(isTaken);
+  expect(page.useHangar.getState().toast?.icon ?? '').toBe(icon);
+  expect(page.takeCalls().some(([member]) => member === 'maintenanceStart')).toBe(balance > 900);
+});
+
+test('an aircraft that left meanwhile is not sent away a second time', async () => {
+  const page = await openHangar({ ai_status: 'AWAITING_APPROVAL' }, { aircraftRelocate: async () => economy });
+  const { moveToHubNow, startFerry } = await import('./fleetMoves.ts');
+  const [shown] = page.usePlayerStore.getState().aircraft;
+  if (!shown) throw new Error('NO_AIRCRAFT');
+  expect(await startFerry(shown, 'RKPU')).toBeNull();
+  page.change({ ai_status: 'TRANSIT', transit_to_icao: 'RKPU', status: 'FERRY' });
+  page.refreshMovementProjection();
+  expect(await startFerry(shown, 'RKPU')).toBe('hgr_ferry_state_changed');
+  expect(await moveToHubNow(shown, 'RKSI')).toBe(false);
+  expect(page.takeCalls().filter(([member]) => member === 'aircraftRelocate')).toHaveLength(1);
+});
+
+test('what is built keeps the grade and the mark that were drawn first', async () => {
+  const grades: unknown[] = [];
+  const page = await openHangar(
+    { registration: null },
+    {
+      getByIcao: async () => ({ iso_country: 'JP' }),
+      getById: async () => ({ display_name: 'Skyhawk', engine_count: 1 }),
+      getAircraft: async () => [],
+      aircraftCraftGrade: async (_, grade) => ({ ok: grades.push(grade) > 1 }),
+    },
+  );
+  const { finishJob } = await import('./craftJobs.ts');
+  const [plan] = CRAFT_DEFS;
+  if (!plan) throw new Error('NO_PLAN');
+  const readJob = () => JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? 'null');
+  const job = { startMs: 0, totalMs: 1, mechanicName: 'Aira', instanceId: 'a1' };
+  await expect(finishJob(plan, job)).rejects.toThrow();
+  const { registration, grade } = readJob();
+  await finishJob(plan, readJob());
+  expect(grades).toEqual([grade, grade]);
+  const calls = page.takeCalls();
+  expect(calls).toContainEqual(['upsertAircraft', expect.objectContaining({ id: 1, registration, prev_owner: 'CRAFTED' })]);
+  expect(calls.filter(([member]) => member === 'add')).toHaveLength(1);
+  expect(readJob()).toBeNull();
+});
+
+test.each([
+  [0, 0.59, 'R'],
+  [0, 0.61, 'SR'],
+  [0, 0.95, 'SSR'],
+  [0.3, 0, 'SR'],
+])('with a skill of %f a roll of %f makes %s', async (val_r, roll, grade) => {
+  const { drawCraftGrade } = await import('./craftJobs.ts');
+  expect(drawCraftGrade([partly<HiredEmployee>({ skills: [partly({ skill_id: 'M05', val_r })] })], roll)).toBe(grade);
+});
