@@ -5,8 +5,6 @@ export const notBuiltChannels = [
   'aircraft:match-atc-type',
   'v1:import-economy',
   'v1:import-state',
-  'v1:employee-pending-contracts',
-  'v1:employee-hire-contract',
   'v1:ai-search',
   'v1:ai-list',
   'v1:ai-collect',

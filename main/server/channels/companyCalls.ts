@@ -8,7 +8,6 @@ type CompanyChannel =
   | 'v1:loan-borrow'
   | 'v1:loan-repay'
   | 'v1:settle-week'
-  | 'v1:gacha-roll'
   | 'v1:employee-enhance'
   | 'v1:feedback-submit'
   | 'v1:airport-report';
@@ -25,7 +24,6 @@ export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>):
   },
   // One week, whatever the staff thinks of it meanwhile.
   'v1:settle-week': (loyalties) => mutate('settleWeek', { loyalties }, 'settle-week'),
-  'v1:gacha-roll': (role, count) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`),
   'v1:employee-enhance': (instance_id, price) => {
     const shown = price ? `:${price.expected_tier}:${price.expected_money_cost}` : '';
     const body = { instance_id, action: 'PROMOTE_WITH_CARD', ...price } as const;

@@ -32,7 +32,6 @@ test.each<[(ask: ReturnType<typeof createCompanyCallHandlers>) => unknown, strin
   [(ask) => ask['v1:loan-borrow'](250.9), 'loanBorrow', { amount: 250 }, 'borrow:250'],
   [(ask) => ask['v1:loan-repay'](250.9), 'loanRepay', { amount: 250 }, 'repay:250'],
   [(ask) => ask['v1:settle-week']([]), 'settleWeek', { loyalties: [] }, 'settle-week'],
-  [(ask) => ask['v1:gacha-roll']('HR', 5), 'gachaRoll', { role: 'HR', count: 5 }, 'gacha:HR:5'],
   [
     (ask) => ask['v1:employee-enhance']('uuid', { expected_money_cost: 900, expected_tier: 2 }),
     'enhanceEmployee',

@@ -12,6 +12,7 @@ import { createHubAndOfficeHandlers } from './hubAndOffice.ts';
 import { createImportedStaffHandlers } from './importedStaff.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from './maintenanceOperations.ts';
 import { createPing, type PingServices } from './ping.ts';
+import { createRecruitmentHandlers } from './recruitment.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
 
 export interface ServerHandlerServices
@@ -45,6 +46,7 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     'v1:account-new-game': createAccountNewGame(services),
     ...createCompanyCallHandlers(v1Caller),
     ...createHubAndOfficeHandlers(services),
+    ...createRecruitmentHandlers(services),
     ...createStaffTrainingHandlers(services),
     ...createImportedStaffHandlers(services),
     ...contractHandlers,
