@@ -1,0 +1,16 @@
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { getGradeBadgeColorKey } from '../../rules/staff/promotion.ts';
+import { GRADE_COLOR } from '../hangar/gradeColors.ts';
+import './gradeBadge.css';
+
+export const LAST_TIER = 4;
+
+/** The colour of a grade; of the next one after the last promotion. */
+export const badgeColor = ({ grade, enhancement_tier }: Pick<HiredEmployee, 'grade' | 'enhancement_tier'>): string =>
+  GRADE_COLOR[getGradeBadgeColorKey(grade, enhancement_tier >= LAST_TIER)];
+
+export const GradeBadge = ({ employee }: { readonly employee: Pick<HiredEmployee, 'grade' | 'enhancement_tier'> }) => (
+  <b className="grade-badge" style={{ background: badgeColor(employee) }}>
+    {employee.grade}
+  </b>
+);

@@ -1,0 +1,45 @@
+/** How people are named and pictured, on every screen that shows them. */
+import type { EmployeeRole, EmployeeStatus, HiredEmployee } from '../../rules/records/staff.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+
+/** While there is no picture, or it can't be loaded. */
+export const BASIC_CHARACTER = '/images/basic_character.png';
+
+export const ROLE_ICON: Readonly<Record<EmployeeRole, string>> = { PILOT: '✈️', MECHANIC: '🔧', DISPATCHER: '📡', HR: '👔' };
+
+export const roleTexts = {
+  PILOT: 'stf_role_pilot',
+  MECHANIC: 'stf_role_mechanic',
+  DISPATCHER: 'stf_role_dispatcher',
+  HR: 'stf_role_hr',
+} as const satisfies Record<EmployeeRole, TextKey>;
+
+const CHAR_FOLDER: Readonly<Record<EmployeeRole, string>> = {
+  PILOT: 'pilots',
+  DISPATCHER: 'dispatchers',
+  MECHANIC: 'mechanics',
+  HR: 'hr',
+};
+
+export const charImgSrc = ({ role, image_file }: Pick<HiredEmployee, 'role' | 'image_file'>): string | null =>
+  image_file ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/${image_file}` : null;
+
+const statusTexts = {
+  UNASSIGNED: 'stf_status_unassigned',
+  ASSIGNED: 'stf_status_assigned',
+  STRIKE: 'stf_status_strike',
+} as const satisfies Record<EmployeeStatus, TextKey>;
+
+export const getStatusLabel = (status: EmployeeStatus): string => t(statusTexts[status]);
+
+const DAY_MS = 86_400_000;
+
+/** With the days since then. */
+export const formatHireDate = (hireDate: string, now: number = getUtcNow()): string => {
+  const hiredAt = Date.parse(hireDate);
+  if (Number.isNaN(hiredAt)) return hireDate;
+  const days = Math.max(0, Math.floor((now - hiredAt) / DAY_MS));
+  // The server tells the time of day too.
+  return `${hireDate.slice(0, 10)} ${fill(t('stf_days_worked'), { n: days })}`;
+};
