@@ -6,6 +6,7 @@ import { MainTab } from '../../hub/home/MainTab.tsx';
 import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
 import { HubNotices } from '../../hub/notices/HubNotices.tsx';
 import { WeatherSceneProvider } from '../../hub/weather/WeatherSceneProvider.tsx';
+import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../texts/characters/visibility.ts';
@@ -34,7 +35,7 @@ export const GameView = () => {
   const hangarView = useHangar(({ view }) => view);
   const [airportType, setAirportType] = useState<string | null>(null);
   const screen = useRef<HTMLDivElement>(null);
-  const isUncovered = open !== 'settings' && open !== 'mail';
+  const isUncovered = open !== 'settings' && open !== 'mail' && open !== 'recruitment';
 
   useBackInputs();
   useAirportAmbience(isMissionActive ? null : airportType, shown);
@@ -88,6 +89,7 @@ export const GameView = () => {
         />
       )}
       {open === 'settings' && <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />}
+      {open === 'recruitment' && <GachaModal onClose={closeDialog} />}
       <MaintenanceCompleteNotices />
       <HubNotices />
       {open === 'quit' && <QuitQuestion />}

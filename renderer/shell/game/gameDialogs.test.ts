@@ -11,5 +11,5 @@ test.each([
   usePlayerStore.setState({ hubIcaos: ['RKPU'] });
   useStaffStore.setState({ employees: [partly({ role: 'HR', ...place })] });
   expect(askForRecruiter()).toBe(mayHire);
-  expect(useGameDialog.getState().open).toBe(mayHire ? null : 'no-recruiter');
+  expect(useGameDialog.getState().open).toBe(mayHire ? 'recruitment' : 'no-recruiter');
 });

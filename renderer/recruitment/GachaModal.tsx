@@ -1,0 +1,1 @@
+export const GachaModal = (_: { readonly onClose: () => void }) => null;
