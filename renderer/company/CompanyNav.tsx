@@ -1,0 +1,133 @@
+import { hubSeatCount } from '../../rules/staff/hubSeats.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { dollars, grouped } from '../market/amounts.ts';
+import { askForRecruiter } from '../shell/game/gameDialogs.ts';
+import { changeTab } from '../shell/game/tabs.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { openAssets } from './assets/assets.ts';
+import { useHubStaff } from './assignments/hubStaff.ts';
+import { openAssignments, openCompanyDialog } from './company.ts';
+import { useLoanTerms } from './useCompanyFigures.ts';
+
+const menu = '/images/icons/menu';
+
+const Recruitment = () => {
+  const hubs = usePlayerStore(({ hubIcaos }) => hubIcaos);
+  const canRecruit = useStaffStore(({ employees }) =>
+    employees.some(
+      ({ role, status, assigned_icao }) =>
+        role === 'HR' && status === 'ASSIGNED' && assigned_icao !== null && hubs.includes(assigned_icao),
+    ),
+  );
+  return (
+    <button type="button" className={canRecruit ? '' : 'dimmed'} onClick={askForRecruiter}>
+      <img src={`${menu}/recruit.png`} alt="" draggable={false} />
+      <span>
+        <strong>{t('cp_recruit_label')}</strong>
+      </span>
+    </button>
+  );
+};
+
+const Staff = () => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const best = employees.filter(({ grade }) => grade === 'SSR').length;
+  return (
+    <button type="button" onClick={() => changeTab('staff')}>
+      <img src={`${menu}/myinfo.png`} alt="" draggable={false} />
+      <span>
+        <strong>{t('cp_staff_mgmt')}</strong>
+        <small>{fill(t('cp_staff_employed'), { n: employees.length })}</small>
+        {best > 0 && <small className="gold">✦ {fill(t('cp_ssrcount'), { n: best })}</small>}
+      </span>
+    </button>
+  );
+};
+
+const Assignments = () => {
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const { employees, mechanics, dispatcher, clerks } = useHubStaff();
+  const pilots = employees.filter(({ role }) => role === 'PILOT');
+  const seated = pilots.filter(({ assigned_aircraft_id }) => assigned_aircraft_id !== null).length;
+  const counters = [
+    ['cp_pilot_stat', seated, pilots.length],
+    ['cp_mech_stat', mechanics.length, hubSeatCount('MECHANIC', officeLevel)],
+    ['cp_dispatcher_stat', dispatcher ? 1 : 0, 1],
+    ['cp_hr_stat', clerks.length, hubSeatCount('HR', officeLevel)],
+  ] as const;
+  return (
+    <button type="button" onClick={openAssignments}>
+      <img src={`${menu}/mission.png`} alt="" draggable={false} />
+      <span>
+        <strong>{t('cp_assign_btn')}</strong>
+        <span className="counters">
+          {counters.map(([text, n, max]) => (
+            <small key={text} className={n === 0 ? 'error' : ''}>
+              {fill(t(text), { n, max, a: n, t: max })}
+            </small>
+          ))}
+        </span>
+      </span>
+    </button>
+  );
+};
+
+const Assets = () => {
+  const { balance, loanAmount } = usePlayerStore();
+  return (
+    <button type="button" onClick={openAssets}>
+      <i aria-hidden>💰</i>
+      <span>
+        <strong>{t('cp_asset_nav')}</strong>
+        <small>{dollars(balance)}</small>
+        <small className={loanAmount > 0 ? 'error' : 'success'}>
+          {loanAmount > 0 ? t('cp_loan_active_sub') + grouped(loanAmount) : t('cp_loan_none')}
+        </small>
+      </span>
+    </button>
+  );
+};
+
+const Loans = () => {
+  const loanAmount = usePlayerStore((player) => player.loanAmount);
+  const { weeklyInterestRate, totalLimit } = useLoanTerms();
+  const rate = fill(t('cp_loan_interest_sub'), { rate: (weeklyInterestRate * 100).toFixed(1) });
+  return (
+    <button type="button" onClick={() => openCompanyDialog('loans')}>
+      <i aria-hidden>🏦</i>
+      <span>
+        <strong>{t('cp_loan_nav')}</strong>
+        {loanAmount > 0 ? (
+          <small className="error">
+            {t('cp_loan_status_pre')}
+            {grouped(loanAmount)} · {rate}
+          </small>
+        ) : (
+          <small>
+            {t('cp_loan_none')}
+            {t('cp_loan_limit_pre')}
+            {grouped(totalLimit)}
+          </small>
+        )}
+      </span>
+    </button>
+  );
+};
+
+/** Where the player goes from his office: to his people and to his money. */
+export const CompanyNav = () => (
+  <nav className="company-nav">
+    <h2>{t('cp_nav_group_staff')}</h2>
+    <div className="people">
+      <Recruitment />
+      <Staff />
+      <Assignments />
+    </div>
+    <h2>{t('cp_nav_group_finance')}</h2>
+    <div>
+      <Assets />
+      <Loans />
+    </div>
+  </nav>
+);

@@ -1,0 +1,92 @@
+import { useEffect, useState } from 'react';
+import { NameChangeModal } from '../hub/header/NameChangeModal.tsx';
+import { Rain, Snow } from '../hub/home/Precipitation.tsx';
+import { getOfficeRoomBg } from '../hub/roomPictures.ts';
+import { useWeatherScene } from '../hub/weather/weatherScene.ts';
+import { loadAirports, loadCatalogue } from '../offers/referenceData.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { AssetDialog } from './assets/AssetDialog.tsx';
+import { AssignmentDialog } from './assignments/AssignmentDialog.tsx';
+import { loadHrSeatOrder } from './assignments/hubStaff.ts';
+import { CompanyHead } from './CompanyHead.tsx';
+import { CompanyNav } from './CompanyNav.tsx';
+import { closeCompanyDialog, leaveCompany, useCompany } from './company.ts';
+import './company.css';
+import { HubOfficeNotice } from './HubOfficeNotice.tsx';
+import { HubCard } from './hub/HubCard.tsx';
+import { HubCommunityModal } from './hub/HubCommunityModal.tsx';
+import { HubTransferModal } from './hub/HubTransferModal.tsx';
+import { resetHubTransfer } from './hub/hubTransfer.ts';
+import { LoanDialog } from './loans/LoanDialog.tsx';
+import { OfficeCard } from './office/OfficeCard.tsx';
+import { OfficeUpgraded, UpgradeConfirm } from './office/OfficeDialogs.tsx';
+import { HrOfficer } from './scene/HrOfficer.tsx';
+
+/** The second office has no window to the sky. */
+const ROOM_WITHOUT_SKY = 2;
+
+const Room = () => {
+  const { hub } = useWeatherScene();
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const hasSky = officeLevel !== ROOM_WITHOUT_SKY;
+  return (
+    <>
+      <img className="room" src={getOfficeRoomBg('office', officeLevel, hub)} alt="" draggable={false} />
+      {hasSky && hub.isRaining && <Rain />}
+      {hasSky && hub.backgroundWeather === 'snow' && <Snow />}
+    </>
+  );
+};
+
+const Dialogs = () => {
+  const dialog = useCompany((company) => company.dialog);
+  const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
+  return (
+    <>
+      {dialog === 'rename' && <NameChangeModal target="company_name" onClose={closeCompanyDialog} />}
+      {dialog === 'community' && <HubCommunityModal />}
+      {dialog === 'hub transfer' && hasHub && <HubTransferModal />}
+      {dialog === 'office upgrade' && <UpgradeConfirm />}
+      {dialog === 'loans' && <LoanDialog />}
+      {dialog === 'assets' && <AssetDialog />}
+      {dialog === 'assignments' && <AssignmentDialog />}
+      <OfficeUpgraded />
+    </>
+  );
+};
+
+/** The company's office at its hub: the room, who runs it, and everything that belongs to the company as a whole. */
+const CompanyTab = () => {
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
+  const here = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
+  useEffect(() => {
+    void loadAirports(hub ? [hub, here] : [here]);
+  }, [hub, here]);
+  useEffect(() => {
+    void loadCatalogue();
+    loadHrSeatOrder();
+    return () => {
+      leaveCompany();
+      resetHubTransfer();
+    };
+  }, []);
+  return (
+    <main className="company-tab" ref={setRoot}>
+      <Room />
+      <HrOfficer root={root} />
+      <HubOfficeNotice />
+      <section className="company-right panel">
+        <CompanyHead />
+        <div className="company-cards">
+          <HubCard />
+          <OfficeCard />
+        </div>
+        <CompanyNav />
+      </section>
+      <Dialogs />
+    </main>
+  );
+};
+
+export default CompanyTab;

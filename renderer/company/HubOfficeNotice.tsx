@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { countryName } from '../hub/weather/countries.ts';
+import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
+import './hubOfficeNotice.css';
+
+/** Says that the room is the one at the hub, wherever the player is. */
+export const HubOfficeNotice = () => {
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
+  const airport = useAirports(({ [hub ?? '']: known }) => known);
+  useEffect(() => {
+    if (hub) void loadAirports([hub]);
+  }, [hub]);
+  const place = [airport?.name, airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(' · ');
+  return (
+    <aside className="hub-office-notice">
+      <b>{t('hub_office_title')}</b>
+      {hub && (
+        <p>
+          <strong>{msfsAirportCode(hub)}</strong> {place}
+        </p>
+      )}
+      <p>{t('hub_office_desc')}</p>
+    </aside>
+  );
+};

@@ -1,0 +1,155 @@
+import type { TransactionRow } from '../../../rules/records/ledger.ts';
+import { dollars, grouped } from '../../market/amounts.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { closeCompanyDialog } from '../company.ts';
+import { useFleetValue, useNetWorth } from '../useCompanyFigures.ts';
+import './assets.css';
+import { useAssets } from './assets.ts';
+import { BalanceChart } from './BalanceChart.tsx';
+import { CashList } from './CashList.tsx';
+import { SettlementTable } from './SettlementTable.tsx';
+
+const signed = (amount: number): string => (amount >= 0 ? 'success' : 'error');
+
+const Cards = () => {
+  const balance = usePlayerStore((player) => player.balance);
+  const netWorth = useNetWorth();
+  const card = useAssets((assets) => assets.card);
+  return (
+    <div className="asset-cards">
+      <button type="button" aria-pressed={card === 'cash'} onClick={() => useAssets.setState({ card: 'cash' })}>
+        <small>{t('cp_cash_balance')}</small>
+        <strong>{dollars(balance)}</strong>
+      </button>
+      <button type="button" aria-pressed={card === 'net'} onClick={() => useAssets.setState({ card: 'net' })}>
+        <small>{t('cp_net_worth')}</small>
+        <strong className={signed(netWorth)}>{dollars(netWorth)}</strong>
+      </button>
+    </div>
+  );
+};
+
+const Chart = () => {
+  const assets = useAssets();
+  const { card, step, isExpanded, rows, net } = assets;
+  if (rows.length === 0 && net.daily.length === 0) return null;
+  const points = assets[card][step];
+  return (
+    <section>
+      <div className="choices">
+        {isExpanded &&
+          (['daily', 'weekly'] as const).map((each) => (
+            <button key={each} type="button" aria-pressed={each === step} onClick={() => useAssets.setState({ step: each })}>
+              {t(`cp_chart_${each}`)}
+            </button>
+          ))}
+        <button
+          type="button"
+          className="fold"
+          aria-expanded={isExpanded}
+          onClick={() => useAssets.setState({ isExpanded: !isExpanded })}
+        >
+          {t(isExpanded ? 'cp_chart_collapse' : 'cp_chart_expand')}
+        </button>
+      </div>
+      {isExpanded && points.length > 0 && <BalanceChart points={points} />}
+      {isExpanded && points.length === 0 && <p className="balance-chart none">{t('cp_tx_empty')}</p>}
+    </section>
+  );
+};
+
+const NetWorthBreakdown = () => {
+  const isVisible = useAssets(({ card }) => card === 'net');
+  const { balance, loanAmount } = usePlayerStore();
+  const fleetValue = useFleetValue();
+  const netWorth = useNetWorth();
+  if (!isVisible) return null;
+  return (
+    <dl>
+      <dt>{t('cp_nw_breakdown_cash')}</dt>
+      <dd>{dollars(balance)}</dd>
+      <dt>{t('cp_nw_breakdown_aircraft')}</dt>
+      <dd>{dollars(fleetValue)}</dd>
+      <dt>{t('cp_balance_loan')}</dt>
+      <dd className={loanAmount > 0 ? 'error' : ''}>{loanAmount > 0 ? `-${dollars(loanAmount)}` : t('cp_none')}</dd>
+      <dt>{t('cp_nw_breakdown_total')}</dt>
+      <dd className={signed(netWorth)}>{dollars(netWorth)}</dd>
+    </dl>
+  );
+};
+
+const Missions = () => {
+  const rows = useAssets((assets) => assets.rows);
+  const earn = (isCounted: (row: TransactionRow) => boolean) => {
+    const counted = rows.filter(isCounted);
+    return { count: counted.length, sum: counted.reduce((sum, { amount }) => sum + amount, 0) };
+  };
+  const own = earn(({ type }) => type === 'MISSION_REWARD' || type === 'MISSION');
+  const crews = earn(({ type }) => type === 'AI_MISSION_REWARD');
+  const all = { count: own.count + crews.count, sum: own.sum + crews.sum };
+  return (
+    <div className="asset-cards missions">
+      {(
+        [
+          ['cp_mission_player', own],
+          ['cp_ai_autoflight', crews],
+          ['cp_total_mission', all],
+        ] as const
+      ).map(([label, { count, sum }]) => (
+        <div key={label}>
+          <small>{t(label)}</small>
+          <strong>
+            {grouped(count)}
+            {t('cp_cnt_unit')} <span className="success">(+{dollars(sum)})</span>
+          </strong>
+          {label !== 'cp_total_mission' && (
+            <small>{fill(t('cp_avg_per'), { n: grouped(count > 0 ? Math.round(sum / count) : 0) })}</small>
+          )}
+        </div>
+      ))}
+    </div>
+  );
+};
+
+/** What the company has, where it came from and where it went. */
+export const AssetDialog = () => {
+  const half = useAssets((assets) => assets.half);
+  return (
+    <Dialog label={t('cp_asset_title')} className="assets" onDismiss={closeCompanyDialog}>
+      <header>
+        <h2>{t('cp_asset_title')}</h2>
+        <div className="tabs" role="tablist">
+          {(['balance', 'settle'] as const).map((each) => (
+            <button
+              key={each}
+              type="button"
+              role="tab"
+              aria-selected={each === half}
+              onClick={() => useAssets.setState({ half: each })}
+            >
+              {t(`cp_subtab_${each}`)}
+            </button>
+          ))}
+        </div>
+        <button type="button" className="close" aria-label={t('common_close')} onClick={closeCompanyDialog}>
+          ✕
+        </button>
+      </header>
+      <div className="books">
+        {half === 'settle' ? (
+          <SettlementTable />
+        ) : (
+          <>
+            <Cards />
+            <Chart />
+            <NetWorthBreakdown />
+            <Missions />
+            <CashList />
+          </>
+        )}
+      </div>
+    </Dialog>
+  );
+};

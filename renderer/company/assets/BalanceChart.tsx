@@ -1,0 +1,75 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { dollars, grouped } from '../../market/amounts.ts';
+import { t } from '../../texts/texts.ts';
+import { monotoneLine, niceTicks } from './chartLine.ts';
+import type { ChartPoint } from './series.ts';
+
+const HEIGHT = 160;
+const AXIS = 56;
+const TOP = 10;
+const BOTTOM = 22;
+/** Of a label, with the space beside it. */
+const LABEL = 56;
+
+/** A line through the days or weeks. The point under the pointer tells its value. */
+export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[] }) => {
+  const frame = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  const [pointed, setPointed] = useState<number | null>(null);
+  useLayoutEffect(() => {
+    const element = frame.current;
+    if (!element) return;
+    const sizes = new ResizeObserver(() => setWidth(element.clientWidth));
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, []);
+
+  const ticks = niceTicks(points.map(({ balance }) => balance));
+  const [lowest = 0, highest = 1] = [ticks[0], ticks.at(-1)];
+  const inner = Math.max(0, width - AXIS - 16);
+  const x = (index: number) => AXIS + (points.length > 1 ? (index / (points.length - 1)) * inner : inner / 2);
+  const y = (value: number) => TOP + ((highest - value) / (highest - lowest)) * (HEIGHT - TOP - BOTTOM);
+  const every = Math.max(1, Math.ceil((points.length * LABEL) / Math.max(LABEL, inner)));
+  const shown = pointed === null ? undefined : points[pointed];
+
+  return (
+    <div
+      ref={frame}
+      className="balance-chart"
+      onPointerLeave={() => setPointed(null)}
+      onPointerMove={({ clientX, currentTarget }) => {
+        const { left, width: drawn } = currentTarget.getBoundingClientRect();
+        const place = ((clientX - left) / drawn) * width;
+        const index = Math.round(((place - AXIS) / Math.max(1, inner)) * (points.length - 1));
+        setPointed(Math.min(points.length - 1, Math.max(0, index)));
+      }}
+    >
+      <svg width={width} height={HEIGHT} role="img" aria-label={t('cp_chart_tooltip')}>
+        {ticks.map((tick) => (
+          <g key={tick}>
+            <line className={tick === 0 ? 'zero' : ''} x1={AXIS} x2={AXIS + inner} y1={y(tick)} y2={y(tick)} />
+            <text x={AXIS - 8} y={y(tick) + 4} textAnchor="end">
+              ${grouped(Math.round(tick / 1000))}k
+            </text>
+          </g>
+        ))}
+        {points.map(({ label }, index) =>
+          index % every === 0 ? (
+            <text key={label} x={x(index)} y={HEIGHT - 4} textAnchor="middle">
+              {label}
+            </text>
+          ) : null,
+        )}
+        <path d={monotoneLine(points.map(({ balance }, index) => [x(index), y(balance)]))} />
+        {points.length === 1 && points[0] && <circle cx={x(0)} cy={y(points[0].balance)} r="3" />}
+        {shown && pointed !== null && <circle cx={x(pointed)} cy={y(shown.balance)} r="4" />}
+      </svg>
+      {shown && pointed !== null && (
+        <p style={{ left: x(pointed), top: y(shown.balance) }} className={x(pointed) > width / 2 ? 'before' : ''}>
+          <small>{shown.label}</small>
+          {t('cp_chart_tooltip')} <b>{dollars(shown.balance)}</b>
+        </p>
+      )}
+    </div>
+  );
+};

@@ -1,0 +1,77 @@
+import type { TransactionRow } from '../../../rules/records/ledger.ts';
+import { formatAirportCodes } from '../../../rules/staff/airportCode.ts';
+import { parseUtcTimestamp } from '../../hub/dashboard/localDays.ts';
+import { grouped } from '../../market/amounts.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
+import { cashTypeLabel } from './cashTypes.ts';
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** Such as "03/08 18:05", by the player's clock. */
+export const formatTxDate = (stored: string | null | undefined): string => {
+  const time = parseUtcTimestamp(stored);
+  if (!time) return '';
+  const [month, day, hour, minute] = [time.getMonth() + 1, time.getDate(), time.getHours(), time.getMinutes()].map(twoDigits);
+  return `${month}/${day} ${hour}:${minute}`;
+};
+
+const passes: Readonly<Record<CashFilter, (amount: number) => boolean>> = {
+  all: () => true,
+  income: (amount) => amount > 0,
+  expense: (amount) => amount < 0,
+};
+
+const Row = ({ row: { type, amount, description, created_at } }: { readonly row: TransactionRow }) => {
+  const [main = '', ...details] = formatAirportCodes(description ?? '')
+    .split('|')
+    .map((part) => part.trim());
+  return (
+    <li>
+      <time>{formatTxDate(created_at)}</time>
+      <strong>{cashTypeLabel(type)}</strong>
+      <span>
+        {main}
+        {details.length > 0 && <small>{details.join(' · ')}</small>}
+      </span>
+      <b className={amount >= 0 ? 'success' : 'error'}>
+        {amount >= 0 ? '+' : '-'}${grouped(Math.abs(amount))}
+      </b>
+    </li>
+  );
+};
+
+/** Every movement of money. */
+export const CashList = () => {
+  const { rows, filter, shown, isLoading } = useAssets();
+  const passing = rows.filter(({ amount }) => passes[filter](amount));
+  const hidden = passing.length - shown;
+  const notice = isLoading ? 'cp_loading' : rows.length === 0 ? 'cp_tx_empty' : passing.length === 0 ? 'cp_tx_filtered' : null;
+  return (
+    <section className="cash-list">
+      <div className="choices">
+        {(['all', 'income', 'expense'] as const).map((each) => (
+          <button key={each} type="button" aria-pressed={each === filter} onClick={() => chooseFilter(each)}>
+            {t(`cp_filter_${each}`)}
+          </button>
+        ))}
+      </div>
+      {notice ? (
+        <p className="hint">{t(notice)}</p>
+      ) : (
+        <>
+          <ul>
+            {passing.slice(0, shown).map((row) => (
+              <Row key={row.id} row={row} />
+            ))}
+          </ul>
+          {hidden > 0 && (
+            <button type="button" className="quiet" onClick={() => useAssets.setState({ shown: shown + PAGE })}>
+              {fill(t('cp_load_more'), { n: grouped(hidden) })}
+            </button>
+          )}
+        </>
+      )}
+    </section>
+  );
+};

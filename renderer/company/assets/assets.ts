@@ -1,0 +1,57 @@
+/** The company's books, read anew whenever they are opened. */
+import { create } from 'zustand';
+import type { SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { openCompanyDialog } from '../company.ts';
+import { newestFirst, plotCash, plotNetWorth, type Series } from './series.ts';
+
+export type CashFilter = 'all' | 'income' | 'expense';
+export const PAGE = 50;
+const SETTLEMENTS = 8;
+
+interface Assets {
+  readonly half: 'balance' | 'settle';
+  readonly card: 'cash' | 'net';
+  readonly step: keyof Series;
+  readonly isExpanded: boolean;
+  readonly filter: CashFilter;
+  /** How many rows show. */
+  readonly shown: number;
+  readonly isLoading: boolean;
+  /** Newest first, as the settlements. */
+  readonly rows: readonly TransactionRow[];
+  readonly cash: Series;
+  readonly net: Series;
+  readonly settlements: readonly SettlementRow[];
+}
+
+const nothing: Series = { daily: [], weekly: [] };
+
+export const useAssets = create<Assets>(() => ({
+  ...{ half: 'balance', card: 'cash', step: 'daily', isExpanded: true },
+  ...{ filter: 'all', shown: PAGE, isLoading: false },
+  ...{ rows: [], cash: nothing, net: nothing, settlements: [] },
+}));
+
+export const chooseFilter = (filter: CashFilter): void => useAssets.setState({ filter, shown: PAGE });
+
+/** What can't be read stays as it was. */
+const read = async <Rows>(rows: Promise<Rows>, show: (rows: Rows) => Partial<Assets>): Promise<void> => {
+  try {
+    useAssets.setState(show(await rows));
+  } catch (error) {
+    console.warn('[assets]', error);
+  }
+};
+
+export const openAssets = (): void => {
+  const { flightLogAPI } = window;
+  openCompanyDialog('assets');
+  useAssets.setState({ half: 'balance', filter: 'all', shown: PAGE, isLoading: true });
+  void read(flightLogAPI.getTransactions(), (stored) => {
+    const rows = newestFirst(stored);
+    return { rows, cash: plotCash(rows, usePlayerStore.getState().balance) };
+  }).then(() => useAssets.setState({ isLoading: false }));
+  void read(flightLogAPI.getNetWorthHistory(), (rows) => ({ net: plotNetWorth(rows) }));
+  void read(flightLogAPI.getSettlements(SETTLEMENTS), (settlements) => ({ settlements }));
+};

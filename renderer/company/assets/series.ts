@@ -1,0 +1,60 @@
+/** The company's money over time, by days and by weeks, as the chart draws it. */
+import type { NetWorth, TransactionRow } from '../../../rules/records/ledger.ts';
+import { parseUtcTimestamp } from '../../hub/dashboard/localDays.ts';
+
+export interface ChartPoint {
+  readonly label: string;
+  readonly balance: number;
+}
+
+export interface Series {
+  readonly daily: readonly ChartPoint[];
+  readonly weekly: readonly ChartPoint[];
+}
+
+const DAY_MS = 86_400_000;
+
+/** Of a date such as "2026-02-14": "2026-W07". Weeks begin on Sunday, the first with the year. */
+export const weekKey = (date: string): string => {
+  const year = date.slice(0, 4);
+  const newYear = new Date(`${year}-01-01T00:00:00Z`);
+  const days = (Date.parse(`${date}T00:00:00Z`) - newYear.getTime()) / DAY_MS;
+  return `${year}-W${String(Math.ceil((days + newYear.getUTCDay() + 1) / 7)).padStart(2, '0')}`;
+};
+
+interface Close {
+  /** In UTC. */
+  readonly date: string;
+  readonly value: number;
+}
+
+/** Takes them newest first: of a day or a week the first one counts. */
+const plot = (closes: readonly Close[]): Series => {
+  const points = (keyOf: (date: string) => string): ChartPoint[] => {
+    const last = new Map<string, number>();
+    for (const { date, value } of closes) if (!last.has(keyOf(date))) last.set(keyOf(date), value);
+    return [...last].sort(([a], [b]) => (a < b ? -1 : 1)).map(([key, balance]) => ({ label: key.slice(5), balance }));
+  };
+  return { daily: points((date) => date), weekly: points(weekKey) };
+};
+
+const timeOf = ({ created_at }: TransactionRow): number => parseUtcTimestamp(created_at)?.getTime() ?? 0;
+
+/** Two ways of writing a time are in the save, and by their texts one comes before the other. */
+export const newestFirst = (rows: readonly TransactionRow[]): readonly TransactionRow[] =>
+  rows.toSorted((a, b) => timeOf(b) - timeOf(a) || b.id - a.id);
+
+/** Reckoned back from today's balance. */
+export const plotCash = (rows: readonly TransactionRow[], balance: number): Series => {
+  let after = balance;
+  return plot(
+    rows.map(({ created_at, amount }) => {
+      const close = { date: created_at.slice(0, 10), value: after };
+      after -= amount;
+      return close;
+    }),
+  );
+};
+
+export const plotNetWorth = (rows: readonly NetWorth[]): Series =>
+  plot(rows.map(({ date, net_worth: value }) => ({ date, value })).sort((a, b) => (a.date < b.date ? 1 : -1)));

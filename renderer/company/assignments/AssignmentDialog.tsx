@@ -1,0 +1,62 @@
+import { useEffect } from 'react';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { t } from '../../texts/texts.ts';
+import { closeAssignments } from '../company.ts';
+import './assignments.css';
+import { showHalf, useAssignments } from './assignments.ts';
+import { CrewSeats } from './CrewSeats.tsx';
+import { usePendingCrewAssignStore } from './crewCommit.ts';
+import { HubSeats } from './HubSeats.tsx';
+import { getStaffPortrait } from './portraits.ts';
+
+/** The pilots' faces are there before their list opens. */
+const usePilotPictures = (): void => {
+  const employees = useStaffStore((staff) => staff.employees);
+  useEffect(() => {
+    const pilots = employees.filter(({ role, image_file }) => role === 'PILOT' && image_file);
+    for (const picture of new Set(pilots.map(getStaffPortrait))) new Image().src = picture;
+  }, [employees]);
+};
+
+const halves = { crew: 'cp_tab_crew', hub: 'cp_tab_hub' } as const;
+
+/** Who flies what, and who works at the hub. */
+export const AssignmentDialog = () => {
+  const { half, message } = useAssignments();
+  const isSaving = usePendingCrewAssignStore(({ inFlight }) => inFlight !== null);
+  usePilotPictures();
+  return (
+    <Dialog label={t('cp_assign_btn')} className="assignments" onDismiss={() => void closeAssignments()}>
+      <header>
+        <div className="tabs" role="tablist">
+          {(['crew', 'hub'] as const).map((each) => (
+            <button key={each} type="button" role="tab" aria-selected={each === half} onClick={() => showHalf(each)}>
+              {t(halves[each])}
+            </button>
+          ))}
+        </div>
+        <p className="success" role="status">
+          {message?.ok && message.text}
+        </p>
+        <button
+          type="button"
+          className="close"
+          aria-label={t('common_close')}
+          aria-busy={isSaving}
+          onClick={() => void closeAssignments()}
+        >
+          ✕
+        </button>
+      </header>
+      <div className="seats">
+        {message && !message.ok && (
+          <p className="error" role="alert">
+            {message.text}
+          </p>
+        )}
+        {half === 'crew' ? <CrewSeats /> : <HubSeats />}
+      </div>
+    </Dialog>
+  );
+};

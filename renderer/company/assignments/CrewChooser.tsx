@@ -1,0 +1,140 @@
+import { draftedCrew, pilotSlotCandidates } from '../../../rules/fleet/crewPlacement.ts';
+import type { PilotSlot } from '../../../rules/records/staff.ts';
+import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { tierStars } from '../../hangar/gradeColors.ts';
+import { useAircraftTypes } from '../../offers/referenceData.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { useCrewDraft } from './crewDraft.ts';
+import {
+  assignPilot,
+  becomeCaptain,
+  canFly,
+  describeRating,
+  isPlayerBusy,
+  playerRating,
+  stepDown,
+  unassignPilot,
+  useIsOnAir,
+  usePlayerSeat,
+} from './crewMoves.ts';
+import { GradeDot } from './GradeDot.tsx';
+import { SeatChooser } from './SeatChooser.tsx';
+
+const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const name = usePlayerStore(({ playerName }) => playerName);
+  const rating = playerRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
+  const isBusy = useMissionStore(isPlayerBusy);
+  const isOnline = useServerOnline();
+  const isMine = usePlayerSeat() === aircraft.id;
+  const isUnrated = !canFly(rating, aircraft);
+  if (isBusy || (!isMine && isUnrated)) {
+    return (
+      <button type="button" disabled>
+        <span>
+          👤 {name}
+          <small>
+            {isBusy ? t('cp_assign_blocked_onair') : `${t('cp_rating_fail_lbl')} (${describeRating(rating, aircraft)})`}
+          </small>
+        </span>
+      </button>
+    );
+  }
+  if (isMine) {
+    return (
+      <button type="button" className="chosen" onClick={() => void stepDown(aircraft)}>
+        <span>
+          ✓ {name} <small>{t('cp_me_unassign')}</small>
+        </span>
+      </button>
+    );
+  }
+  return (
+    <button
+      type="button"
+      disabled={!isOnline}
+      title={isOnline ? undefined : t('srv_action_locked')}
+      onClick={() => void becomeCaptain(aircraft)}
+    >
+      👤 {name}
+    </button>
+  );
+};
+
+interface PlaceProps {
+  readonly aircraft: OwnedAircraft;
+  readonly slot: PilotSlot;
+  readonly holder: StaffRecord | undefined;
+}
+
+const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pilot: StaffRecord }) => {
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const employees = useStaffStore((staff) => staff.employees);
+  const draft = useCrewDraft((desk) => desk.draft);
+  const isOnAir = useIsOnAir();
+  const isHolder = pilot.hired_id === holder?.hired_id;
+  const flown = fleet.find(({ id }) => id === pilot.assigned_aircraft_id);
+  const seatedIn = fleet.find(({ id }) => Object.values(draftedCrew(draft, employees, id)).includes(pilot.hired_id));
+  const isFlying = !isHolder && flown !== undefined && isOnAir(flown);
+  const note = () => {
+    if (isFlying) return `${t('cp_pilot_flying')} ${flown.short_name || '?'}`;
+    const elsewhere =
+      !isHolder && seatedIn ? fill(t('cp_pilot_reassign'), { ac: seatedIn.short_name }) + t('cp_pilot_already_assigned') : '';
+    return `${pilot.current_rating ?? '—'} · Lv.${pilot.current_level}${elsewhere}`;
+  };
+  return (
+    <button
+      type="button"
+      disabled={isFlying}
+      className={isHolder ? 'chosen' : ''}
+      onClick={() => void (isHolder ? unassignPilot : assignPilot)(pilot, aircraft, slot)}
+    >
+      <GradeDot employee={pilot} />
+      <span>
+        {getEmpName(pilot)} {tierStars(pilot.enhancement_tier)}
+        <small>{note()}</small>
+      </span>
+      {isHolder && <em>{t('cp_check_unassign')}</em>}
+    </button>
+  );
+};
+
+/** Who may take the seat, and who may not. */
+export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { readonly seat: string }) => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const types = useAircraftTypes();
+  const pilots = employees.filter(({ role }) => role === 'PILOT');
+  const candidates = pilotSlotCandidates(pilots, holder?.hired_id ?? null, aircraft.aircraft_id, types);
+  const unrated = pilots.filter((pilot) => !candidates.includes(pilot));
+  const section = t(slot === 'CAPTAIN' ? 'cp_section_ai_cpt' : 'cp_section_ai_fo');
+  return (
+    <SeatChooser seat={seat} label={section}>
+      {slot === 'CAPTAIN' && (
+        <>
+          <h4>{t('cp_section_self')}</h4>
+          <Myself aircraft={aircraft} />
+        </>
+      )}
+      <h4>{section}</h4>
+      {candidates.length === 0 && <p className="hint">{t('cp_no_pilot')}</p>}
+      {candidates.map((pilot) => (
+        <Candidate key={pilot.hired_id} {...{ pilot, aircraft, slot, holder }} />
+      ))}
+      {unrated.length > 0 && <h4 className="error">{t('cp_rating_fail_lbl')}</h4>}
+      {unrated.map((pilot) => (
+        <button key={pilot.hired_id} type="button" disabled>
+          <GradeDot employee={pilot} />
+          <span>
+            {getEmpName(pilot)}
+            <small>{describeRating(pilot.current_rating, aircraft)}</small>
+          </span>
+        </button>
+      ))}
+    </SeatChooser>
+  );
+};

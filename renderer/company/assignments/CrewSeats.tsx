@@ -1,0 +1,133 @@
+import { useMemo } from 'react';
+import { crewSeat, draftedCrew } from '../../../rules/fleet/crewPlacement.ts';
+import { isAircraftCrewLocked } from '../../../rules/fleet/crewStatus.ts';
+import type { PilotSlot } from '../../../rules/records/staff.ts';
+import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import { toggleSeat, useAssignments } from './assignments.ts';
+import { CrewChooser } from './CrewChooser.tsx';
+import { usePendingCrewAssignStore } from './crewCommit.ts';
+import { dropDraft, useCrewDraft } from './crewDraft.ts';
+import { useIsOnAir, usePlayerSeat } from './crewMoves.ts';
+import { Face } from './Face.tsx';
+
+const Pilot = ({ pilot }: { readonly pilot: StaffRecord }) => {
+  const skills = pilot.skills.filter(({ slot }) => slot > 0).map(getSkillName);
+  return (
+    <>
+      <Face employee={pilot} />
+      <span>
+        <strong>{getEmpName(pilot)}</strong>
+        <small>
+          {pilot.current_rating ?? '—'} · Lv.{pilot.current_level}
+        </small>
+        <small title={skills.join(', ')}>{skills.join(', ')}</small>
+      </span>
+    </>
+  );
+};
+
+const Myself = () => (
+  <>
+    <i className="face" aria-hidden>
+      👤
+    </i>
+    <span>
+      <strong>{usePlayerStore(({ playerName }) => playerName)}</strong>
+      <small>{t('cp_me_direct')}</small>
+    </span>
+  </>
+);
+
+const Seat = ({ aircraft, slot }: { readonly aircraft: OwnedAircraft; readonly slot: PilotSlot }) => {
+  const seat = `${slot} ${aircraft.id}`;
+  const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
+  const employees = useStaffStore((staff) => staff.employees);
+  const draft = useCrewDraft((desk) => desk.draft);
+  const { activeMission, phase } = useMissionStore();
+  const isPlayers = usePlayerSeat() === aircraft.id && slot === 'CAPTAIN';
+  const holderId = draftedCrew(draft, employees, aircraft.id)[crewSeat[slot]];
+  const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
+  const isFree = !isPlayers && !holder;
+  return (
+    <div className="seat">
+      <small>{t(slot === 'CAPTAIN' ? 'cp_cpt_slot' : 'cp_fo_slot')}</small>
+      <button
+        type="button"
+        data-seat={seat}
+        className={isFree ? 'free' : ''}
+        aria-expanded={isOpen}
+        disabled={isAircraftCrewLocked(aircraft.id, activeMission, phase)}
+        onClick={({ currentTarget }) => toggleSeat(seat, currentTarget)}
+      >
+        {isFree && t('cp_assign_empty')}
+        {isPlayers && <Myself />}
+        {!isPlayers && holder && <Pilot pilot={holder} />}
+      </button>
+      {isOpen && <CrewChooser {...{ aircraft, slot, seat }} holder={isPlayers ? undefined : holder} />}
+    </div>
+  );
+};
+
+const Aircraft = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+  const isOnAir = useIsOnAir()(aircraft);
+  return (
+    <li>
+      {aircraft.image ? <img src={aircraft.image} alt="" draggable={false} /> : <i aria-hidden>✈️</i>}
+      <div className="which">
+        <strong>{aircraft.name}</strong>
+        <small>
+          {aircraft.category}
+          {aircraft.crew_required >= 2 && ` · ${t('cp_crew2')}`}
+        </small>
+        <small>{aircraft.registration ?? '—'}</small>
+        {isOnAir && <small className="flying">✈ In Flight</small>}
+      </div>
+      <Seat aircraft={aircraft} slot="CAPTAIN" />
+      <Seat aircraft={aircraft} slot="COPILOT" />
+    </li>
+  );
+};
+
+/** What the server refused. To dismiss it puts everybody back where he sat. */
+const Refusal = () => {
+  const failures = usePendingCrewAssignStore(({ lastFailure }) => lastFailure?.failures);
+  const fleet = usePlayerStore(({ aircraft }) => aircraft);
+  if (!failures) return null;
+  const nameOf = (aircraftId: number) => fleet.find(({ id }) => id === aircraftId)?.short_name ?? '?';
+  return (
+    <div className="refusal" role="alert">
+      <div>
+        {t('cp_crew_batch_failed')}
+        <ul>
+          {failures.map(({ aircraftLocalId, code }) => (
+            <li key={`${aircraftLocalId} ${code}`}>{aircraftLocalId === null ? code : `${nameOf(aircraftLocalId)} — ${code}`}</li>
+          ))}
+        </ul>
+      </div>
+      <button type="button" className="quiet" onClick={dropDraft}>
+        {t('cp_crew_batch_dismiss')}
+      </button>
+    </div>
+  );
+};
+
+export const CrewSeats = () => {
+  const fleet = usePlayerStore(({ aircraft }) => aircraft);
+  return (
+    <>
+      <Refusal />
+      {fleet.length === 0 && <p className="hint">{t('cp_no_aircraft_crew')}</p>}
+      <ul className="crews">
+        {fleet.map((aircraft) => (
+          <Aircraft key={aircraft.id} aircraft={aircraft} />
+        ))}
+      </ul>
+    </>
+  );
+};

@@ -1,0 +1,12 @@
+import { getGradeBadgeColorKey } from '../../../rules/staff/promotion.ts';
+import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { GRADE_COLOR } from '../../hangar/gradeColors.ts';
+
+/** Where the last promotion shows in the colour. */
+const LAST_TIER = 4;
+
+export const GradeDot = ({ employee: { grade, enhancement_tier } }: { readonly employee: StaffRecord }) => (
+  <b className="grade-dot" style={{ background: GRADE_COLOR[getGradeBadgeColorKey(grade, enhancement_tier >= LAST_TIER)] }}>
+    {grade}
+  </b>
+);

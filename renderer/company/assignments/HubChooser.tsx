@@ -1,0 +1,71 @@
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { tierStars } from '../../hangar/gradeColors.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import { closeChooser } from './assignments.ts';
+import { GradeDot } from './GradeDot.tsx';
+import { assignToHub, type GroundRole, unassignFromHub, useHubMoves, useHubStaff } from './hubStaff.ts';
+import { SeatChooser } from './SeatChooser.tsx';
+
+const roleName = { MECHANIC: 'cp_role_mechanic', DISPATCHER: 'cp_role_dispatcher', HR: 'cp_role_hr' } as const;
+
+interface Props {
+  readonly job: GroundRole;
+  readonly index: number;
+  readonly holder: StaffRecord | null;
+  readonly seat: string;
+}
+
+const Candidate = ({ employee, job, index, holder }: Omit<Props, 'seat'> & { readonly employee: StaffRecord }) => {
+  const isBusy = useHubMoves((moves) => moves.isBusy);
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
+  const isHolder = employee.hired_id === holder?.hired_id;
+  const from = employee.assigned_icao;
+  const isElsewhere = from !== null && from !== hub;
+  return (
+    <button
+      type="button"
+      disabled={isBusy}
+      className={isHolder ? 'chosen' : ''}
+      onClick={() => void (isHolder ? unassignFromHub(employee) : assignToHub(employee, job, index))}
+    >
+      <GradeDot employee={employee} />
+      <span>
+        {getEmpName(employee)} {tierStars(employee.enhancement_tier)} {isHolder && <small>{t('cp_current_badge')}</small>}
+        <small>
+          {isElsewhere
+            ? `${msfsAirportCode(from)} → ${msfsAirportCode(hub)} ${t('cp_reassign')}`
+            : `${t(roleName[job])} · Lv.${employee.current_level}`}
+        </small>
+      </span>
+      <em>{t(isHolder ? 'cp_unassign' : 'cp_select_btn')}</em>
+    </button>
+  );
+};
+
+export const HubChooser = ({ job, index, holder, seat }: Props) => {
+  const { employees } = useHubStaff();
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
+  const ofRole = employees.filter((employee) => employee.role === job);
+  const here = ofRole.filter(({ assigned_icao }) => !assigned_icao || assigned_icao === hub);
+  const elsewhere = ofRole.filter((employee) => !here.includes(employee));
+  const title = t(roleName[job]) + t('cp_popup_role_suffix') + msfsAirportCode(hub);
+  const list = (people: readonly StaffRecord[]) =>
+    people.map((employee) => <Candidate key={employee.hired_id} {...{ employee, job, index, holder }} />);
+  return (
+    <SeatChooser seat={seat} label={title}>
+      <header>
+        <h4>{title}</h4>
+        <button type="button" className="close" aria-label={t('common_close')} onClick={closeChooser}>
+          ✕
+        </button>
+      </header>
+      {ofRole.length === 0 && <p className="hint">{t('cp_no_available')}</p>}
+      {list(here)}
+      {elsewhere.length > 0 && <h4>{t('cp_elsewhere_div')}</h4>}
+      {list(elsewhere)}
+    </SeatChooser>
+  );
+};

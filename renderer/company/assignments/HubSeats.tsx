@@ -1,0 +1,91 @@
+import { hubSeatCount } from '../../../rules/staff/hubSeats.ts';
+import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { GRADE_COLOR } from '../../hangar/gradeColors.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import { toggleSeat, useAssignments } from './assignments.ts';
+import { Face } from './Face.tsx';
+import { HubChooser } from './HubChooser.tsx';
+import { type GroundRole, unassignFromHub, useHubMoves, useHubStaff } from './hubStaff.ts';
+
+interface SeatProps {
+  readonly job: GroundRole;
+  readonly index: number;
+  readonly holder: StaffRecord | null;
+  readonly label?: string;
+}
+
+const Seat = ({ job, index, holder, label }: SeatProps) => {
+  const seat = `${job} ${index}`;
+  const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
+  const isBusy = useHubMoves((moves) => moves.isBusy);
+  const skills = holder?.skills.filter(({ slot }) => slot > 0).map(getSkillName) ?? [];
+  const choose = {
+    type: 'button',
+    'data-seat': seat,
+    'aria-expanded': isOpen,
+    onClick: ({ currentTarget }: React.MouseEvent<HTMLElement>) => toggleSeat(seat, currentTarget),
+  } as const;
+  return (
+    <li className="seat">
+      {label && <small>{label}</small>}
+      {holder ? (
+        <div className="filled">
+          <Face employee={holder} />
+          <span>
+            <strong>{getEmpName(holder)}</strong>
+            <small>
+              <b style={{ color: GRADE_COLOR[holder.grade] }}>{holder.grade}</b> Lv.{holder.current_level}
+            </small>
+            <small title={skills.join(', ')}>{skills.join(', ')}</small>
+          </span>
+          <button {...choose}>{t('cp_change')}</button>
+          <button type="button" disabled={isBusy} onClick={() => void unassignFromHub(holder)}>
+            {t('cp_unassign')}
+          </button>
+        </div>
+      ) : (
+        <button {...choose} className="free">
+          {t('cp_assign_empty')}
+        </button>
+      )}
+      {isOpen && <HubChooser {...{ job, index, holder, seat }} />}
+    </li>
+  );
+};
+
+export const HubSeats = () => {
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const { mechanics, dispatcher, hrSeats } = useHubStaff();
+  if (!hub) return <p className="hint">{t('cp_hub_first')}</p>;
+  const clerkSeats = hrSeats.slice(0, hubSeatCount('HR', officeLevel));
+  const mechanicSeats = Array.from({ length: hubSeatCount('MECHANIC', officeLevel) }, (_, index) => mechanics[index] ?? null);
+  return (
+    <>
+      <h3>{t('cp_section_office')}</h3>
+      <ul className="desks">
+        <Seat job="DISPATCHER" index={0} holder={dispatcher} label={t('cp_role_dispatcher')} />
+        {clerkSeats.map((holder, index) => (
+          <Seat
+            // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
+            key={index}
+            {...{ index, holder }}
+            job="HR"
+            label={clerkSeats.length > 1 ? `${t('cp_role_hr')} ${index + 1}` : t('cp_role_hr')}
+          />
+        ))}
+      </ul>
+      <h3>
+        {t('cp_section_mechanic')} ({mechanics.length}/{mechanicSeats.length})
+      </h3>
+      <ul className="desks">
+        {mechanicSeats.map((holder, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
+          <Seat key={index} {...{ index, holder }} job="MECHANIC" />
+        ))}
+      </ul>
+    </>
+  );
+};

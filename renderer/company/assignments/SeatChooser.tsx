@@ -1,0 +1,50 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { closeChooser, useAssignments } from './assignments.ts';
+import { CHOOSER_WIDTH } from './placeChooser.ts';
+
+interface Props {
+  readonly seat: string;
+  readonly label: string;
+  readonly children: ReactNode;
+}
+
+const firstChoice = 'button:enabled';
+
+/** The people for a seat, over the dialog and beside the seat's button. The arrow keys lead through them. */
+export const SeatChooser = ({ seat, label, children }: Props) => {
+  const place = useAssignments((assignments) => assignments.place);
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const element = box.current;
+    element?.showPopover();
+    element?.querySelector<HTMLElement>(firstChoice)?.focus({ preventScroll: true });
+    return () => document.querySelector<HTMLElement>(`[data-seat="${seat}"]`)?.focus({ preventScroll: true });
+  }, [seat]);
+  const step = (forward: boolean) => {
+    const choices = [...(box.current?.querySelectorAll<HTMLElement>(firstChoice) ?? [])];
+    const now = choices.indexOf(document.activeElement as HTMLElement);
+    choices.at((now + (forward ? 1 : -1) + choices.length) % choices.length)?.focus();
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset can't lie over a dialog
+    <div
+      ref={box}
+      popover="manual"
+      role="group"
+      aria-label={label}
+      className="seat-chooser"
+      style={{ ...place, width: CHOOSER_WIDTH }}
+      onKeyDown={(event) => {
+        const { key } = event;
+        if (key === 'Escape') closeChooser();
+        else if (key === 'ArrowDown' || key === 'ArrowUp') step(key === 'ArrowDown');
+        else return;
+        // The dialog behind it stays open.
+        event.preventDefault();
+        event.stopPropagation();
+      }}
+    >
+      {children}
+    </div>
+  );
+};

@@ -1,0 +1,29 @@
+/** The crews as the player wants them. They reach the server together, when he closes the dialog. */
+import { create } from 'zustand';
+import { type CrewDraft, completeDraft } from '../../../rules/fleet/crewPlacement.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { usePendingCrewAssignStore } from './crewCommit.ts';
+
+export const useCrewDraft = create<{ readonly draft: CrewDraft }>(() => ({ draft: new Map() }));
+
+/** What is still on its way, or was refused, is the draft again. */
+export const seedDraft = (): void => {
+  const { inFlight, lastFailure } = usePendingCrewAssignStore.getState();
+  useCrewDraft.setState({ draft: (inFlight ?? lastFailure?.request)?.entries ?? new Map() });
+};
+
+/** Everybody sits where the server has him. */
+export const dropDraft = (): void => {
+  useCrewDraft.setState({ draft: new Map() });
+  usePendingCrewAssignStore.getState().dismissFailure();
+};
+
+export const commitDraft = async (): Promise<boolean> => {
+  const { inFlight, commit } = usePendingCrewAssignStore.getState();
+  // The player's own seat may still be on its way.
+  if (inFlight) await commit(inFlight);
+  const { draft } = useCrewDraft.getState();
+  const { ok } = await commit({ entries: completeDraft(draft, useStaffStore.getState().employees) });
+  if (ok) useCrewDraft.setState({ draft: new Map() });
+  return ok;
+};

@@ -1,0 +1,166 @@
+/** The people on the ground at the hub. A change shows at once, and is undone when the server refuses it. */
+import { useMemo } from 'react';
+import { create } from 'zustand';
+import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
+import type { EmployeeRole } from '../../../rules/records/staff.ts';
+import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/staff/hrSeats.ts';
+import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
+import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { refreshMovementProjection } from '../../state/movementProjection.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { parseStored } from '../../state/saveAccess.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { closeChooser, tell } from './assignments.ts';
+
+export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
+
+const HR_SEAT_ORDER = 'company.hrSeatOrder';
+
+export const readHrSeatOrder = (): HrSeatOrder => {
+  const order = parseStored(gameProgressStorage.getItem(HR_SEAT_ORDER));
+  const isOrder = Array.isArray(order) && order.length === 2 && order.every((key) => key === null || typeof key === 'string');
+  return isOrder ? order : [];
+};
+
+interface HubMoves {
+  readonly hrOrder: HrSeatOrder;
+  /** While the server is asked: where these people are to work. */
+  readonly moving: ReadonlyMap<number, string | null>;
+  readonly isBusy: boolean;
+}
+
+const atRest = { moving: new Map(), isBusy: false };
+
+export const useHubMoves = create<HubMoves>(() => ({ hrOrder: [], ...atRest }));
+
+export const loadHrSeatOrder = (): void => useHubMoves.setState({ hrOrder: readHrSeatOrder() });
+
+const describeHub = (
+  staff: readonly StaffRecord[],
+  hub: string | null,
+  officeLevel: number,
+  { moving, hrOrder }: Pick<HubMoves, 'moving' | 'hrOrder'>,
+) => {
+  const employees = staff.map((employee) => {
+    const icao = moving.get(employee.hired_id);
+    return icao === undefined ? employee : { ...employee, assigned_icao: icao };
+  });
+  const atHub = (role: GroundRole) => employees.filter((one) => one.role === role && one.assigned_icao === hub);
+  const clerks = atHub('HR');
+  return {
+    employees,
+    mechanics: getHubMechanicSeats(employees, hub),
+    dispatcher: atHub('DISPATCHER')[0] ?? null,
+    clerks,
+    hrSeats: resolveHrSeats(clerks, hrSlotCount(officeLevel) > 1 ? hrOrder : []),
+  };
+};
+
+export const useHubStaff = () => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const moves = useHubMoves();
+  return useMemo(() => describeHub(employees, hub, officeLevel, moves), [employees, hub, officeLevel, moves]);
+};
+
+/** Of the save that is loaded now, read afresh. */
+const currentHub = () => {
+  const { hubIcaos, officeLevel } = usePlayerStore.getState();
+  const hub = hubIcaos[0] ?? null;
+  const hasTwoClerks = hrSlotCount(officeLevel) > 1;
+  return {
+    hub,
+    hasTwoClerks,
+    ...describeHub(useStaffStore.getState().employees, hub, officeLevel, { ...useHubMoves.getState(), ...atRest }),
+  };
+};
+
+/** Ends an action that the player has been told about, or that belongs to a save no longer loaded. */
+class Stopped extends Error {}
+
+const checkEpoch = (epoch: string | null): void => {
+  if (gameProgressStorage.getEpoch() !== epoch) throw new Stopped();
+};
+
+const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void => {
+  checkEpoch(epoch);
+  const hrOrder = seats.map((employee) => employee && hrSeatKey(employee));
+  try {
+    gameProgressStorage.setItem(HR_SEAT_ORDER, JSON.stringify(hrOrder));
+  } catch (error) {
+    console.error('[hub staff] the order of the seats could not be saved:', error);
+    tell(false, t('cp_hub_err_server'), { lasting: true });
+    throw new Stopped();
+  }
+  useHubMoves.setState({ hrOrder });
+};
+
+const place = async ({ hired_id }: StaffRecord, icao: string | null): Promise<void> => {
+  const answer = await window.v1API.employeeAssign(hired_id, null, null, icao);
+  if (!answer.ok) {
+    tell(false, t('cp_hub_err_server'));
+    throw new Stopped();
+  }
+  if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+  refreshMovementProjection();
+};
+
+/** One action at a time. `moving` shows until the server has answered. */
+const act = async (moving: HubMoves['moving'], action: (epoch: string | null) => Promise<void>): Promise<void> => {
+  if (useHubMoves.getState().isBusy) return;
+  useHubMoves.setState({ isBusy: true, moving });
+  try {
+    await action(gameProgressStorage.getEpoch());
+  } catch (error) {
+    if (!(error instanceof Stopped)) {
+      console.error('[hub staff]', error);
+      tell(false, t('cp_hub_err_server'));
+    }
+  } finally {
+    useHubMoves.setState(atRest);
+  }
+};
+
+const withSeat = (seats: HrSeats<StaffRecord>, index: number, employee: StaffRecord | null): HrSeats<StaffRecord> =>
+  index === 0 ? [employee, seats[1]] : [seats[0], employee];
+
+const assignedText = { MECHANIC: 'cp_assigned_mechanic', DISPATCHER: 'cp_assigned_dispatcher', HR: 'cp_assigned_hr' } as const;
+
+export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: number): Promise<void> => {
+  const { hub, hasTwoClerks, mechanics, dispatcher, hrSeats } = currentHub();
+  if (!hub) return Promise.resolve();
+  const isSeated = role === 'HR' && hasTwoClerks && hrSeats.some((one) => one?.hired_id === employee.hired_id);
+  const holder = { MECHANIC: mechanics[seat], DISPATCHER: dispatcher, HR: hrSeats[seat] }[role] ?? null;
+  const leaves = holder !== null && holder.hired_id !== employee.hired_id && !isSeated;
+  const moving = new Map<number, string | null>([[employee.hired_id, hub]]);
+  if (leaves) moving.set(holder.hired_id, null);
+
+  return act(moving, async (epoch) => {
+    if (isSeated) {
+      saveHrSeats([hrSeats[1], hrSeats[0]], epoch);
+      return closeChooser();
+    }
+    if (leaves) {
+      await place(holder, null);
+      checkEpoch(epoch);
+      if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, null), epoch);
+    }
+    await place(employee, hub);
+    if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, employee), epoch);
+    closeChooser();
+    tell(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
+  });
+};
+
+export const unassignFromHub = (employee: StaffRecord): Promise<void> =>
+  act(new Map([[employee.hired_id, null]]), async (epoch) => {
+    const { hrSeats } = currentHub();
+    await place(employee, null);
+    const seat = hrSeats.findIndex((one) => one?.hired_id === employee.hired_id);
+    if (seat >= 0) saveHrSeats(withSeat(hrSeats, seat, null), epoch);
+    tell(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
+  });

@@ -1,0 +1,105 @@
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { AirportWeatherMini } from '../../hub/weather/AirportWeatherMini.tsx';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../hub/weather/airportLook.ts';
+import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
+import { grouped } from '../../market/amounts.ts';
+import { useAirports } from '../../offers/referenceData.ts';
+import { changeTab } from '../../shell/game/tabs.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { openCompanyDialog } from '../company.ts';
+import { handleDesignateHub, handleHubTransferClick, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
+
+/** In English, as the size of the airport beside it. */
+const getCountryName = (code: string): string => {
+  try {
+    return new Intl.DisplayNames('en', { type: 'region' }).of(code) ?? code;
+  } catch {
+    // Not the form of a code.
+    return code;
+  }
+};
+
+const Airport = ({ icao }: { readonly icao: string }) => {
+  const airport = useAirports(({ [icao]: known }) => known);
+  const { hub } = useWeatherScene();
+  return (
+    <div className="hub-airport">
+      <p>
+        <strong>{msfsAirportCode(icao)}</strong>
+        {airport && (
+          <span className="badge" style={{ color: AP_TYPE_COLOR[airport.type], background: AP_TYPE_BG[airport.type] }}>
+            {AP_TYPE_LABEL[airport.type]}
+          </span>
+        )}
+        <AirportWeatherMini scene={hub} />
+      </p>
+      <p>{airport?.name}</p>
+      <small>{airport?.iso_country && getCountryName(airport.iso_country)}</small>
+    </div>
+  );
+};
+
+/** What a move to the player's airport would cost, or why there is none. */
+const useTransferStatus = (): string | null => {
+  const { isAlreadyHub, isLargeBlocked, hasEligible, transfer } = useHubOutlook();
+  const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
+  const here = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
+  const type = useAirports(({ [here]: airport }) => airport?.type);
+  if (isAlreadyHub) return null;
+  if (isLargeBlocked) return t('cp_hub_need_tp');
+  if (!hasEligible) return type ? fill(t('cp_hub_no_aircraft'), { type: AP_TYPE_LABEL[type] }) : null;
+  if (!hasHub || transfer.isRefund) return null;
+  return transfer.isFree ? t('cp_free') : t('cp_hub_cost_pre') + grouped(transfer.amount);
+};
+
+const MoveButton = () => {
+  const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
+  const { isAlreadyHub, isEligible } = useHubOutlook();
+  const isBusy = useHubTransfer(({ isAsking, isMoving }) => isAsking || isMoving);
+  const isReady = useEconomyEnabled();
+  const isOnline = useServerOnline();
+  const label = isAlreadyHub ? 'cp_hub_current' : hasHub ? 'cp_hub_transfer_btn' : 'cp_hub_designate_btn';
+  return (
+    <button
+      type="button"
+      className={hasHub ? 'quiet' : 'primary pulsing'}
+      disabled={!isEligible || !isReady || !isOnline || isBusy}
+      title={isOnline ? undefined : t('srv_action_locked')}
+      onClick={() => void (hasHub ? handleHubTransferClick() : handleDesignateHub())}
+    >
+      {t(label)}
+    </button>
+  );
+};
+
+export const HubCard = () => {
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
+  const message = useHubTransfer((transfer) => transfer.message);
+  const status = useTransferStatus();
+  return (
+    <section className="company-card">
+      <header>
+        <h2>{t('cp_hub_title')}</h2>
+        <button type="button" onClick={() => openCompanyDialog('community')}>
+          {t('hc_title')}
+        </button>
+      </header>
+      {hub ? <Airport icao={hub} /> : <p className="hint">{t('cp_hub_none')}</p>}
+      <footer>
+        {message ? (
+          <p className={message.ok ? 'success' : 'error'} role="status">
+            {message.text}
+          </p>
+        ) : (
+          <p className="hint">{status}</p>
+        )}
+        <MoveButton />
+        <button type="button" className="quiet" onClick={() => changeTab('map')}>
+          {t('cp_map_btn')}
+        </button>
+      </footer>
+    </section>
+  );
+};

@@ -1,0 +1,139 @@
+import type { AirportType } from '../../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { dollars, grouped } from '../../market/amounts.ts';
+import { useAirports } from '../../offers/referenceData.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { closeHubConfirm, handleDesignateHub, maintenance, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
+import './hubTransfer.css';
+import { Icon } from './icons.tsx';
+
+const airportSize = (type: AirportType | undefined): string => (type ? t(`ss_${type}`) : '');
+
+const Airport = ({ icao, caption }: { readonly icao: string; readonly caption: string }) => {
+  const airport = useAirports(({ [icao]: known }) => known);
+  return (
+    <div>
+      <small>{caption}</small>
+      <strong>{msfsAirportCode(icao)}</strong>
+      <span>{airport?.name}</span>
+      <small>{airportSize(airport?.type)}</small>
+    </div>
+  );
+};
+
+const Price = () => {
+  const { officeLevel, hubTransferUsed, balance, hubIcaos, currentAirportIcao } = usePlayerStore();
+  const { amount, isRefund, isFree } = useHubOutlook().transfer;
+  const airports = useAirports();
+  const isWaived = isFree || amount === 0;
+  const after = isWaived ? balance : balance + (isRefund ? amount : -amount);
+  const rule = t(isWaived && hubTransferUsed === 0 ? 'cp_hub_first_transfer_rule' : 'cp_hub_transfer_rule');
+  const sizes = {
+    from: airportSize(airports[hubIcaos[0] ?? '']?.type),
+    to: airportSize(airports[currentAirportIcao]?.type),
+  };
+  return (
+    <dl>
+      <dt>{t(isRefund ? 'cp_hub_transfer_refund' : 'cp_hub_transfer_fee')}</dt>
+      <dd className="price">{isWaived ? t('cp_free') : dollars(amount)}</dd>
+      <dd className="hint">
+        {fill(rule, { level: officeLevel, ...sizes })}
+        <br />
+        {t('cp_hub_transfer_limit')}
+      </dd>
+      <dt>{t('cp_balance_cur')}</dt>
+      <dd>{dollars(balance)}</dd>
+      <dt>{t('cp_hub_balance_after')}</dt>
+      <dd>{after < 0 && !isRefund ? '—' : dollars(after)}</dd>
+    </dl>
+  );
+};
+
+const useObstacle = (isOnline: boolean): string | null => {
+  const { maintenanceCount } = useHubOutlook();
+  const error = useHubTransfer((transfer) => transfer.error);
+  if (maintenanceCount > 0) return maintenance(maintenanceCount).text;
+  return isOnline ? error : t('srv_action_locked');
+};
+
+/** The price of the move, and what it means for people and aircraft. */
+export const HubTransferModal = () => {
+  const { hubIcaos, currentAirportIcao, balance } = usePlayerStore();
+  const { transfer, canDesignate } = useHubOutlook();
+  const isBusy = useHubTransfer(({ isMoving }) => isMoving);
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  const obstacle = useObstacle(isOnline);
+  const { amount, isRefund } = transfer;
+  const isFree = transfer.isFree || amount === 0;
+  const shortage = isFree || isRefund ? 0 : Math.max(0, amount - balance);
+
+  const confirmText = (): string => {
+    if (isBusy) return t('mkt_processing');
+    if (shortage > 0) return t('cp_no_balance');
+    if (isFree) return t('cp_hub_confirm_free');
+    return fill(t(isRefund ? 'cp_hub_confirm_refund' : 'cp_hub_confirm_paid'), { n: grouped(amount) });
+  };
+  return (
+    <Dialog label={t('cp_hub_transfer_title')} className="hub-transfer" onDismiss={closeHubConfirm}>
+      <header>
+        <Icon name="pin" />
+        <div>
+          <small>{t('cp_hub_transfer_eyebrow')}</small>
+          <h2>{t('cp_hub_transfer_title')}</h2>
+        </div>
+        <button type="button" className="close" aria-label={t('common_close')} disabled={isBusy} onClick={closeHubConfirm}>
+          ×
+        </button>
+      </header>
+      <div className="way">
+        <Airport icao={hubIcaos[0] ?? ''} caption={t('cp_hub_transfer_from')} />
+        <Icon name="arrow" />
+        <Airport icao={currentAirportIcao} caption={t('cp_hub_transfer_to')} />
+      </div>
+      <Price />
+      <ul>
+        <li>
+          <Icon name="users" />
+          {t('cp_hub_staff_effect')}
+        </li>
+        <li>
+          <Icon name="plane" />
+          {t('cp_hub_aircraft_effect')}
+        </li>
+        <li className="far">
+          <Icon name="warning" />
+          {t('cp_hub_distance_warning')}
+        </li>
+      </ul>
+      {shortage > 0 && (
+        <p className="error" role="alert">
+          {fill(t('cp_hub_shortage'), { n: grouped(shortage) })}
+        </p>
+      )}
+      {obstacle && (
+        <p className="error" role="alert">
+          {obstacle}
+        </p>
+      )}
+      <footer>
+        {/* biome-ignore lint/a11y/noAutofocus: the way out comes first */}
+        <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeHubConfirm}>
+          {t('cp_cancel')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          aria-busy={isBusy}
+          disabled={!canDesignate || !isReady || !isOnline || isBusy || shortage > 0}
+          onClick={() => void handleDesignateHub()}
+        >
+          {confirmText()}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,0 +1,81 @@
+/** The other companies of the game server, by their hubs. Answers that come after the dialog has closed are dropped. */
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+
+type Page = ServerReplyData<'GET /v1/community/hubs/users'>;
+type Hubs = ServerReplyData<'GET /v1/community/hubs/popular'>['hubs'];
+export type CommunityHubUser = Page['users'][number];
+export type Loading = 'loading' | 'loaded' | 'error';
+
+/** Asks once for each key, however often it is pressed, and says whether somebody still looks. */
+const useRequests = () => {
+  const running = useRef(new Set<unknown>());
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  return useCallback(async (key: unknown, ask: () => Promise<() => void>, fail: () => void) => {
+    if (running.current.has(key)) return;
+    running.current.add(key);
+    const show = await ask().catch((error) => {
+      console.warn('[hub community]', error);
+      return fail;
+    });
+    running.current.delete(key);
+    if (isOpen.current) show();
+  }, []);
+};
+
+export const useSameHub = (hub: string | null) => {
+  const [state, setState] = useState<{ readonly loading: Loading; readonly cursor: number }>({ loading: 'loading', cursor: 0 });
+  const [page, setPage] = useState<Page | null>(null);
+  const request = useRequests();
+  const load = useCallback(
+    async (cursor: number) => {
+      if (!hub) return setState({ loading: 'loaded', cursor });
+      setState({ loading: 'loading', cursor });
+      const ask = async () => {
+        const answer = await window.v1API.communityHubUsers(hub, cursor);
+        if (!answer.ok) throw new Error(answer.code);
+        return () => {
+          setPage((before) => ({
+            ...answer.data,
+            users: cursor === 0 ? answer.data.users : [...(before?.users ?? []), ...answer.data.users],
+          }));
+          setState({ loading: 'loaded', cursor });
+        };
+      };
+      await request(cursor, ask, () => setState({ loading: 'error', cursor }));
+    },
+    [hub, request],
+  );
+  useEffect(() => void load(0), [load]);
+  return { loading: state.loading, page, load, retry: () => void load(state.cursor) };
+};
+
+export const usePopularHubs = () => {
+  const [loading, setLoading] = useState<Loading>('loading');
+  const [hubs, setHubs] = useState<Hubs>([]);
+  const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map());
+  const request = useRequests();
+  const load = useCallback(async () => {
+    setLoading('loading');
+    const ask = async () => {
+      const answer = await window.v1API.communityPopularHubs();
+      if (!answer.ok) throw new Error(answer.code);
+      const found = answer.data.hubs;
+      const airports = found.length > 0 ? await window.airportsAPI.getByIcaos(found.map(({ hub_icao }) => hub_icao)) : [];
+      return () => {
+        setHubs(found);
+        setNames(new Map(airports.map(({ icao, name }) => [icao, name])));
+        setLoading('loaded');
+      };
+    };
+    await request('popular', ask, () => setLoading('error'));
+  }, [request]);
+  useEffect(() => void load(), [load]);
+  return { loading, hubs, names, load };
+};

@@ -1,0 +1,170 @@
+/** The company settles at an airport, or moves to another one: asked, explained and carried out. */
+import { create } from 'zustand';
+import { findHubOutlook, type HubOutlook } from '../../../rules/market/hubEligibility.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { grouped } from '../../market/amounts.ts';
+import { useAirports } from '../../offers/referenceData.ts';
+import { refreshMovementProjection } from '../../state/movementProjection.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { parseStored } from '../../state/saveAccess.ts';
+import { economyEnabled, useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { bookCash } from '../cashBook.ts';
+import { closeCompanyDialog, openCompanyDialog } from '../company.ts';
+
+interface HubTransfer {
+  /** Under the hub's card. */
+  readonly message: { readonly ok: boolean; readonly text: string } | null;
+  /** In the dialog. */
+  readonly error: string | null;
+  readonly isAsking: boolean;
+  readonly isMoving: boolean;
+}
+
+const atRest: HubTransfer = { message: null, error: null, isAsking: false, isMoving: false };
+export const useHubTransfer = create<HubTransfer>(() => atRest);
+
+let fading: ReturnType<typeof setTimeout> | undefined;
+
+const tell = (ok: boolean, text: string, shownMs = 3500): void => {
+  clearTimeout(fading);
+  useHubTransfer.setState({ message: { ok, text } });
+  fading = setTimeout(() => useHubTransfer.setState({ message: null }), shownMs);
+};
+
+const describeWish = (
+  {
+    aircraft: fleet,
+    hubIcaos,
+    currentAirportIcao: currentIcao,
+    officeLevel,
+    ...player
+  }: ReturnType<typeof usePlayerStore.getState>,
+  airports: ReturnType<typeof useAirports.getState>,
+): HubOutlook => {
+  const hubIcao = hubIcaos[0] ?? null;
+  return findHubOutlook({
+    ...{ fleet, hubIcao, currentIcao, officeLevel, balance: player.balance, hubTransferUsed: player.hubTransferUsed > 0 },
+    hubType: airports[hubIcao ?? '']?.type,
+    currentType: airports[currentIcao]?.type,
+  });
+};
+
+export const useHubOutlook = (): HubOutlook => describeWish(usePlayerStore(), useAirports());
+
+const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports.getState());
+
+const isServerThere = (): boolean =>
+  economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
+
+export interface HubBlock {
+  readonly kind: 'cooldown' | 'delivery' | 'maintenance';
+  readonly text: string;
+}
+
+const isTime = (value: unknown): value is string => typeof value === 'string' && Number.isFinite(Date.parse(value));
+
+const cooldown = (until: string): HubBlock => {
+  const time = new Date(until).toLocaleString(getIntlLocale(), { dateStyle: 'medium', timeStyle: 'short' });
+  return { kind: 'cooldown', text: fill(t('cp_hub_transfer_cooldown'), { time }) };
+};
+const delivery = (count: number): HubBlock => {
+  return { kind: 'delivery', text: fill(t('cp_hub_purchase_delivery_blocked'), { count: grouped(count) }) };
+};
+export const maintenance = (count: number): HubBlock => {
+  return { kind: 'maintenance', text: fill(t('cp_hub_maintenance_blocked'), { count: grouped(count) }) };
+};
+
+/** From the message of a refusal. Null: for another reason. */
+export const readHubBlock = (message: string | undefined): HubBlock | null => {
+  const { code, available_at, count } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
+  if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
+  if (typeof count !== 'number' || !Number.isInteger(count) || count < 1) return null;
+  if (code === 'HUB_PURCHASE_DELIVERY_IN_PROGRESS') return delivery(count);
+  return code === 'HUB_MAINTENANCE_IN_PROGRESS' ? maintenance(count) : null;
+};
+
+const showBlock = ({ text }: HubBlock): void => {
+  closeCompanyDialog();
+  tell(false, text, 5000);
+};
+
+const askCompany = async (): Promise<HubBlock | null> => {
+  const answer = await window.v1API.companyState().catch(() => null);
+  // Without an answer the server decides when it is asked to move the hub.
+  if (!answer?.ok) return null;
+  const { hub_transfer_available_at: until, purchase_delivery_count, maintenance_aircraft_count } = answer.data.company;
+  if (isTime(until)) return cooldown(until);
+  if (purchase_delivery_count > 0) return delivery(purchase_delivery_count);
+  const inWorkshop = maintenance_aircraft_count ?? currentOutlook().maintenanceCount;
+  return inWorkshop > 0 ? maintenance(inWorkshop) : null;
+};
+
+/** The company has a hub already: what stands in the way is told before the price. */
+export const handleHubTransferClick = async (): Promise<void> => {
+  const { isAsking, isMoving } = useHubTransfer.getState();
+  if (isAsking || isMoving || !currentOutlook().isEligible || !isServerThere()) return;
+  useHubTransfer.setState({ isAsking: true, error: null });
+  const block = await askCompany();
+  useHubTransfer.setState({ isAsking: false });
+  if (block) showBlock(block);
+  else openCompanyDialog('hub transfer');
+};
+
+type Moved = ServerReplyData<'POST /v1/hubs/designate'>;
+
+const describeMove = (from: string | undefined, icao: string, transfer: Moved['transfer'] | undefined): string => {
+  const { amount = 0, is_refund } = transfer ?? {};
+  const values = { icao: msfsAirportCode(icao), n: grouped(amount) };
+  if (!from) return fill(t('cp_hub_designated'), values);
+  if (amount === 0) return fill(t('cp_hub_moved_free'), values);
+  return fill(t(is_refund ? 'cp_hub_moved_refund' : 'cp_hub_moved_paid'), values);
+};
+
+const move = async (): Promise<void> => {
+  const { currentAirportIcao: icao, hubIcaos } = usePlayerStore.getState();
+  const [from] = hubIcaos;
+  const answer = await window.v1API.hubDesignate(icao);
+  if (!answer.ok) {
+    const block = readHubBlock(answer.message);
+    if (block) return showBlock(block);
+    throw new Error(answer.code);
+  }
+  const { economy, transfer } = answer.data;
+  usePlayerStore.getState().applyServerEconomy(economy);
+  if (transfer?.amount) {
+    const amount = transfer.is_refund ? transfer.amount : -transfer.amount;
+    bookCash(answer, { type: 'HUB_TRANSFER', amount, description: `${from ?? '-'} → ${msfsAirportCode(icao)}` });
+  }
+  refreshMovementProjection();
+  closeCompanyDialog();
+  tell(true, describeMove(from, icao, transfer));
+};
+
+export const handleDesignateHub = async (): Promise<void> => {
+  const { maintenanceCount, canDesignate } = currentOutlook();
+  if (usePlayerStore.getState().hubIcaos.length > 0 && maintenanceCount > 0) return showBlock(maintenance(maintenanceCount));
+  if (!canDesignate || !isServerThere() || useHubTransfer.getState().isMoving) return;
+  useHubTransfer.setState({ isMoving: true, error: null });
+  try {
+    await move();
+  } catch (error) {
+    console.warn('[hub] could not move:', error);
+    const text = t('cp_hub_err_server');
+    useHubTransfer.setState({ error: text });
+    tell(false, text);
+  } finally {
+    useHubTransfer.setState({ isMoving: false });
+  }
+};
+
+export const closeHubConfirm = (): void => {
+  if (!useHubTransfer.getState().isMoving) closeCompanyDialog();
+};
+
+export const resetHubTransfer = (): void => {
+  clearTimeout(fading);
+  useHubTransfer.setState({ message: null, error: null });
+};

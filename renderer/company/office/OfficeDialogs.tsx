@@ -1,0 +1,106 @@
+import { useEffect } from 'react';
+import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLevels.ts';
+import { dollars } from '../../market/amounts.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { closeCompanyDialog, useCompany } from '../company.ts';
+import { useOfficeRent } from '../useCompanyFigures.ts';
+import './officeDialogs.css';
+import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
+
+interface Offices {
+  readonly from: OfficeLevel;
+  readonly to: OfficeLevel;
+}
+
+const Rent = ({ from, to }: Offices) => {
+  const rentOf = useOfficeRent();
+  return (
+    <>
+      <dt>{t('cp_office_up_rent')}</dt>
+      <dd>
+        {dollars(rentOf(from.level))} → {dollars(rentOf(to.level))}/{t('cp_per_week_unit')}
+      </dd>
+    </>
+  );
+};
+
+export const UpgradeConfirm = () => {
+  const upgrade = findOfficeUpgrade(usePlayerStore());
+  const isBusy = useOfficeUpgrade((office) => office.isBusy);
+  const isOnline = useServerOnline();
+  const isOver = upgrade === null;
+  useEffect(() => {
+    if (isOver) closeCompanyDialog();
+  }, [isOver]);
+  if (!upgrade) return null;
+  const { present, next, cost } = upgrade;
+  const question = fill(t('cp_upgrade_confirm_q'), { name: officeName(next) });
+  const capacity = { from: present.capacityUnits, to: next.capacityUnits, gain: next.capacityUnits - present.capacityUnits };
+  return (
+    <Dialog label={question} className="office-dialog" onDismiss={isBusy ? undefined : closeCompanyDialog}>
+      <img src={next.bgImage} alt="" draggable={false} />
+      <h2>{question}</h2>
+      <p className="hint">
+        Lv.{present.level} {officeName(present)} → Lv.{next.level} {officeName(next)}
+      </p>
+      <dl>
+        <dt>{t('cp_office_capacity')}</dt>
+        <dd>{fill(t('cp_office_capacity_change'), capacity)}</dd>
+        <Rent from={present} to={next} />
+        <dt>{t('cp_upgrade_cost_lbl')}</dt>
+        <dd>-{dollars(cost)}</dd>
+      </dl>
+      <footer>
+        {/* biome-ignore lint/a11y/noAutofocus: the way out comes first */}
+        <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeCompanyDialog}>
+          {t('cp_cancel')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={!isOnline || isBusy || !canUpgrade(upgrade)}
+          title={isOnline ? undefined : t('srv_action_locked')}
+          onClick={() => void handleUpgradeOffice()}
+        >
+          {t('cp_ok')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
+
+const Upgraded = ({ from, to }: Offices) => (
+  <Dialog label={t('cp_office_up_title')} className="office-dialog" onDismiss={closeCompanyDialog}>
+    <img src={to.bgImage} alt="" draggable={false} />
+    <h2>🏢 {t('cp_office_up_title')}</h2>
+    <p className="hint">
+      {officeName(from)} → {officeName(to)}
+    </p>
+    <p>{fill(t('cp_office_up_sub'), { n: to.capacityUnits })}</p>
+    <dl>
+      <dt>{t('cp_office_capacity')}</dt>
+      <dd>
+        {from.capacityUnits} → {to.capacityUnits}
+      </dd>
+      <Rent from={from} to={to} />
+      <dt>{t('cp_office_up_paid')}</dt>
+      <dd>-{dollars(from.upgradeCost)}</dd>
+    </dl>
+    <footer>
+      <button type="button" className="primary" onClick={closeCompanyDialog}>
+        {t('cp_ok')}
+      </button>
+    </footer>
+  </Dialog>
+);
+
+/** The company has moved in. */
+export const OfficeUpgraded = () => {
+  const upgraded = useCompany((company) => company.upgraded);
+  const find = (level: number | undefined) => OFFICE_LEVELS.find((office) => office.level === level);
+  const [from, to] = [find(upgraded?.from), find(upgraded?.to)];
+  return from && to ? <Upgraded from={from} to={to} /> : null;
+};

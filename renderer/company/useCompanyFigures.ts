@@ -1,0 +1,43 @@
+/** What the company is worth, owes and pays, as its screens show it. */
+import { useMemo } from 'react';
+import { weeklyOfficeRent } from '../../rules/fleet/officeUpgrade.ts';
+import { calcLocalLoanTerms, type LoanTerms } from '../../rules/market/loans.ts';
+import { calcAircraftAssetValue } from '../../rules/market/valuation.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { useAirports, useCatalogue } from '../offers/referenceData.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+/** 0 until the catalogue has been read. */
+export const useFleetValue = (): number => {
+  const fleet = usePlayerStore(({ aircraft }) => aircraft);
+  const types = useCatalogue((catalogue) => catalogue.types);
+  return useMemo(() => {
+    const byId = new Map(types?.map((type) => [type.aircraft_id, type]));
+    return calcAircraftAssetValue((id) => byId.get(id), fleet);
+  }, [fleet, types]);
+};
+
+export const useNetWorth = (): number => {
+  const fleetValue = useFleetValue();
+  const isKnown = useCatalogue(({ types }) => types !== null);
+  const owned = usePlayerStore(({ balance, loanAmount }) => balance - loanAmount);
+  return isKnown ? owned + fleetValue : 0;
+};
+
+export const useLoanTerms = (): LoanTerms => {
+  const fleetValue = useFleetValue();
+  const { balance, loanAmount, reputation } = usePlayerStore();
+  return calcLocalLoanTerms(balance, fleetValue, loanAmount, reputation);
+};
+
+/** Gives the weekly rent of an office of any level. */
+export const useOfficeRent = () => {
+  const { aircraft, hubIcaos, level } = usePlayerStore();
+  const employees = useStaffStore((staff) => staff.employees);
+  const [hub = ''] = hubIcaos;
+  const hubType = useAirports(({ [hub]: airport }) => airport?.type) ?? null;
+  const h08 = getAssignedHrSkillValue(employees, 'H08');
+  const tenant = { aircraftCount: aircraft.length, hubType, playerLevel: level, h08 };
+  return (officeLevel: number): number => weeklyOfficeRent(officeLevel, tenant);
+};
