@@ -1,6 +1,6 @@
 /** What the interface adds to the story of a contract, whose template and variables come from the server. */
-import type { Airport } from '../../rules/records/airports.ts';
-import type { Language } from '../../rules/records/columns.ts';
+import type { Airport } from '../../../rules/records/airports.ts';
+import type { Language } from '../../../rules/records/columns.ts';
 
 export type BriefVariables = Readonly<Record<string, string | number>>;
 

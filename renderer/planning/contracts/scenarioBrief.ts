@@ -1,9 +1,9 @@
 /** The story of a contract in the player's language. Never half filled: what can't be told is replaced by a general one. */
-import type { Language } from '../../rules/records/columns.ts';
-import type { MissionType } from '../../rules/records/mission.ts';
-import { getLang } from '../texts/language.ts';
-import { contractBriefs } from '../texts/tables/contractBriefs.ts';
-import { contracts } from '../texts/tables/contracts.ts';
+import type { Language } from '../../../rules/records/columns.ts';
+import type { MissionType } from '../../../rules/records/mission.ts';
+import { getLang } from '../../texts/language.ts';
+import { contractBriefs } from '../../texts/tables/contractBriefs.ts';
+import { contracts } from '../../texts/tables/contracts.ts';
 import {
   airportVariables,
   type BriefAirport,
