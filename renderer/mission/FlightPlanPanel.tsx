@@ -3,6 +3,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { fetchFlightPlan, isPlanFor, routeLine, simbriefDispatchUrl } from '../flight/simbrief.ts';
+import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -133,6 +134,7 @@ export const FlightPlanPanel = () => {
         <button type="button" disabled={weather.isRefreshing} aria-busy={weather.isRefreshing} onClick={weather.refresh}>
           {weather.isRefreshing ? t('mas_metar_loading') : '↻ METAR'}
         </button>
+        <AirportReportButton departureIcao={departure} arrivalIcao={arrival} />
       </div>
       {error && (
         <p className="error" role="alert">

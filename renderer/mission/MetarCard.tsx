@@ -4,6 +4,7 @@ import { countryName, regionalFlagSrc } from '../hub/weather/countries.ts';
 import { getCachedMetar } from '../hub/weather/metarCache.ts';
 import { catBg, catColor } from '../hub/weather/metarReport.ts';
 import { grouped } from '../offers/figures.ts';
+import { AirportFacilityButton } from '../planning/airport/AirportFacilityButton.tsx';
 import { t } from '../texts/texts.ts';
 import './metarCard.css';
 import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './weatherLines.ts';
@@ -24,7 +25,6 @@ interface Props {
   readonly planned: PlannedRunway | null;
   /** The weather has been asked for once. */
   readonly isFetched: boolean;
-  readonly onOpenFacility?: (() => void) | undefined;
 }
 
 const longestOf = (runways: readonly Runway[]): Runway | undefined =>
@@ -80,7 +80,7 @@ const ReportRows = ({ raw }: { readonly raw: string }) => {
 };
 
 /** An airport of the mission with its runway and its weather. */
-export const MetarCard = ({ icao, side, airport, planned, isFetched, onOpenFacility }: Props) => {
+export const MetarCard = ({ icao, side, airport, planned, isFetched }: Props) => {
   const metar = getCachedMetar(icao);
   const place = [airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(', ');
   const flag = regionalFlagSrc(airport?.iso_country);
@@ -94,11 +94,7 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched, onOpenFacil
             {metar.flightCat}
           </span>
         )}
-        {onOpenFacility && (
-          <button type="button" aria-label={t('afm_open')} title={t('afm_open')} onClick={onOpenFacility}>
-            ⌕
-          </button>
-        )}
+        {side === 'arr' && <AirportFacilityButton icao={icao} />}
       </h2>
       {airport && <p className="name">{airport.name}</p>}
       <p className="town">

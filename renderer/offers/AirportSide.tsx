@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { countryName, regionalFlagSrc } from '../hub/weather/countries.ts';
@@ -27,16 +28,19 @@ interface Props {
   readonly airport: AirportWithRunways | null;
   /** In place of the longest one. */
   readonly planned: PlannedRunway | null;
+  /** Beside its code. */
+  readonly children?: ReactNode;
 }
 
 /** One end of the flight. */
-export const AirportSide = ({ icao, airport, planned }: Props) => {
+export const AirportSide = ({ icao, airport, planned, children }: Props) => {
   const flag = regionalFlagSrc(airport?.iso_country);
   return (
     <div className="airport-side">
       <p>
         <strong>{msfsAirportCode(icao)}</strong>
         <FlightCatBadge icao={icao} />
+        {children}
       </p>
       <p className="name">{airport ? airport.name.trim() || '—' : t('mds_loading')}</p>
       <p>

@@ -4,6 +4,8 @@ import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { showList } from '../mission/missionTab.ts';
+import { AirportFacilityButton } from '../planning/airport/AirportFacilityButton.tsx';
+import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getLang } from '../texts/language.ts';
 import { RATING_NAMES } from '../texts/ratingNames.ts';
@@ -92,7 +94,9 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
           <p>
             ✈<b>{distNm ? `${grouped(distNm)} NM` : ''}</b>
           </p>
-          <AirportSide icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')} />
+          <AirportSide icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
+            <AirportFacilityButton icao={offer.arrival} />
+          </AirportSide>
         </div>
         <div className="columns">
           <div>
@@ -102,6 +106,7 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
                 <Notices {...route} />
               </>
             )}
+            <AirportReportButton departureIcao={offer.departure} arrivalIcao={offer.arrival} />
           </div>
           <div>
             {offer.isCheckRide ? (

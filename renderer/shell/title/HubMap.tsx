@@ -5,6 +5,7 @@ import { playSfx } from '../../hub/soundEffects.ts';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../../map/baseLayers.ts';
+import { AirportFacilityButton } from '../../planning/airport/AirportFacilityButton.tsx';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
@@ -137,7 +138,9 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
   const shownCode = msfsAirportCode(icao);
   return (
     <Dialog label={`${shownCode} ${name}`} onDismiss={isBusy ? undefined : onClose}>
-      <h2 className="airport-code">{shownCode}</h2>
+      <h2 className="airport-code">
+        {shownCode} <AirportFacilityButton icao={icao} />
+      </h2>
       <p>{name}</p>
       <TypeName type={type} />
       {runways.length > 0 && (
