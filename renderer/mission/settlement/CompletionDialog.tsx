@@ -1,16 +1,18 @@
+import { useEffect } from 'react';
 import { pilotRatings } from '../../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { countryName } from '../../hub/weather/countries.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { getLang } from '../../texts/language.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { AutonomousReceipt } from './AutonomousReceipt.tsx';
 import { closeCompletion } from './closeCompletion.ts';
 import { type CompleteInfo, useCompletion } from './completion.ts';
 import './completion.css';
 import { FlightResult } from './FlightResult.tsx';
 import { ItemDrops } from './ItemDrops.tsx';
 import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
-import { useReceipts } from './receipts.ts';
+import { followReceipts, useReceipts } from './receipts.ts';
 
 /** By the place on the ladder. */
 const RATING_NAMES: Readonly<Record<number, Readonly<Record<ReturnType<typeof getLang>, string>>>> = {
@@ -55,7 +57,6 @@ const Discovery = ({ flight, settlement }: CompleteInfo) => {
 const Result = ({ info, onConfirm }: { readonly info: CompleteInfo; readonly onConfirm: () => void }) => {
   const { flight, settlement, droppedDefs, acquiredRatingIndex, specialCurrencyGained } = info;
   const { departure, arrival } = flight.mission;
-  const isHeld = useReceipts(({ queue }) => queue.length > 0);
   return (
     <Dialog label={t('mas_modal_title')} className="wide completion">
       <header>
@@ -72,7 +73,7 @@ const Result = ({ info, onConfirm }: { readonly info: CompleteInfo; readonly onC
           {settlement && droppedDefs.length === 0 && <p className="hint">{t('mas_modal_no_drop')}</p>}
         </div>
         {acquiredRatingIndex !== null && <NewRating index={acquiredRatingIndex} miles={specialCurrencyGained} />}
-        {settlement && <MoneyBreakdown info={{ ...info, settlement }} isHeld={isHeld} />}
+        {settlement && <MoneyBreakdown info={{ ...info, settlement }} />}
       </div>
       {settlement?.smuggling_busted && <p className="error">{t('mas_smuggling')}</p>}
       <footer>
@@ -90,13 +91,16 @@ interface Props {
   readonly onComplete: () => void;
 }
 
-/** What the flight has brought. Nothing while there is none. */
+/** What the flight has brought, and those of the hired crews meanwhile. Nothing while there is none. */
 export const CompletionDialog = ({ onComplete }: Props) => {
   const { info } = useCompletion();
-  if (!info) return null;
+  const [receipt] = useReceipts(({ queue }) => queue);
+  useEffect(followReceipts, []);
   const close = () => {
     useCompletion.setState({ info: null });
     closeCompletion(onComplete);
   };
-  return <Result info={info} onConfirm={close} />;
+  // One after the other: beneath another dialog the money would run up unseen.
+  if (receipt) return <AutonomousReceipt key={receipt.id} receipt={receipt} />;
+  return info && <Result info={info} onConfirm={close} />;
 };

@@ -18,15 +18,13 @@ export const Miles = ({ amount }: { readonly amount: number }) => (
 
 interface Props {
   readonly info: CompleteInfo & { readonly settlement: object };
-  /** Something lies over the dialog: the money waits for the player to see it. */
-  readonly isHeld: boolean;
 }
 
 /** One line after the other, and the sum runs up meanwhile. */
-export const MoneyBreakdown = ({ info, isHeld }: Props) => {
+export const MoneyBreakdown = ({ info }: Props) => {
   const { flight, settlement, specialCurrencyGained } = info;
   const rows = moneyRows(flight, settlement);
-  const counted = useCountUp(settlement.net_earned, isHeld);
+  const counted = useCountUp(settlement.net_earned);
   return (
     <section className={`pay-lines ${counted === null ? 'waits' : ''}`}>
       <dl>
