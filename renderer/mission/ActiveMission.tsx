@@ -5,6 +5,7 @@ import { startFlightSession } from '../flight/flightSession.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import './activeMission.css';
 import { AircraftBanner } from './AircraftBanner.tsx';
+import { CrewFlightPopup } from './CrewFlightPopup.tsx';
 import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
 import { FlightDialogs, WrongCategory } from './FlightDialogs.tsx';
 import { FlightFigures } from './FlightFigures.tsx';
@@ -58,6 +59,7 @@ const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: Flig
           <FlightActions isActive={isActive} onBack={onBack} />
         </section>
         <WrongCategory />
+        <CrewFlightPopup />
       </div>
       {/* Over the whole window: hidden with this tab, a modal dialog would lock all others. */}
       {createPortal(

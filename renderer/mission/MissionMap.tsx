@@ -9,6 +9,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { createMissionMap, type MissionMapView } from './missionMap.ts';
 import './missionMap.css';
+import { clearAiSelection } from './selectedCrewFlight.ts';
 import { useRemainingDistance, useTotalDistance } from './useShownMission.ts';
 
 /** For whoever draws on the map too. Null while there is none; a new one has to be drawn on again. */
@@ -72,6 +73,7 @@ export const MissionMap = ({ isActive, departureCode }: Props) => {
   useEffect(() => {
     if (!place.current) return;
     const created = createMissionMap(place.current);
+    created.map.on('click', clearAiSelection);
     useMissionMap.setState({ view: created });
     return () => {
       useMissionMap.setState({ view: null });

@@ -1,0 +1,74 @@
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { grouped } from '../offers/figures.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { t } from '../texts/texts.ts';
+import './crewFlightPopup.css';
+import { clearAiSelection, useSelectedCrewFlight } from './selectedCrewFlight.ts';
+
+const timeLeft = (seconds: number): string => {
+  const hours = Math.floor(seconds / 3600);
+  const minutes = `${Math.floor((seconds % 3600) / 60)}${t('hgr_unit_min')}`;
+  return hours > 0 ? `${hours}${t('unit_hour')} ${minutes}` : minutes;
+};
+
+interface Seat {
+  readonly rank: 'CAPT' | 'FO';
+  readonly pilot: HiredEmployee;
+}
+
+const Crew = ({ seats }: { readonly seats: readonly Seat[] }) => {
+  const names = seats.map(({ rank, pilot }) => `${rank} ${getEmpName(pilot)}`);
+  if (!seats.some(({ pilot }) => pilot.image_file)) return <p>{names.join(', ')}</p>;
+  return (
+    <div className="crew-pictures">
+      {seats.map(({ rank, pilot }, index) => (
+        <figure key={rank}>
+          {pilot.image_file && <img src={`/images/CHARACTERS/pilots/${pilot.image_file}`} alt="" draggable={false} />}
+          <figcaption>{names[index]}</figcaption>
+        </figure>
+      ))}
+    </div>
+  );
+};
+
+/** What is known of the chosen flight. It closes with the flight. */
+export const CrewFlightPopup = () => {
+  const { flightId } = useSelectedCrewFlight();
+  const flight = usePlayerStore(({ aiActiveMissions }) =>
+    aiActiveMissions.find(({ id, status }) => id === flightId && status === 'ACTIVE'),
+  );
+  const aircraft = usePlayerStore((player) => player.aircraft.find(({ id }) => id === flight?.aircraft_own_id));
+  const employees = useStaffStore((staff) => staff.employees);
+  if (!flight) return null;
+  const seats = (
+    [
+      ['CAPT', flight.pilot_hired_id],
+      ['FO', flight.copilot_hired_id],
+    ] as const
+  ).flatMap(([rank, hiredId]): Seat[] => {
+    const pilot = employees.find(({ hired_id }) => hired_id === hiredId);
+    return pilot ? [{ rank, pilot }] : [];
+  });
+  return (
+    <section className="crew-flight panel" aria-label={aircraft?.name}>
+      <p className="hint">
+        <b>{aircraft?.short_name || aircraft?.name || flight.aircraft_id}</b>
+      </p>
+      <Crew seats={seats} />
+      <h2>
+        {msfsAirportCode(flight.from_icao)} → {msfsAirportCode(flight.to_icao)}
+      </h2>
+      <p className="crew-reward">${grouped(flight.reward)}</p>
+      <p>
+        {t('mas_ai_remaining')}
+        {timeLeft(Math.max(0, flight.total_sec - flight.elapsed_sec))}
+      </p>
+      <button type="button" className="quiet" onClick={clearAiSelection}>
+        {t('mas_ai_close')}
+      </button>
+    </section>
+  );
+};
