@@ -1,6 +1,6 @@
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { AirportWeatherMini } from '../../hub/weather/AirportWeatherMini.tsx';
-import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../hub/weather/airportLook.ts';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL, getWeatherBg } from '../../hub/weather/airportLook.ts';
 import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { grouped } from '../../market/amounts.ts';
 import { useAirports } from '../../offers/referenceData.ts';
@@ -39,6 +39,15 @@ const Airport = ({ icao }: { readonly icao: string }) => {
       <small>{airport?.iso_country && getCountryName(airport.iso_country)}</small>
     </div>
   );
+};
+
+/** The codes of a report for what the scene shows. */
+const phenomena = { calm: [], rain: ['RA'], snow: ['SN'] };
+
+const View = () => {
+  const { airport, backgroundWeather, time } = useWeatherScene().hub;
+  const picture = getWeatherBg(airport.type, phenomena[backgroundWeather], airport.runwaySurfaces, time);
+  return <img className="view" src={picture} alt="" draggable={false} />;
 };
 
 /** What a move to the player's airport would cost, or why there is none. */
@@ -87,6 +96,7 @@ export const HubCard = () => {
         </button>
       </header>
       {hub ? <Airport icao={hub} /> : <p className="hint">{t('cp_hub_none')}</p>}
+      {hub && <View />}
       <footer>
         {message ? (
           <p className={message.ok ? 'success' : 'error'} role="status">

@@ -17,24 +17,27 @@ const Present = () => {
   const rent = rentOf(officeLevel);
   const capacity = office.capacityUnits + bonus;
   return (
-    <div className="office">
-      <p>
-        <strong>
-          {office.emoji} {officeName(office)}
-        </strong>
-        <span className="badge">{t('cp_current_badge')}</span>
-      </p>
-      <p className={used > capacity ? 'error' : ''}>
-        {t('cp_office_capacity')}{' '}
-        <b>
-          {used} / {capacity}
-        </b>
-        {bonus > 0 && ` (+${bonus})`}
-      </p>
-      <small>
-        {officeDescription(office)} {rent > 0 ? fill(t('cp_rent_weekly'), { n: grouped(rent) }) : t('cp_rent_free')}
-      </small>
-    </div>
+    <>
+      <div className="office">
+        <p>
+          <strong>
+            {office.emoji} {officeName(office)}
+          </strong>
+          <span className="badge">{t('cp_current_badge')}</span>
+        </p>
+        <p className={used > capacity ? 'error' : ''}>
+          {t('cp_office_capacity')}{' '}
+          <b>
+            {used} / {capacity}
+          </b>
+          {bonus > 0 && ` (+${bonus})`}
+        </p>
+        <small>
+          {officeDescription(office)} {rent > 0 ? fill(t('cp_rent_weekly'), { n: grouped(rent) }) : t('cp_rent_free')}
+        </small>
+      </div>
+      <img className="view" src={office.bgImage} alt="" draggable={false} />
+    </>
   );
 };
 

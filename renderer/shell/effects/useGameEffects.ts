@@ -18,6 +18,7 @@ import { completeOlderFleet } from './olderFleet.ts';
 import { followServerMaintenance } from './serverMaintenance.ts';
 import { logSessionSummary } from './startSummary.ts';
 import { followMailbox, refreshUnreadCount } from './unreadMail.ts';
+import { followWeeklySettlement } from './weeklySettlement.ts';
 
 /** Ends the work when the condition no longer holds, and starts it anew with another account. */
 const useWhile = (holds: boolean, start: EffectCallback, account?: string): void => {
@@ -70,4 +71,5 @@ export const useGameEffects = (): void => {
   const isInLine = isStarted && isCompanyLoaded && isServerReady;
   useWhile(isInLine, mailCheckRides);
   useWhile(isInLine, followMaintenance);
+  useWhile(isInLine, followWeeklySettlement, account);
 };

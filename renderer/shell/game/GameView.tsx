@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { WeeklySettlementNotices } from '../../company/settlement/WeeklySettlementNotices.tsx';
 import { useHangar } from '../../hangar/hangarStore.ts';
 import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';
 import { HUD } from '../../hub/header/HUD.tsx';
@@ -91,6 +92,7 @@ export const GameView = () => {
       {open === 'settings' && <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />}
       {open === 'recruitment' && <GachaModal onClose={closeDialog} />}
       <MaintenanceCompleteNotices />
+      <WeeklySettlementNotices />
       <HubNotices />
       {open === 'quit' && <QuitQuestion />}
       {open === 'no-recruiter' && <NoRecruiter />}

@@ -1,0 +1,167 @@
+/** Receipts of settled weeks that the player has not confirmed yet. They are in the save: a restart loses none. */
+import { playSfx } from '../../hub/soundEffects.ts';
+import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
+
+export interface SettlementLines {
+  readonly landingFee: number;
+  readonly lightingFee: number;
+  readonly parkingFee: number;
+  readonly rentFee: number;
+  readonly salary: number;
+  readonly interest: number;
+  readonly total: number;
+}
+
+export interface SettledWeek extends SettlementLines {
+  /** The cash that was left. */
+  readonly balance: number;
+  readonly id: string;
+  /** Later weeks are greater texts. */
+  readonly week: string;
+  /** An ISO time. */
+  readonly settledAt: string;
+}
+
+export interface WeeklySettlementReceipt extends SettledWeek {
+  /** Its sound hasn't been played. */
+  readonly soundPending: boolean;
+}
+
+export interface WeeklySettlementNoticeState {
+  /** The last week whose receipt the player has confirmed. */
+  readonly acknowledgedWeek: string | null;
+  /** Oldest first. */
+  readonly pending: readonly WeeklySettlementReceipt[];
+}
+
+export const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
+export const WEEKLY_SETTLEMENT_NOTICE_EVENT = 'wl:weekly-settlement-notice';
+export const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
+
+interface NoticeChange {
+  readonly epoch: string;
+  readonly created: boolean;
+  readonly id?: string;
+}
+
+const amounts = ['landingFee', 'lightingFee', 'parkingFee', 'rentFee', 'salary', 'interest', 'total', 'balance'] as const;
+
+const isReceipt = (value: unknown): value is WeeklySettlementReceipt => {
+  if (typeof value !== 'object' || value === null) return false;
+  const receipt = value as Readonly<Record<string, unknown>>;
+  const isNamed = (name: unknown): boolean => typeof name === 'string' && name !== '';
+  return (
+    isNamed(receipt.id) &&
+    isNamed(receipt.week) &&
+    typeof receipt.soundPending === 'boolean' &&
+    typeof receipt.settledAt === 'string' &&
+    Number.isFinite(Date.parse(receipt.settledAt)) &&
+    amounts.every((amount) => Number.isFinite(receipt[amount]))
+  );
+};
+
+/** Throws when the save holds something else: that stays as it is. */
+export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
+  const stored = gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY);
+  if (!stored) return { acknowledgedWeek: null, pending: [] };
+  const state = JSON.parse(stored) as WeeklySettlementNoticeState | null;
+  const isKnown =
+    Array.isArray(state?.pending) &&
+    state.pending.every(isReceipt) &&
+    (state.acknowledgedWeek === null || typeof state.acknowledgedWeek === 'string');
+  if (!isKnown) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
+  return state;
+};
+
+const write = (state: WeeklySettlementNoticeState): void =>
+  gameProgressStorage.setItem(WEEKLY_SETTLEMENT_NOTICE_KEY, JSON.stringify(state));
+
+const announce = (detail: NoticeChange): void => {
+  window.dispatchEvent(new CustomEvent(WEEKLY_SETTLEMENT_NOTICE_EVENT, { detail }));
+};
+
+/** The epoch is the one that the caller began with: a receipt of one save never lands in another. */
+const isCurrent = (epoch: string | null): epoch is string => epoch !== null && epoch === gameProgressStorage.getEpoch();
+
+/** False when the week's receipt is there already, or was confirmed. */
+export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | null): boolean => {
+  if (!isCurrent(epoch)) return false;
+  const receipt = { ...settled, soundPending: settled.total > 0 };
+  // One that can't be read again would hide all others for good.
+  if (!isReceipt(receipt)) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
+  const state = readWeeklySettlementNotices();
+  const { id, week } = receipt;
+  const isOld = state.acknowledgedWeek !== null && week <= state.acknowledgedWeek;
+  if (isOld || state.pending.some((one) => one.id === id || one.week === week)) return false;
+  write({ ...state, pending: [...state.pending, receipt] });
+  announce({ id, epoch, created: true });
+  return true;
+};
+
+/** Only the receipt on screen. */
+export const acknowledgeWeeklySettlementNotice = (id: string, epoch: string | null): void => {
+  if (!isCurrent(epoch)) return;
+  const { acknowledgedWeek, pending } = readWeeklySettlementNotices();
+  const [shown, ...others] = pending;
+  if (shown?.id !== id) return;
+  const isLater = acknowledgedWeek === null || shown.week > acknowledgedWeek;
+  write({ acknowledgedWeek: isLater ? shown.week : acknowledgedWeek, pending: others });
+  announce({ epoch, created: false });
+};
+
+/** True once for each receipt. */
+export const consumeWeeklySettlementSound = (id: string, epoch: string | null): boolean => {
+  if (!isCurrent(epoch)) return false;
+  const state = readWeeklySettlementNotices();
+  if (!state.pending.some((receipt) => receipt.id === id && receipt.soundPending)) return false;
+  write({ ...state, pending: state.pending.map((one) => (one.id === id ? { ...one, soundPending: false } : one)) });
+  return true;
+};
+
+/** Gives the function that cuts it short. */
+export const playWeeklySettlementSound = (): (() => void) => {
+  const audio = playSfx(WEEKLY_SETTLEMENT_SOUND);
+  return () => audio.pause();
+};
+
+/** For the dialog: it also lets every receipt ring once. */
+export const subscribe = (listener: () => void): (() => void) => {
+  const epoch = gameProgressStorage.getEpoch();
+  let isOver = false;
+  let silence: (() => void) | undefined;
+
+  const ring = (id?: string): void => {
+    if (isOver || !isCurrent(epoch)) return;
+    try {
+      const { pending } = readWeeklySettlementNotices();
+      const receipt = id === undefined ? pending[0] : pending.find((one) => one.id === id);
+      if (!receipt || !consumeWeeklySettlementSound(receipt.id, epoch)) return;
+      silence?.();
+      silence = playWeeklySettlementSound();
+    } catch (error) {
+      console.warn('[Settlement] debit sound unavailable', error);
+    }
+  };
+  const onChange = (event: Event): void => {
+    const change = (event as CustomEvent<NoticeChange | null>).detail;
+    if (!change || change.epoch !== epoch || !isCurrent(epoch)) return;
+    if (!change.created) silence?.();
+    ring(change.id);
+    listener();
+  };
+
+  queueMicrotask(() => {
+    if (isOver) return;
+    ring();
+    listener();
+  });
+  window.addEventListener(WEEKLY_SETTLEMENT_NOTICE_EVENT, onChange);
+  return () => {
+    isOver = true;
+    window.removeEventListener(WEEKLY_SETTLEMENT_NOTICE_EVENT, onChange);
+    silence?.();
+  };
+};
+
+/** Changes with the receipts. */
+export const snapshot = (): string => gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY) ?? '';
