@@ -4,9 +4,10 @@ import { bindAcceptedLeaseMission, leaseDepartureErrorText } from '../../rules/f
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import { usePendingCrewAssignStore } from '../company/assignments/crewCommit.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { parseStored } from '../state/saveAccess.ts';
+import { useAuthorityStore } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
 import { isAtAirport } from './checkResume.ts';
 import { useFlightScreen } from './flightScreen.ts';
@@ -42,21 +43,6 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
   );
 };
 
-/** From here on nobody changes seats: the main process locks the crew and stores the departure. */
-const freezeCrew = async (offerToken: string, aircraftLocalId: number): Promise<boolean> => {
-  const { reloadConfirmedMissionCrew, adoptMissionCrewProjection } = useMissionStore.getState();
-  const answer = await window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }).catch(() => null);
-  // The pilot has to know that he would fly for nothing. Whoever rolls again is asked at his next stop.
-  const isRefused = answer?.ok === false && answer.code !== 'DEPARTURE_GROUND_CHECK_REQUIRED';
-  useFlightScreen.setState({ departureError: isRefused ? leaseDepartureErrorText(answer, t) : '' });
-  const mission = answer?.ok ? (parseStored(answer.data.missionJson) as ActiveMission | null) : null;
-  const crewSnapshot = mission?.crewSnapshot;
-  const isLocked = mission?.token === offerToken && crewSnapshot?.locked && crewSnapshot.state === 'CONFIRMED';
-  // The answer may have got lost after the departure was stored.
-  if (!isLocked) return reloadConfirmedMissionCrew(true) && useMissionStore.getState().phase === 'AT_DEPARTURE';
-  return adoptMissionCrewProjection({ offerToken, crewSnapshot, copilotHiredId: mission.copilotHiredId ?? null }, 'AT_DEPARTURE');
-};
-
 export const createDeparture = () => {
   /** The lease that the server has refused for good. */
   let refused = '';
@@ -76,10 +62,19 @@ export const createDeparture = () => {
     isReady: async (): Promise<boolean> => {
       const { activeMission: mission } = useMissionStore.getState();
       if (!mission || mission.isCheckRide) return true;
-      const { token, selectedAircraftId, isCompetitive, crewSnapshot } = mission;
+      const { token, selectedAircraftId, isCompetitive } = mission;
       if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease(mission);
-      if (crewSnapshot?.state === 'SYNC_REQUIRED') return false;
-      return (await bindLease(mission)) && isWaiting(mission) && freezeCrew(token, selectedAircraftId);
+      const hasDeparted = await usePendingCrewAssignStore.getState().freezeForDeparture({
+        offerToken: token,
+        aircraftLocalId: selectedAircraftId,
+        beforeFreeze: () => bindLease(mission),
+      });
+      // The pilot has to know that he would fly for nothing.
+      const isServerAway = useAuthorityStore.getState().status.phase !== 'READY';
+      if (!hasDeparted && isServerAway && isStillGrounded(mission)) {
+        useFlightScreen.setState({ departureError: leaseDepartureErrorText({ ok: false, code: 'AUTHORITY_NOT_READY' }, t) });
+      }
+      return hasDeparted;
     },
     /** The mission or its lease is another one now. */
     forgetRefusal: (): void => {
