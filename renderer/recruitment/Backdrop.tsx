@@ -1,0 +1,15 @@
+import { useEffect, useState } from 'react';
+
+/** Each new picture fades in over the last one, once it has loaded. One that can't be loaded changes nothing. */
+export const Backdrop = ({ source }: { readonly source: string }) => {
+  const [layers, setLayers] = useState<readonly string[]>([source]);
+  useEffect(() => {
+    const picture = new Image();
+    picture.onload = () => setLayers((before) => (before.at(-1) === source ? before : [...before.slice(-1), source]));
+    picture.src = source;
+    return () => {
+      picture.onload = null;
+    };
+  }, [source]);
+  return layers.map((layer) => <img key={layer} className="backdrop" src={layer} alt="" draggable={false} />);
+};

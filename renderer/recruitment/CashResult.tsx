@@ -1,0 +1,27 @@
+import { getIntlLocale } from '../texts/language.ts';
+import { fill, t } from '../texts/texts.ts';
+import { ROLES } from './grades.ts';
+import { Onward } from './Onward.tsx';
+import { backToSelection, useRecruitment } from './recruitment.ts';
+
+export const describeCash = (amount: number): string =>
+  fill(t('gacha_cash_earned'), { n: amount.toLocaleString(getIntlLocale()) });
+
+export const CashResult = ({ amount, onClose }: { readonly amount: number; readonly onClose: () => void }) => {
+  const role = useRecruitment((recruitment) => recruitment.role);
+  return (
+    <>
+      <img className="workplace" src={ROLES[role].workplace} alt="" draggable={false} />
+      <div className="panel cash">
+        <span aria-hidden>💰</span>
+        <h2>{describeCash(amount)}</h2>
+        <div className="actions">
+          <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
+          <button type="button" className="quiet" onClick={onClose}>
+            {t('gacha_close')}
+          </button>
+        </div>
+      </div>
+    </>
+  );
+};

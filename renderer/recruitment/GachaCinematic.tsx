@@ -1,0 +1,49 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { t } from '../texts/texts.ts';
+import { Onward } from './Onward.tsx';
+import './cinematic.css';
+import { getHighestPresentationGrade } from './draws.ts';
+import { GACHA_ANIMATION_SRC, playFilm } from './film.ts';
+import { goOn, useRecruitment } from './recruitment.ts';
+
+const Film = () => {
+  const picture = useRef<HTMLImageElement>(null);
+  // Under a new address it plays from its start each time.
+  const [source] = useState(() => `${GACHA_ANIMATION_SRC}?replay=${crypto.randomUUID()}`);
+  useEffect(() => (picture.current ? playFilm(picture.current, () => goOn('film')) : undefined), []);
+  return (
+    <div className="film">
+      <img ref={picture} src={source} alt="" draggable={false} />
+      <button type="button" className="quiet" onClick={() => goOn('film')}>
+        {t('gacha_cinematic_skip_btn')}
+      </button>
+    </div>
+  );
+};
+
+/** A file is laid on the desk. Its light tells the best grade in it. */
+export const GachaCinematic = ({ isFilm }: { readonly isFilm: boolean }) => {
+  const results = useRecruitment((recruitment) => recruitment.results);
+  const [isMissing, setIsMissing] = useState(false);
+  const finish = useEffectEvent(() => goOn('reveal'));
+  useEffect(() => {
+    if (!isFilm && isMissing) finish();
+  }, [isFilm, isMissing]);
+  const onError = (name: string) => {
+    console.error(`[Recruitment] The picture "${name}" could not be loaded`);
+    setIsMissing(true);
+  };
+  const grade = `recruit_file_${getHighestPresentationGrade(results)}`;
+  return (
+    <section className="cinematic">
+      {/* Loaded while the film plays. */}
+      <div className={isFilm ? 'file' : 'file shining'}>
+        {['recruit', grade].map((name) => (
+          <img key={name} src={`/images/gacha/${name}.png`} alt="" draggable={false} onError={() => onError(name)} />
+        ))}
+        {!isFilm && <Onward onClick={() => goOn('reveal')}>{t('gacha_cinematic_confirm_btn')}</Onward>}
+      </div>
+      {isFilm && <Film />}
+    </section>
+  );
+};

@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { BASIC_CHARACTER, charImgSrc } from '../employees/staffLook.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { t } from '../texts/texts.ts';
+import { describeCash } from './CashResult.tsx';
+import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './draws.ts';
+import { gradeCssVars, ROLES } from './grades.ts';
+import { Onward } from './Onward.tsx';
+import './grid.css';
+import { backToSelection, useRecruitment } from './recruitment.ts';
+
+const MultiCardImage = ({ src, alt }: { readonly src: string | null; readonly alt: string }) => {
+  const [hasFailed, setHasFailed] = useState(false);
+  return <img src={(!hasFailed && src) || BASIC_CHARACTER} alt={alt} draggable={false} onError={() => setHasFailed(true)} />;
+};
+
+const PersonCard = ({ employee, isDuplicate }: DrawnEmployee) => {
+  const name = getEmpName(employee) ?? '';
+  return (
+    <>
+      <div className="picture">
+        <MultiCardImage src={charImgSrc(employee)} alt={name} />
+        {!isDuplicate && <b>{t('gacha_multi_new_tag')}</b>}
+      </div>
+      <h3>
+        <span>{name}</span> <em>{employee.grade}</em>
+      </h3>
+      {employee.role === 'PILOT' && employee.rating && (
+        <small>
+          {t('stf_label_rating')} {employee.rating}
+        </small>
+      )}
+    </>
+  );
+};
+
+const CashCard = ({ amount }: { readonly amount: number }) => (
+  <>
+    <div className="picture" aria-hidden>
+      💰
+    </div>
+    <h3>{describeCash(amount)}</h3>
+  </>
+);
+
+/** All together, in the order in which they were drawn. */
+export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => void }) => {
+  const { results, role } = useRecruitment();
+  const top = findTopResult(results);
+  const { workplace } = ROLES[top?.type === 'employee' ? top.employee.role : role];
+  return (
+    <section className="result grid" style={gradeCssVars(getHighestPresentationGrade(results))}>
+      <img className="workplace" src={workplace} alt="" draggable={false} />
+      <h2>{t('gacha_multi_result_title')}</h2>
+      <ol>
+        {results.map((result, index) => (
+          <li
+            key={resultKey(result, index)}
+            style={{
+              ...gradeCssVars(result.type === 'employee' ? result.employee.grade : 'C'),
+              animationDelay: `${index * 60}ms`,
+            }}
+          >
+            {result.type === 'employee' ? <PersonCard {...result} /> : <CashCard amount={result.cashAmount} />}
+          </li>
+        ))}
+      </ol>
+      <div className="actions">
+        <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
+        <button type="button" className="quiet" onClick={backToSelection}>
+          {t('gacha_close')}
+        </button>
+      </div>
+      <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
+        ✕
+      </button>
+    </section>
+  );
+};

@@ -1,0 +1,106 @@
+import type { EmployeeSkill, MasterEmployee } from '../../rules/records/staff.ts';
+import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { formatSkillPreviewValue } from '../employees/skillTexts.ts';
+import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { t } from '../texts/texts.ts';
+import type { DrawnEmployee } from './draws.ts';
+import { sayFirstWords } from './firstWords.ts';
+import { ROLES } from './grades.ts';
+import { Onward } from './Onward.tsx';
+import { backToSelection, goOn, useRecruitment } from './recruitment.ts';
+import { RecruitmentShareIcon } from './share/RecruitmentShareIcon.tsx';
+
+/** As he starts. Null for a skill without a size. */
+const skillEffectText = ({ role, grade }: MasterEmployee, skill: EmployeeSkill): string | null =>
+  typeof skill.val_cap === 'number'
+    ? formatSkillPreviewValue(role, skill.skill_id, calcEmployeeSkillValueTiered(role, skill, grade, 1, 0))
+    : null;
+
+const Qualities = ({ employee }: { readonly employee: MasterEmployee }) => {
+  const { role, rating, nationality, skills } = employee;
+  return (
+    <div className="qualities">
+      <p>
+        <b>{t(ROLES[role].text)}</b>
+        {role !== 'DISPATCHER' && rating && (
+          <span>
+            <small>{t('stf_label_rating')}</small> {rating}
+          </span>
+        )}
+        {nationality && <span>{nationality}</span>}
+      </p>
+      {skills.length > 0 && (
+        <ul>
+          {skills.map((skill) => (
+            <li key={skill.slot}>
+              <span>{getSkillName(skill)}</span>
+              <b>{skillEffectText(employee, skill)}</b>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+};
+
+interface ActionsProps {
+  readonly onShare: () => void;
+  readonly onClose: () => void;
+}
+
+const ShareButton = ({ onShare }: Pick<ActionsProps, 'onShare'>) => (
+  <button type="button" className="share" onClick={onShare}>
+    <RecruitmentShareIcon />
+    {t('share_button')}
+  </button>
+);
+
+const SingleActions = ({ onShare, onClose }: ActionsProps) => (
+  <div className="actions">
+    <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
+    <ShareButton onShare={onShare} />
+    <button type="button" className="quiet" onClick={onClose}>
+      {t('gacha_close')}
+    </button>
+  </div>
+);
+
+const PresentationActions = ({ onShare }: Pick<ActionsProps, 'onShare'>) => {
+  const { index, results } = useRecruitment();
+  const isLast = index === results.length - 1;
+  return (
+    <div className="actions">
+      <Onward onClick={() => goOn('presentation', index)}>
+        {t(isLast ? 'gacha_result_view_all_btn' : 'gacha_result_next_btn')}
+      </Onward>
+      <ShareButton onShare={onShare} />
+      <small>
+        {index + 1} / {results.length}
+      </small>
+    </div>
+  );
+};
+
+interface Props extends ActionsProps {
+  readonly person: DrawnEmployee;
+}
+
+/** Who he is, what he can do, and what he says first. */
+export const Introduction = ({ person, ...actions }: Props) => {
+  const { employee, isDuplicate } = person;
+  const isSingle = useRecruitment(({ screen }) => screen === 'result');
+  const notice = isDuplicate
+    ? `${t('gacha_duplicate')} ${t('gacha_dup_card')}`
+    : t(isSingle ? 'gacha_hired_done' : 'gacha_result_new_badge');
+  return (
+    <div className="introduction">
+      <blockquote>{sayFirstWords(employee)}</blockquote>
+      <h2>
+        {getEmpName(employee)} <em>{employee.grade}</em>
+      </h2>
+      <Qualities employee={employee} />
+      {isSingle ? <SingleActions {...actions} /> : <PresentationActions {...actions} />}
+      <p className="notice">{notice}</p>
+    </div>
+  );
+};

@@ -1,0 +1,19 @@
+import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
+import { Dialog } from '../shell/Dialog.tsx';
+import { t } from '../texts/texts.ts';
+import { GRADES, gradeCssVars } from './grades.ts';
+
+export const RateInfo = ({ onClose }: { readonly onClose: () => void }) => (
+  <Dialog label={t('gacha_rate_info_btn')} className="rate-info" onDismiss={onClose}>
+    <ul>
+      {GRADE_ORDER.map((grade) => (
+        <li key={grade} style={gradeCssVars(grade)}>
+          <b>{t(GRADES[grade].text)}</b> {GRADES[grade].rate}
+        </li>
+      ))}
+    </ul>
+    <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
+      ✕
+    </button>
+  </Dialog>
+);

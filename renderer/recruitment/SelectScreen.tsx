@@ -1,0 +1,149 @@
+import { useEffect, useState } from 'react';
+import { ROLE_ICON } from '../employees/staffLook.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { getIntlLocale } from '../texts/language.ts';
+import { fill, t } from '../texts/texts.ts';
+import { Backdrop } from './Backdrop.tsx';
+import { MULTI_DRAW_COUNT } from './draws.ts';
+import { ROLES, roles } from './grades.ts';
+import { RateInfo } from './RateInfo.tsx';
+import {
+  draw,
+  forgetPendingContracts,
+  mayDraw,
+  refreshPendingContracts,
+  retryContract,
+  selectRole,
+  useRecruitment,
+} from './recruitment.ts';
+import './select.css';
+
+const milesIcon = '/images/icons/menu/milieage.png';
+
+const RoleTabs = () => {
+  const { role, isDrawing } = useRecruitment();
+  return (
+    <div className="roles" role="tablist">
+      {roles.map((each) => (
+        <button
+          key={each}
+          type="button"
+          role="tab"
+          aria-selected={each === role}
+          disabled={isDrawing}
+          onClick={() => each !== role && void selectRole(each)}
+        >
+          <span aria-hidden>{ROLE_ICON[each]}</span>
+          {t(ROLES[each].text)}
+        </button>
+      ))}
+    </div>
+  );
+};
+
+const withCode = (text: string, code: string | null): string => (code ? `${text} (${code})` : text);
+
+const describeContractError = (code: string): string =>
+  code === 'INSUFFICIENT_FUNDS' ? t('gacha_contract_too_dear') : withCode(t('gacha_request_failed'), code);
+
+/** Why nobody can be drawn at the moment. */
+const Status = () => {
+  const { pool, isPendingKnown, hasPendingFailed, requestError, contractError } = useRecruitment();
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  const syncError = useAuthorityStore(({ status }) => status.errorCode);
+  const isLoading = (pool === null && requestError === null) || (!isPendingKnown && !hasPendingFailed && isOnline);
+  return (
+    <div className="status" role="status">
+      {isLoading && <p>{t('cp_loading')}</p>}
+      {!isReady && <p className="warning">{withCode(t('gacha_sync_required'), syncError)}</p>}
+      {!isOnline && <p className="warning">{t('srv_action_locked')}</p>}
+      {requestError && <p className="warning">{withCode(t('gacha_request_failed'), requestError)}</p>}
+      {contractError && <p className="warning">{describeContractError(contractError)}</p>}
+      {hasPendingFailed && (
+        <p className="warning">
+          {t('gacha_pending_contract_error')}{' '}
+          <button type="button" className="quiet" disabled={!isOnline} onClick={() => void refreshPendingContracts()}>
+            {t('hc_retry')}
+          </button>
+        </p>
+      )}
+    </div>
+  );
+};
+
+const UnfinishedContracts = () => {
+  const { pending, isDrawing, contractingPendingId } = useRecruitment();
+  const isOnline = useServerOnline();
+  const isReady = useEconomyEnabled();
+  if (pending.length === 0 || isDrawing) return null;
+  const isBlocked = contractingPendingId !== null || !isOnline || !isReady;
+  return (
+    <section className="unfinished">
+      <h3>{t('gacha_pending_contract_title')}</h3>
+      {pending.map((id) => (
+        <button key={id} type="button" className="quiet" disabled={isBlocked} onClick={() => void retryContract(id)}>
+          {t('gacha_pending_contract_retry')}
+        </button>
+      ))}
+    </section>
+  );
+};
+
+const DrawButton = ({ count }: { readonly count: 1 | 5 }) => {
+  const isPossible = useRecruitment(mayDraw);
+  const isOnline = useServerOnline();
+  const miles = usePlayerStore((player) => player.specialCurrency);
+  return (
+    <button
+      type="button"
+      className={count === 1 ? 'quiet' : 'primary'}
+      disabled={!isPossible || !isOnline || miles < count}
+      title={isOnline ? undefined : t('srv_action_locked')}
+      onClick={() => void draw(count)}
+    >
+      <img src={milesIcon} alt="" />
+      {t(count === 1 ? 'gacha_draw_single_label' : 'gacha_draw_multi_label')}
+    </button>
+  );
+};
+
+/** Whom the player looks for, what he can pay, and what is still open. */
+export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
+  const role = useRecruitment((recruitment) => recruitment.role);
+  const isDrawing = useRecruitment((recruitment) => recruitment.isDrawing);
+  const miles = usePlayerStore((player) => player.specialCurrency);
+  const isOnline = useServerOnline();
+  const [isRateOpen, setIsRateOpen] = useState(false);
+  useEffect(() => {
+    if (isOnline) void refreshPendingContracts();
+    else forgetPendingContracts();
+  }, [isOnline]);
+  return (
+    <section className="select-screen">
+      <Backdrop source={ROLES[role].recruitment} />
+      <div className="panel">
+        <h2 key={role}>{fill(t('gacha_recruit_title'), { role: t(ROLES[role].text) })}</h2>
+        <RoleTabs />
+        <Status />
+        <UnfinishedContracts />
+        <div className="draws" aria-busy={isDrawing}>
+          <DrawButton count={1} />
+          <DrawButton count={MULTI_DRAW_COUNT} />
+        </div>
+        <button type="button" className="rates" aria-expanded={isRateOpen} onClick={() => setIsRateOpen(true)}>
+          {t('gacha_rate_info_btn')}
+        </button>
+      </div>
+      <b className="purse" title={t('hud_contract_mile')}>
+        <img src={milesIcon} alt={t('hud_contract_mile')} />
+        {miles.toLocaleString(getIntlLocale())}
+      </b>
+      <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
+        ✕
+      </button>
+      {isRateOpen && <RateInfo onClose={() => setIsRateOpen(false)} />}
+    </section>
+  );
+};

@@ -1,0 +1,64 @@
+/** What a draw has brought, and in which order it is shown. */
+import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
+import type { EmployeeGrade, EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
+import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
+import { isHighGrade } from './grades.ts';
+
+export interface DrawnEmployee {
+  readonly type: 'employee';
+  readonly employee: MasterEmployee;
+  /** He works here already: the company gets one of his cards. */
+  readonly isDuplicate: boolean;
+  readonly instanceId: string | null;
+}
+
+export interface DrawnCash {
+  readonly type: 'cash';
+  readonly cashAmount: number;
+  readonly rolledGrade: EmployeeGrade;
+}
+
+export type GachaResult = DrawnEmployee | DrawnCash;
+
+/** Of the special currency, and of people. */
+export const MULTI_DRAW_COUNT = 5;
+
+/** The server knows somebody whom this version's catalogue lacks. He is hired all the same. */
+const stranger = (id: string, role: EmployeeRole, grade: EmployeeGrade): MasterEmployee => ({
+  ...{ id, role, grade, name: '?', name_kr: '?', nationality: '', intro: '', gender: null, rating: null, init_rating: null },
+  ...{ image_file: null, skill_1: null, skill_2: null, skill_3: null, skill_4: null, skills: [] },
+});
+
+export const toLocalResult = (roll: StaffDraw, role: EmployeeRole, pool: readonly MasterEmployee[]): GachaResult => {
+  const { employee_type_id: typeId, rolled_grade: rolledGrade, result_type, instance_id: instanceId } = roll;
+  if (result_type === 'CASH' || !typeId) return { type: 'cash', cashAmount: roll.cash_amount ?? 0, rolledGrade };
+  const employee = pool.find(({ id }) => id === typeId) ?? stranger(typeId, role, rolledGrade);
+  return { type: 'employee', employee, isDuplicate: result_type === 'DUPLICATE', instanceId };
+};
+
+export const getPresentationGrade = (result: GachaResult): EmployeeGrade => {
+  const grade = result.type === 'employee' ? result.employee.grade : result.rolledGrade;
+  return GRADE_ORDER.includes(grade) ? grade : 'C';
+};
+
+const rank = (result: GachaResult): number => GRADE_ORDER.indexOf(getPresentationGrade(result));
+
+/** The best come last, equals in the order in which they were drawn. */
+export const buildPresentationOrder = (results: readonly GachaResult[]): readonly GachaResult[] =>
+  [...results].sort((a, b) => rank(a) - rank(b));
+
+export const getHighestPresentationGrade = (results: readonly GachaResult[]): EmployeeGrade =>
+  GRADE_ORDER[Math.max(0, ...results.map(rank))] ?? 'C';
+
+/** -1 when nobody of a high grade follows. */
+export const findNextHighGradeIndex = (order: readonly GachaResult[], index: number): number =>
+  order.findIndex((result, at) => at > index && isHighGrade(getPresentationGrade(result)));
+
+export const findTopResult = (results: readonly GachaResult[]): GachaResult | undefined => {
+  const grade = getHighestPresentationGrade(results);
+  return results.find((result) => getPresentationGrade(result) === grade);
+};
+
+/** The same person may be drawn twice. */
+export const resultKey = (result: GachaResult, position: number): string =>
+  `${position}-${result.type === 'employee' ? result.employee.id : 'cash'}`;

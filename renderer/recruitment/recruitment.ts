@@ -1,0 +1,175 @@
+/** The player draws new people. The server decides what comes; here it is asked, everybody new is hired, and all are shown. */
+import { create } from 'zustand';
+import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { economyEnabled, useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
+import { codeOf, describeError, loadPendingGachaContracts, retryPendingGachaContract } from './contracts.ts';
+import {
+  buildPresentationOrder,
+  type DrawnEmployee,
+  findNextHighGradeIndex,
+  type GachaResult,
+  MULTI_DRAW_COUNT,
+  toLocalResult,
+} from './draws.ts';
+
+type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
+
+export interface Recruitment {
+  readonly role: EmployeeRole;
+  /** Whom the role's catalogue holds; null while it is read. */
+  readonly pool: readonly MasterEmployee[] | null;
+  /** Instance ids of people whose contract didn't come about. */
+  readonly pending: readonly string[];
+  /** Whether `pending` has been read since the server was reached. */
+  readonly isPendingKnown: boolean;
+  readonly hasPendingFailed: boolean;
+  readonly contractingPendingId: string | null;
+  /** Also after the dialog has closed: the server is still working on it. */
+  readonly isDrawing: boolean;
+  /** Of the last draw, and of the last contract. */
+  readonly requestError: string | null;
+  readonly contractError: string | null;
+  readonly screen: Screen;
+  /** In the order in which they were drawn. */
+  readonly results: readonly GachaResult[];
+  /** Of the person shown, in the order of the presentation. */
+  readonly index: number;
+}
+
+const closed = {
+  ...{ role: 'PILOT', pool: null, pending: [], isPendingKnown: false, hasPendingFailed: false, contractingPendingId: null },
+  ...{ requestError: null, contractError: null, screen: 'select', results: [], index: 0 },
+} as const satisfies Omit<Recruitment, 'isDrawing'>;
+
+export const useRecruitment = create<Recruitment>(() => ({ ...closed, isDrawing: false }));
+const { getState: get, setState: set } = useRecruitment;
+
+/** Rises with each opening and closing: what began in an earlier one is not shown. */
+let opening = 0;
+
+export const selectRole = async (role: EmployeeRole): Promise<void> => {
+  const began = opening;
+  const isCurrent = () => began === opening && get().role === role;
+  set({ role, pool: null, screen: 'select' });
+  try {
+    const pool = await window.employeesAPI.getAll(role);
+    if (isCurrent()) set({ pool });
+  } catch (error) {
+    if (isCurrent()) set({ requestError: describeError(error) });
+  }
+};
+
+let lastLook = 0;
+
+export const refreshPendingContracts = async (): Promise<void> => {
+  const look = ++lastLook;
+  set({ isPendingKnown: false });
+  const pending = await loadPendingGachaContracts();
+  if (look !== lastLook) return;
+  set(pending ? { pending, isPendingKnown: true, hasPendingFailed: false } : { hasPendingFailed: true });
+};
+
+/** What is known of the server's contracts holds only while it can be reached. */
+export const forgetPendingContracts = (): void => {
+  lastLook += 1;
+  set({ isPendingKnown: false });
+};
+
+export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
+  opening += 1;
+  set(closed);
+  void selectRole(role);
+  return () => {
+    opening += 1;
+    set(closed);
+  };
+};
+
+const isServerReady = (): boolean =>
+  economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
+
+/** What the draw buttons wait for. */
+export const mayDraw = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>
+  pool !== null && isPendingKnown && pending.length === 0 && !isDrawing;
+
+const hire = async (instanceId: string | null): Promise<boolean> => {
+  const contractError = instanceId ? await retryPendingGachaContract(instanceId) : 'EMPLOYEE_INSTANCE_MISSING';
+  if (contractError === null) return true;
+  set({ contractError });
+  return false;
+};
+
+/** One after another: the first who can't be hired ends it. */
+const hireAll = async (newcomers: readonly DrawnEmployee[]): Promise<boolean> => {
+  for (const { instanceId } of newcomers) if (!(await hire(instanceId))) return false;
+  return true;
+};
+
+/** Null after a failure. Whoever couldn't be hired waits for another try. */
+const drawAndHire = async (count: 1 | 5): Promise<readonly GachaResult[] | null> => {
+  const { role, pool } = get();
+  const reply = await window.v1API.gachaRoll(role, count);
+  if (!reply.ok) {
+    set({ requestError: codeOf(reply) });
+    return null;
+  }
+  const { economy, pity, rolls } = reply.data;
+  const player = usePlayerStore.getState();
+  player.applyServerEconomy(economy);
+  player.applyServerPity(pity);
+  useStaffStore.getState().reloadFromDb();
+  const results = rolls.map((roll) => toLocalResult(roll, role, pool ?? []));
+  const newcomers = results.flatMap((result) => (result.type === 'employee' && !result.isDuplicate ? [result] : []));
+  const areHired = await hireAll(newcomers);
+  if (newcomers.length > 0) void refreshPendingContracts();
+  if (areHired && (count === MULTI_DRAW_COUNT || newcomers.length > 0)) triggerCloudSaveUpload(0, { silent: true });
+  return areHired ? results : null;
+};
+
+/** Goes on when the player closes the dialog; then nothing more is shown. */
+export const draw = async (count: 1 | 5): Promise<void> => {
+  if (!mayDraw(get()) || !isServerReady() || usePlayerStore.getState().specialCurrency < count) return;
+  const began = opening;
+  set({ isDrawing: true, requestError: null, contractError: null });
+  const results = await drawAndHire(count).catch((error: unknown) => {
+    set({ requestError: describeError(error) });
+    return null;
+  });
+  const isShown = results !== null && results.length > 0 && began === opening;
+  set({ isDrawing: false, ...(isShown && { results, index: 0, screen: 'film' }) });
+};
+
+export const retryContract = async (contractingPendingId: string): Promise<void> => {
+  if (get().contractingPendingId !== null || !isServerReady()) return;
+  set({ contractingPendingId, contractError: null });
+  if (await hire(contractingPendingId)) triggerCloudSaveUpload(0, { silent: true });
+  await refreshPendingContracts();
+  set({ contractingPendingId: null });
+};
+
+export const backToSelection = (): void => set({ screen: 'select', results: [], index: 0 });
+
+/** The person at `index` has been seen. */
+const showFrom = (index: number): void => {
+  const isThere = index >= 0 && index < get().results.length;
+  set(isThere ? { index } : { screen: 'grid' });
+};
+
+/** To the next part of the show. Each is left once, however often its button is pressed. */
+export const goOn = (from: Screen, index = 0): void => {
+  const { screen, results, index: shown } = get();
+  if (screen !== from) return;
+  if (from === 'film') set({ screen: 'reveal' });
+  else if (from === 'reveal') set({ screen: 'cards' });
+  else if (from === 'cards') set({ screen: results.length > 1 ? 'presentation' : 'result' });
+  else if (from === 'presentation' && index === shown) showFrom(index + 1);
+};
+
+/** To the next person of a high grade, or to all together. */
+export const skipPeople = (index: number): void => {
+  const { screen, results, index: shown } = get();
+  if (screen === 'presentation' && index === shown) showFrom(findNextHighGradeIndex(buildPresentationOrder(results), index));
+};

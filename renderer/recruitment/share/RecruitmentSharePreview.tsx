@@ -1,0 +1,119 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import type { SocialTarget } from '../../../bridge/recruitmentShare.ts';
+import type { MasterEmployee } from '../../../rules/records/staff.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getLang } from '../../texts/language.ts';
+import { t } from '../../texts/texts.ts';
+import { createShareCard, type RecruitmentShareCard, recruitmentSharePost } from './card.ts';
+import './share.css';
+import { renderRecruitmentShareImage, shareBlobDataUrl } from './shareImage.ts';
+
+const targets = ['x', 'facebook', 'threads'] as const satisfies readonly SocialTarget[];
+
+interface Picture {
+  readonly blob: Blob;
+  readonly url: string;
+  /** Ends with the picture's place on the screen. */
+  readonly signal: AbortSignal;
+}
+
+/** Null while it is drawn. */
+const useCardPicture = (card: RecruitmentShareCard, attempt: number): Picture | 'failed' | null => {
+  const [picture, setPicture] = useState<Picture | 'failed' | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt draws it again
+  useEffect(() => {
+    const stopping = new AbortController();
+    const { signal } = stopping;
+    let url = '';
+    setPicture(null);
+    const show = (blob: Blob) => {
+      if (signal.aborted) return;
+      url = URL.createObjectURL(blob);
+      setPicture({ blob, url, signal });
+    };
+    renderRecruitmentShareImage(card, signal).then(show, (error: unknown) => {
+      if (signal.aborted) return;
+      console.error('[Recruitment] The share card could not be drawn:', error);
+      setPicture('failed');
+    });
+    return () => {
+      stopping.abort();
+      URL.revokeObjectURL(url);
+    };
+  }, [card, attempt]);
+  return picture;
+};
+
+/** The picture to the clipboard, then the site to the browser. True also when the player has left meanwhile. */
+const share = async ({ blob, signal }: Picture, target: SocialTarget, post: string): Promise<boolean> => {
+  try {
+    const copied = await window.recruitmentShareAPI.copyImage(await shareBlobDataUrl(blob, signal));
+    if (!copied.ok || signal.aborted) return signal.aborted;
+    return (await window.recruitmentShareAPI.openSocial(target, post)).ok;
+  } catch {
+    return signal.aborted;
+  }
+};
+
+interface Props {
+  readonly employee: MasterEmployee;
+  readonly portrait: string;
+  readonly onClose: () => void;
+}
+
+export const RecruitmentSharePreview = ({ employee, portrait, onClose }: Props) => {
+  const companyName = usePlayerStore((player) => player.companyName);
+  const lang = getLang();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: its texts are those of the language
+  const card = useMemo(() => createShareCard(employee, portrait, companyName), [employee, portrait, companyName, lang]);
+  const [attempt, setAttempt] = useState(0);
+  const picture = useCardPicture(card, attempt);
+  const [state, setState] = useState<'busy' | 'failed' | null>(null);
+  const isBusy = useRef(false);
+
+  const perform = async (target: SocialTarget) => {
+    if (!picture || picture === 'failed' || isBusy.current) return;
+    isBusy.current = true;
+    setState('busy');
+    const isDone = await share(picture, target, recruitmentSharePost(card));
+    isBusy.current = false;
+    setState(isDone ? null : 'failed');
+  };
+  return (
+    <Dialog label={t('share_heading')} className="share-card" onDismiss={onClose}>
+      {picture && picture !== 'failed' ? (
+        <img src={picture.url} alt={`${card.grade} ${card.name} — ${card.headline}`} draggable={false} />
+      ) : (
+        <div className="drawing" role="status">
+          {t(picture === 'failed' ? 'share_image_failed' : 'share_loading')}
+          {picture === 'failed' && (
+            <button type="button" className="quiet" onClick={() => setAttempt(attempt + 1)}>
+              {t('share_retry')}
+            </button>
+          )}
+        </div>
+      )}
+      <h2>{t('share_heading')}</h2>
+      <div className="sites">
+        {targets.map((target) => (
+          <button
+            key={target}
+            type="button"
+            className="quiet"
+            disabled={!picture || picture === 'failed' || state === 'busy'}
+            onClick={() => void perform(target)}
+          >
+            <img src={`/images/icons/social/${target}.svg`} alt="" />
+            {t(`share_open_${target}`)}
+          </button>
+        ))}
+      </div>
+      {state === 'failed' && (
+        <p className="warning" role="alert">
+          {t('share_action_failed')}
+        </p>
+      )}
+    </Dialog>
+  );
+};

@@ -1,0 +1,36 @@
+/** What stands on a share card, and in the post beside it. */
+import type { Language } from '../../../rules/records/columns.ts';
+import type { EmployeeGrade, MasterEmployee } from '../../../rules/records/staff.ts';
+import { GRADE_COLOR } from '../../hangar/gradeColors.ts';
+import { getLang } from '../../texts/language.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import { ROLES } from '../grades.ts';
+
+export interface RecruitmentShareCard {
+  readonly name: string;
+  readonly companyName: string;
+  readonly role: string;
+  readonly grade: EmployeeGrade;
+  readonly gradeColor: string;
+  /** Chooses fonts, and how the headline breaks. */
+  readonly language: Language;
+  readonly headline: string;
+  readonly background: string;
+  readonly portrait: string;
+}
+
+export const WEB_SITE = 'wingloom.example';
+const HASHTAG = '#Wingloom';
+
+export const createShareCard = (employee: MasterEmployee, portrait: string, companyName: string): RecruitmentShareCard => ({
+  ...{ companyName, portrait, grade: employee.grade, gradeColor: GRADE_COLOR[employee.grade] },
+  name: getEmpName(employee) ?? '',
+  role: t(ROLES[employee.role].text),
+  language: getLang(),
+  headline: t('share_recruit_headline'),
+  background: ROLES[employee.role].workplace,
+});
+
+export const recruitmentSharePost = ({ headline, grade, name }: RecruitmentShareCard): string =>
+  `${headline} ${grade} ${name}\nhttps://${WEB_SITE}\n${HASHTAG}`;
