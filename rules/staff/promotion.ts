@@ -1,5 +1,5 @@
 /** Promotion tiers, 0 to 4: what they take, and what the fourth one opens. */
-import type { EmployeeGrade, EmployeeRole } from '../records/staff.ts';
+import type { EmployeeGrade, EmployeeRole, HiredEmployee } from '../records/staff.ts';
 import { getEnhancementTable } from './skillTables.ts';
 
 export const GRADE_ORDER: readonly EmployeeGrade[] = ['C', 'R', 'SR', 'SSR'];
@@ -44,3 +44,10 @@ export const getBonusSkillCandidates = (
     })
     .map(({ skillId }) => skillId);
 };
+
+/** By cards or by manuals; what it costs the company, the server tells only when asked. */
+export const isEmployeePromotable = (
+  { enhancement_tier, dup_cards, grade }: Pick<HiredEmployee, 'enhancement_tier' | 'dup_cards' | 'grade'>,
+  manuals: number,
+): boolean =>
+  enhancement_tier < 4 && (canUpgradeTier(dup_cards, enhancement_tier + 1) || canUpgradeTierWithManual(manuals, grade));

@@ -7,6 +7,7 @@ const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
   hangar: lazy(() => import('../../hangar/HangarTab.tsx')),
   market: lazy(() => import('../../market/MarketTab.tsx')),
   shop: lazy(() => import('../../market/shop/ShopTab.tsx')),
+  staff: lazy(() => import('../../employees/StaffTab.tsx')),
   mission: lazy(() => import('../../mission/MissionTab.tsx')),
 };
 

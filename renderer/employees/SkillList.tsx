@@ -1,0 +1,21 @@
+import { GRADE_COLOR } from '../hangar/gradeColors.ts';
+import { getSkillName } from '../texts/recordTexts.ts';
+import { t } from '../texts/texts.ts';
+import type { StaffRecord } from './employeeRecord.ts';
+import { describeSkillValue } from './skillTexts.ts';
+
+/** What he can do, and how well. A skill that was swapped in has a grade of its own. */
+export const SkillList = ({ employee }: { readonly employee: StaffRecord }) => (
+  <ul className="skill-list">
+    {employee.skills.map((skill) => {
+      const grade = skill.enhancement_grade ?? employee.grade;
+      return (
+        <li key={skill.slot}>
+          <b style={{ background: GRADE_COLOR[grade] }}>{skill.slot === 0 ? t('stf_passive') : grade}</b>
+          <span>{getSkillName(skill)}</span>
+          <em>{describeSkillValue(employee, skill)}</em>
+        </li>
+      );
+    })}
+  </ul>
+);

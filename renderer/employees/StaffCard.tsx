@@ -1,0 +1,92 @@
+import { memo } from 'react';
+import { EMPLOYEE_EXP, getXpPercent, getXpRequired, MAX_LEVEL } from '../../rules/staff/levels.ts';
+import { getHiredSalary, getOverdueMonths, getPayMultiplier } from '../../rules/staff/pay.ts';
+import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
+import { tierStars } from '../hangar/gradeColors.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { tint } from '../market/tint.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getIntlLocale } from '../texts/language.ts';
+import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import type { StaffRecord } from './employeeRecord.ts';
+import { badgeColor, GradeBadge } from './GradeBadge.tsx';
+import { Place } from './Place.tsx';
+import { describeSkillValue } from './skillTexts.ts';
+import './staffCard.css';
+import { charImgSrc, getStatusLabel, ROLE_ICON, roleTexts } from './staffLook.ts';
+import { selectEmployee } from './staffView.ts';
+
+type Props = { readonly employee: StaffRecord };
+
+export const xpPercent = ({ current_level, current_xp }: StaffRecord): number =>
+  getXpPercent(current_xp, getXpRequired(EMPLOYEE_EXP, current_level));
+
+const Portrait = ({ employee }: Props) => {
+  const picture = charImgSrc(employee);
+  return (
+    <figure style={tint(badgeColor(employee))}>
+      {picture ? (
+        <img src={picture} alt="" loading="lazy" decoding="async" draggable={false} />
+      ) : (
+        <i>{ROLE_ICON[employee.role]}</i>
+      )}
+      <GradeBadge employee={employee} />
+      {employee.enhancement_tier > 0 && <figcaption>{tierStars(employee.enhancement_tier)}</figcaption>}
+    </figure>
+  );
+};
+
+const Chips = ({ employee }: Props) => {
+  const { role, current_rating, status, last_paid_date } = employee;
+  const isPromotable = usePlayerStore(({ trainingManual }) => isEmployeePromotable(employee, trainingManual));
+  const overdue = getOverdueMonths(last_paid_date, { now: getUtcNow() });
+  return (
+    <p className="chips">
+      <span>{t(roleTexts[role])}</span>
+      {role === 'PILOT' && current_rating && <span>{current_rating}</span>}
+      <span className={status === 'ASSIGNED' ? '' : 'idle'}>{getStatusLabel(status)}</span>
+      {isPromotable && <span className="good">{t('stf_promote_available')}</span>}
+      {overdue > 0 && <span className="bad">{fill(t('stf_overdue_months'), { n: overdue })}</span>}
+    </p>
+  );
+};
+
+/** One of the company's people at a glance. */
+export const StaffCard = memo(({ employee }: Props) => {
+  const { employee_id, current_level, dup_cards, skills } = employee;
+  const percent = xpPercent(employee);
+  const pay = Math.round(getHiredSalary(employee) * getPayMultiplier(employee));
+  return (
+    <li>
+      <button type="button" className="staff-card" onClick={() => selectEmployee(employee_id)}>
+        <Portrait employee={employee} />
+        <div>
+          <h3>
+            {getEmpName(employee)} <small>Lv.{current_level}</small>
+            {dup_cards > 0 && <small title={t('stf_card_owned')}>🎴 x{dup_cards}</small>}
+          </h3>
+          <Chips employee={employee} />
+          <p className="skills">
+            {skills.map((skill) => (
+              <span key={skill.slot}>
+                {getSkillName(skill)} <b>{describeSkillValue(employee, skill)}</b>
+              </span>
+            ))}
+          </p>
+          <p className="place">
+            <Place employee={employee} />
+          </p>
+          <footer>
+            <meter min={0} max={100} value={percent} aria-label={`Lv.${current_level} XP`} />
+            <small>{current_level >= MAX_LEVEL ? 'MAX' : `${percent}%`}</small>
+            <strong>
+              ${pay.toLocaleString(getIntlLocale())}
+              {t('stf_per_week')}
+            </strong>
+          </footer>
+        </div>
+      </button>
+    </li>
+  );
+});

@@ -1,0 +1,76 @@
+import { useMemo } from 'react';
+import { getHiredSalary, getPayMultiplier } from '../../rules/staff/pay.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { StaffCard } from './StaffCard.tsx';
+import { SORT_KEYS, sortStaff } from './staffOrder.ts';
+import { useStaffStore } from './staffStore.ts';
+import { showRole, sortStaffBy, useStaffView } from './staffView.ts';
+
+const roles = [
+  ['ALL', 'stf_filter_all'],
+  ['PILOT', 'stf_filter_pilot'],
+  ['MECHANIC', 'stf_filter_mech'],
+  ['DISPATCHER', 'stf_filter_disp'],
+  ['HR', 'stf_filter_hr'],
+] as const satisfies (readonly [string, TextKey])[];
+
+const Roles = () => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const roleFilter = useStaffView((view) => view.roleFilter);
+  return (
+    <div className="tabs" role="tablist">
+      {roles.map(([role, label]) => (
+        <button key={role} type="button" role="tab" aria-selected={role === roleFilter} onClick={() => showRole(role)}>
+          {t(label)} <small>{employees.filter((each) => role === 'ALL' || each.role === role).length}</small>
+        </button>
+      ))}
+    </div>
+  );
+};
+
+const Order = () => {
+  const { sortBy, sortDir } = useStaffView();
+  return (
+    <div className="order">
+      {SORT_KEYS.map((key) => (
+        <button key={key} type="button" aria-pressed={key === sortBy} onClick={() => sortStaffBy(key)}>
+          {t(`stf_sort_${key}`)} {key === sortBy && (sortDir === 'asc' ? '▲' : '▼')}
+        </button>
+      ))}
+    </div>
+  );
+};
+
+/** Everybody who works here. */
+export const StaffPanel = () => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const manuals = usePlayerStore((player) => player.trainingManual);
+  const { roleFilter, sortBy, sortDir } = useStaffView();
+  const shown = useMemo(() => {
+    const chosen = employees.filter(({ role }) => roleFilter === 'ALL' || role === roleFilter);
+    return sortStaff(chosen, { sortBy, sortDir, manuals });
+  }, [employees, roleFilter, sortBy, sortDir, manuals]);
+  const pay = employees.reduce((sum, each) => sum + Math.round(getHiredSalary(each) * getPayMultiplier(each)), 0);
+  return (
+    <section className="staff-panel panel">
+      <header>
+        <div className="head">
+          <h1>{t('stf_title')}</h1>
+          <p>
+            {fill(t('stf_header_total'), { n: employees.length })} · <b>${(pay / 1000).toFixed(1)}k</b>
+            {t('stf_per_week')}
+          </p>
+        </div>
+        <Roles />
+        <Order />
+      </header>
+      {/* Another choice begins at its top. */}
+      <ul key={`${roleFilter} ${sortBy} ${sortDir}`}>
+        {shown.map((employee) => (
+          <StaffCard key={`${employee.employee_id} ${employee.hired_id}`} employee={employee} />
+        ))}
+      </ul>
+    </section>
+  );
+};

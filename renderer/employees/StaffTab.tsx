@@ -1,0 +1,63 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { getOfficeRoomBg } from '../hub/roomPictures.ts';
+import { useWeatherScene } from '../hub/weather/weatherScene.ts';
+import { releaseUnusedImageCache } from '../map/baseLayers.ts';
+import { loadAirports } from '../offers/referenceData.ts';
+import { registerSubBackHandler } from '../shell/game/tabs.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { StaffDetail } from './detail/StaffDetail.tsx';
+import { HrOfficer } from './HrOfficer.tsx';
+import { StaffPanel } from './StaffPanel.tsx';
+import './staff.css';
+import { useStaffStore } from './staffStore.ts';
+import { restoreStaffView, selectEmployee, useStaffView } from './staffView.ts';
+
+/** Where the aircraft are in which somebody works, and where they fly. */
+const useCrewAirports = (): void => {
+  const icaos = usePlayerStore(({ aircraft, aiActiveMissions }) => {
+    const ends = aiActiveMissions.flatMap(({ from_icao, to_icao }) => [from_icao, to_icao]);
+    const places = aircraft.flatMap((each) => [each.parked_icao, each.transit_from_icao, each.transit_to_icao]);
+    return [...new Set([...places, ...ends])].filter(Boolean).sort().join(' ');
+  });
+  useEffect(() => {
+    void loadAirports(icaos ? icaos.split(' ') : []);
+  }, [icaos]);
+};
+
+/** The company's people: all of them, or one at length. */
+const StaffTab = () => {
+  const { hub } = useWeatherScene();
+  const officeLevel = usePlayerStore((player) => player.officeLevel);
+  const selectedId = useStaffView((view) => view.selectedEmployeeId);
+  const selected = useStaffStore(({ employees }) => employees.find(({ employee_id }) => employee_id === selectedId));
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+
+  useCrewAirports();
+  useLayoutEffect(restoreStaffView, []);
+  useEffect(() => {
+    registerSubBackHandler(() => {
+      const { selectedEmployeeId } = useStaffView.getState();
+      selectEmployee(null);
+      return selectedEmployeeId !== null;
+    });
+    return () => registerSubBackHandler(null);
+  }, []);
+  // His portrait is large, and the next one too.
+  useEffect(() => (selectedId ? releaseUnusedImageCache : undefined), [selectedId]);
+
+  return (
+    <main className="staff-tab" ref={setRoot}>
+      <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
+      {selected ? (
+        <StaffDetail key={selected.employee_id} employee={selected} />
+      ) : (
+        <>
+          <HrOfficer root={root} />
+          <StaffPanel />
+        </>
+      )}
+    </main>
+  );
+};
+
+export default StaffTab;

@@ -1,0 +1,54 @@
+import { isEmployeePromotable } from '../../../rules/staff/promotion.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { LAST_TIER } from '../GradeBadge.tsx';
+import { useStaffStore } from '../staffStore.ts';
+import { convertCardToManual } from '../training.ts';
+
+interface Props {
+  readonly employee: StaffRecord;
+  readonly onPromote: () => void;
+}
+
+/** What promotions are made of. */
+export const CardsManualBox = ({ employee, onPromote }: Props) => {
+  const { hired_id, dup_cards, enhancement_tier } = employee;
+  const manuals = usePlayerStore((player) => player.trainingManual);
+  const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
+  const isOnline = useServerOnline();
+  const convert = (all: boolean) => () => {
+    // A refusal shows by itself: the cards are still there.
+    convertCardToManual(hired_id, { all }).catch((error) => console.error('[staff] cards not converted:', error));
+  };
+  const button = (all: boolean) => (
+    <button
+      type="button"
+      className="quiet"
+      disabled={dup_cards === 0 || !isOnline || isPending}
+      title={isOnline ? undefined : t('srv_action_locked')}
+      onClick={convert(all)}
+    >
+      {t(all ? 'stf_convert_all_btn' : 'stf_convert_one_btn')}
+    </button>
+  );
+  return (
+    <section>
+      <h3>{t('stf_section_cards')}</h3>
+      <dl className="stock">
+        <dt>🎴 {t('stf_card_owned')}</dt>
+        <dd>{dup_cards}</dd>
+        <dt>📘 {t('stf_manual_owned')}</dt>
+        <dd>{manuals}</dd>
+      </dl>
+      <div className="deeds">
+        <button type="button" className={isEmployeePromotable(employee, manuals) ? 'primary' : 'quiet'} onClick={onPromote}>
+          {t(enhancement_tier >= LAST_TIER ? 'enh_swap_skill' : 'stf_promote_btn')}
+        </button>
+        {button(true)}
+        {button(false)}
+      </div>
+    </section>
+  );
+};

@@ -1,0 +1,31 @@
+import { tierStars } from '../../hangar/gradeColors.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { GradeBadge } from '../GradeBadge.tsx';
+import { getStatusLabel, roleTexts } from '../staffLook.ts';
+import { useIntroduction } from './introduction.ts';
+
+export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) => {
+  const { name, role, current_rating, status, current_level, enhancement_tier } = employee;
+  const shownName = getEmpName(employee);
+  const introduction = useIntroduction(employee);
+  return (
+    <header className="profile">
+      <div>
+        <h1>
+          {shownName} {shownName !== name && <small>{name}</small>} <GradeBadge employee={employee} />
+        </h1>
+        <p className="level">
+          Lv. {current_level} <b>{tierStars(enhancement_tier)}</b>
+        </p>
+      </div>
+      <p className="chips">
+        <span>{t(roleTexts[role])}</span>
+        {role === 'PILOT' && current_rating && <span>{current_rating}</span>}
+        <span className={status === 'ASSIGNED' ? '' : 'idle'}>{getStatusLabel(status)}</span>
+      </p>
+      {introduction && <blockquote>“{introduction}”</blockquote>}
+    </header>
+  );
+};

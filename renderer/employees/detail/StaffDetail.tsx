@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { GradeBadge } from '../GradeBadge.tsx';
+import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
+import { charImgSrc, ROLE_ICON, roleTexts } from '../staffLook.ts';
+import { selectEmployee } from '../staffView.ts';
+import { CardsManualBox } from './CardsManualBox.tsx';
+import './detail.css';
+import { FireZone } from './FireZone.tsx';
+import { ProfileHeader } from './ProfileHeader.tsx';
+import { RatingSection } from './RatingSection.tsx';
+import { Skills } from './Skills.tsx';
+import { Status } from './Status.tsx';
+import { XpSection } from './XpSection.tsx';
+
+const close = () => selectEmployee(null);
+
+const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; readonly isCovered: boolean }) => {
+  const picture = charImgSrc(employee);
+  return picture ? (
+    <IdleCharacterPortrait className="character" src={picture} alt="" active={!isCovered} />
+  ) : (
+    <i className="character" aria-hidden>
+      {ROLE_ICON[employee.role]}
+    </i>
+  );
+};
+
+/** One employee at length: who he is, what he can do, and what would make him better. */
+export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) => {
+  const [isPromoting, setIsPromoting] = useState(false);
+  return (
+    <section className="staff-detail">
+      <Figure employee={employee} isCovered={isPromoting} />
+      <p className="hr-plate">
+        <GradeBadge employee={employee} /> <b>{getEmpName(employee)}</b> <small>{t(roleTexts[employee.role])}</small>
+      </p>
+      {/* It takes the place of the one that leaves the screen. */}
+      <button type="button" className="back" onClick={close}>
+        {t('stf_back')}
+      </button>
+      <div className="staff-panel panel">
+        <ProfileHeader employee={employee} />
+        <div className="sections">
+          <div>
+            <Status employee={employee} />
+            <RatingSection employee={employee} />
+            <XpSection employee={employee} />
+          </div>
+          <div>
+            <Skills employee={employee} />
+            <CardsManualBox employee={employee} onPromote={() => setIsPromoting(true)} />
+          </div>
+        </div>
+        <FireZone employee={employee} onFired={close} />
+      </div>
+      {isPromoting && <EnhancementModal employee={employee} onClose={() => setIsPromoting(false)} />}
+    </section>
+  );
+};

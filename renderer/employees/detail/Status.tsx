@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/pay.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { showPilotOnMap } from '../../shell/game/mapTarget.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { fill, t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { nameAircraft, useAssignedAircraft, workplaceOf } from '../Place.tsx';
+import { formatHireDate, getStatusLabel } from '../staffLook.ts';
+import { useStaffView } from '../staffView.ts';
+
+const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;
+
+const Overdue = ({ months }: { readonly months: number }) => {
+  const isSevere = months >= 2;
+  return (
+    <div className={`overdue ${isSevere ? 'severe' : ''}`} role="status">
+      <i aria-hidden>{isSevere ? '🚨' : '⚠️'}</i>
+      <p>
+        <b>{fill(t('stf_overdue_title'), { n: months })}</b>
+        {fill(t('stf_overdue_penalty'), { n: getOverdueLoyaltyPenalty(months) })}
+        {isSevere && t('stf_resign_risk_extra')}
+      </p>
+    </div>
+  );
+};
+
+const Fact = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
+  <>
+    <dt>{label}</dt>
+    <dd>{children}</dd>
+  </>
+);
+
+const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
+  const aircraft = useAssignedAircraft(employee);
+  const { pilot_slot, role } = employee;
+  return (
+    <>
+      {aircraft ? `${nameAircraft(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : workplaceOf(employee)}
+      {role === 'PILOT' && (
+        <button
+          type="button"
+          className="small"
+          disabled={!aircraft}
+          onClick={() => aircraft && showPilotOnMap(aircraft.id, useStaffView.getState())}
+        >
+          {t('stf_location_btn')}
+        </button>
+      )}
+    </>
+  );
+};
+
+/** By contract: an employee without work is not paid all the same. */
+export const Status = ({ employee }: { readonly employee: StaffRecord }) => {
+  const { role, status, hire_date, last_paid_date, total_flight_hours, mission_count } = employee;
+  const overdue = getOverdueMonths(last_paid_date, { now: getUtcNow() });
+  return (
+    <section>
+      <h3>{t('stf_section_status')}</h3>
+      <dl>
+        <Fact label={t('stf_label_status')}>{getStatusLabel(status)}</Fact>
+        <Fact label={t('stf_label_location')}>
+          <Workplace employee={employee} />
+        </Fact>
+        <Fact label={t('stf_label_hire_date')}>{formatHireDate(hire_date)}</Fact>
+        <Fact label={t('stf_salary_label')}>
+          ${getHiredSalary(employee).toLocaleString(getIntlLocale())}
+          {t('stf_per_week')}
+        </Fact>
+        {role === 'PILOT' && (
+          <Fact label={t('stf_label_pilot_stats')}>
+            {total_flight_hours.toFixed(1)} h ({mission_count}
+            {t('hgr_unit_times')})
+          </Fact>
+        )}
+      </dl>
+      {overdue > 0 && <Overdue months={overdue} />}
+    </section>
+  );
+};

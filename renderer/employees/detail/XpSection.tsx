@@ -1,0 +1,27 @@
+import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/levels.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { xpPercent } from '../StaffCard.tsx';
+
+export const XpSection = ({ employee }: { readonly employee: StaffRecord }) => {
+  const { current_level: level, current_xp } = employee;
+  const isLast = level >= MAX_LEVEL;
+  const percent = xpPercent(employee);
+  const grouped = (xp: number) => xp.toLocaleString(getIntlLocale());
+  const progress = isLast ? 'MAX' : `${grouped(current_xp)} / ${grouped(getXpRequired(EMPLOYEE_EXP, level))} XP`;
+  return (
+    <details className="xp">
+      <summary>{t('stf_xp_title')}</summary>
+      <div>
+        <b>Lv.{level}</b>
+        <p>
+          <meter min={0} max={100} value={percent} aria-label={progress} />
+          <small>{progress}</small>
+          <small>{percent}%</small>
+        </p>
+        <b>{isLast ? 'MAX' : `Lv.${level + 1}`}</b>
+      </div>
+    </details>
+  );
+};

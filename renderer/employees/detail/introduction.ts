@@ -1,0 +1,41 @@
+/** What employees say of themselves. */
+import { useEffect, useState } from 'react';
+import type { HiredEmployee } from '../../../rules/records/staff.ts';
+import { getLang } from '../../texts/language.ts';
+import { getEmpIntro } from '../../texts/recordTexts.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+
+/** Dispatchers whose words are known in every language. */
+const profiles: Readonly<Record<string, TextKey>> = {
+  DSP009: 'staffProfiles.dispatchers.hitomi.description',
+  DSP010: 'staffProfiles.dispatchers.haze.description',
+  DSP011: 'staffProfiles.dispatchers.sieun.description',
+  DSP012: 'staffProfiles.dispatchers.roux.description',
+  DSP013: 'staffProfiles.dispatchers.sable.description',
+  DSP014: 'staffProfiles.dispatchers.nell.description',
+  DSP015: 'staffProfiles.dispatchers.coda.description',
+  DSP016: 'staffProfiles.dispatchers.willa.description',
+  DSP017: 'staffProfiles.dispatchers.tove.description',
+  DSP018: 'staffProfiles.dispatchers.remi.description',
+};
+
+/** Null for who has none. */
+export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'employee_id' | 'role'>): string | null => {
+  const profile = profiles[employee_id];
+  const [intro, setIntro] = useState('');
+  // The catalogue holds Korean texts only.
+  const isInCatalogue = role !== 'DISPATCHER' && getLang() === 'ko';
+  useEffect(() => {
+    if (!isInCatalogue) return;
+    let isOver = false;
+    window.employeesAPI.getById(employee_id).then(
+      (known) => !isOver && setIntro(known ? getEmpIntro(known) : ''),
+      // The profile is complete without it.
+      () => undefined,
+    );
+    return () => {
+      isOver = true;
+    };
+  }, [employee_id, isInCatalogue]);
+  return (profile ? t(profile) : intro) || null;
+};

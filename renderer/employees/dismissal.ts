@@ -1,0 +1,24 @@
+/** Who can be dismissed: nobody who is at work in the air, and not the last one who looks after the staff. */
+import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
+import { isEmployeeGeneralCrewLocked } from '../../rules/fleet/crewStatus.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import type { StaffRecord } from './employeeRecord.ts';
+import { useStaffStore } from './staffStore.ts';
+
+export const useCanFire = (employee: StaffRecord): boolean => {
+  const { hired_id, role, assigned_aircraft_id } = employee;
+  const isLastClerk = useStaffStore(
+    ({ employees }) => role === 'HR' && employees.filter((each) => each.role === 'HR').length <= 1,
+  );
+  const isInMission = useMissionStore(({ activeMission, phase }) => isEmployeeGeneralCrewLocked(employee, activeMission, phase));
+  const isTaken = usePlayerStore(
+    ({ aircraft, aiActiveMissions }) =>
+      aircraft.some((each) => each.id === assigned_aircraft_id && isDispatchCrewLocked(each)) ||
+      aiActiveMissions.some(
+        ({ status, pilot_hired_id, copilot_hired_id }) =>
+          status === 'ACTIVE' && [pilot_hired_id, copilot_hired_id].includes(hired_id),
+      ),
+  );
+  return !isLastClerk && !isInMission && !isTaken;
+};

@@ -1,0 +1,68 @@
+import { Dialog } from '../../shell/Dialog.tsx';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { LAST_TIER } from '../GradeBadge.tsx';
+import { useStaffStore } from '../staffStore.ts';
+import { useEnhancementQuote } from '../useEnhancementQuote.ts';
+import { PromotionOptions } from './PromotionOptions.tsx';
+import './promotion.css';
+import { SkillSwap } from './SkillSwap.tsx';
+import { Stage } from './Stage.tsx';
+import { type PromotionNews, usePromotion } from './usePromotion.ts';
+
+const newsTexts = {
+  promoted: 'enh_card_success',
+  failed: 'enh_manual_fail',
+  refused: 'enh_request_error',
+  swapped: 'enh_swap_success',
+  'not-swapped': 'enh_swap_fail',
+} as const satisfies Record<PromotionNews, TextKey>;
+
+interface Props {
+  readonly employee: StaffRecord;
+  readonly onClose: () => void;
+}
+
+/** An employee gains a star, or after the fourth one another skill. */
+export const EnhancementModal = ({ employee, onClose }: Props) => {
+  const isOnline = useServerOnline();
+  const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(employee.hired_id));
+  const { shown, before, news, reached, promote, swap } = usePromotion(employee);
+  const { quote, quoteError, refreshQuote } = useEnhancementQuote(
+    shown.server_instance_id,
+    shown.enhancement_tier,
+    shown.skill_reroll_count,
+    isOnline,
+  );
+  const isBusy = isPending || before !== null;
+  const isGood = news === 'promoted' || news === 'swapped';
+  const shared = { employee: shown, quote, isBusy };
+  return (
+    <Dialog label={`${t('stf_promote_btn')} · ${getEmpName(employee)}`} className="promotion" onDismiss={onClose}>
+      <Stage employee={shown} isWaiting={before !== null} news={news} reached={reached} />
+      <section className="promotion-deeds">
+        <button type="button" className="close" aria-label={t('enh_cancel')} onClick={onClose}>
+          ✕
+        </button>
+        <div className="promotion-news" role="status">
+          {news && <p className={isGood ? 'success' : 'error'}>{t(newsTexts[news])}</p>}
+          {quoteError && !isBusy && (
+            <p className="error">
+              {t('enh_quote_error')}{' '}
+              <button type="button" className="quiet" onClick={refreshQuote}>
+                {t('hc_retry')}
+              </button>
+            </p>
+          )}
+        </div>
+        {shown.enhancement_tier < LAST_TIER ? (
+          <PromotionOptions {...shared} onPromote={(by, offered) => promote(by, { quote: offered, refreshQuote })} />
+        ) : (
+          <SkillSwap {...shared} onSwap={(skillId, offered) => swap(skillId, { quote: offered, refreshQuote })} />
+        )}
+      </section>
+    </Dialog>
+  );
+};

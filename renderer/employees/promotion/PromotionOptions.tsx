@@ -1,0 +1,89 @@
+import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { getSkillName } from '../../texts/recordTexts.ts';
+import { fill, t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { formatSkillPreviewValue, skillValue } from '../skillTexts.ts';
+
+interface Props {
+  readonly employee: StaffRecord;
+  readonly quote: EnhancementQuote | null;
+  readonly isBusy: boolean;
+  readonly onPromote: (by: 'card' | 'manual', quote: EnhancementQuote) => void;
+}
+
+/** What each of his skills will be worth. */
+const Preview = ({ employee }: Pick<Props, 'employee'>) => {
+  const { role, enhancement_tier: tier, skills } = employee;
+  return (
+    <section>
+      <h3>{t('enh_skill_preview_label')}</h3>
+      <ul className="skill-changes">
+        {skills.map((skill) => {
+          const [now, then] = [skillValue(employee, skill, tier), skillValue(employee, skill, tier + 1)];
+          return (
+            <li key={skill.slot}>
+              <span>{getSkillName(skill)}</span>
+              <b>{formatSkillPreviewValue(role, skill.skill_id, now)}</b>
+              <i aria-hidden>→</i>
+              <b className={then > now ? 'rising' : ''}>{formatSkillPreviewValue(role, skill.skill_id, then)}</b>
+            </li>
+          );
+        })}
+      </ul>
+    </section>
+  );
+};
+
+/** One step up: surely by his cards, or by manuals and with luck. */
+export const PromotionOptions = ({ employee, quote, isBusy, onPromote }: Props) => {
+  const { trainingManual, balance } = usePlayerStore();
+  const isOnline = useServerOnline();
+  const cost = quote?.money_cost;
+  const isPoor = cost !== undefined && balance < cost;
+
+  const button = (by: 'card' | 'manual') => {
+    const isCard = by === 'card';
+    const owned = isCard ? employee.dup_cards : trainingManual;
+    const need = quote && (isCard ? quote.card_cost : quote.manual_cost);
+    const isShort = need !== null && owned < need;
+    const shownNeed = need ?? '—';
+    return (
+      <button
+        type="button"
+        className={`promotion-way ${by}`}
+        disabled={!quote || isShort || isPoor || !isOnline || isBusy}
+        title={isOnline ? undefined : t('srv_action_locked')}
+        onClick={() => quote && onPromote(by, quote)}
+      >
+        <strong>{t(isCard ? 'enh_promote_card' : 'enh_promote_manual')}</strong>
+        {isCard ? (
+          <em>{t('enh_guaranteed_badge')}</em>
+        ) : (
+          <em>
+            {quote ? <b>{Math.round(quote.success_chance * 100)}%</b> : t('hc_loading')} {t('enh_chance_label')}
+          </em>
+        )}
+        <span>{fill(t(isCard ? 'enh_card_cost' : 'enh_manual_cost'), { n: shownNeed })}</span>
+        <small className={isShort ? 'error' : ''}>
+          {fill(t(isCard ? 'enh_owned_card' : 'enh_owned_manual'), { owned, need: shownNeed })}
+        </small>
+      </button>
+    );
+  };
+
+  return (
+    <>
+      <Preview employee={employee} />
+      <div className="promotion-ways">
+        {button('card')}
+        {button('manual')}
+      </div>
+      <p className={`promotion-cost ${isPoor ? 'error' : ''}`}>
+        {cost === undefined ? t('hc_loading') : fill(t('enh_upgrade_money_cost'), { cost: cost.toLocaleString(getIntlLocale()) })}
+      </p>
+    </>
+  );
+};

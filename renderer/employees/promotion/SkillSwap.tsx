@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
+import { canSwapSkill, getBonusSkillCandidates } from '../../../rules/staff/promotion.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { getIntlLocale } from '../../texts/language.ts';
+import { getSkillName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { candidateSkillName, describeSkillValue } from '../skillTexts.ts';
+
+interface Props {
+  readonly employee: StaffRecord;
+  readonly quote: EnhancementQuote | null;
+  readonly isBusy: boolean;
+  /** True when there is another skill in its place now. */
+  readonly onSwap: (skillId: string | null, quote: EnhancementQuote) => Promise<boolean>;
+}
+
+/** After the last promotion: one skill for another, by lot. The first change decides which place it is for good. */
+export const SkillSwap = ({ employee, quote, isBusy, onSwap }: Props) => {
+  const { role, grade, enhancement_tier, skills, swapSlotSkillId: fixed } = employee;
+  const balance = usePlayerStore((player) => player.balance);
+  const isOnline = useServerOnline();
+  const [isOpen, setIsOpen] = useState(false);
+  const [chosen, setChosen] = useState<string | null>(null);
+  if (!fixed && !skills.some(({ slot }) => slot > 0)) return <p>{t('enh_already_max')}</p>;
+
+  const target = fixed ?? chosen;
+  const candidates = getBonusSkillCandidates(
+    role,
+    grade,
+    skills.flatMap(({ skill_id }) => skill_id ?? []),
+  );
+  const cost = quote?.money_cost;
+  const dollars = (amount: number) => `$${amount.toLocaleString(getIntlLocale())}`;
+  const swap = async () => {
+    if (!quote || !(await onSwap(fixed ? null : chosen, quote))) return;
+    setChosen(null);
+    // Another change takes a decision of its own.
+    setIsOpen(false);
+  };
+
+  return (
+    <>
+      <section>
+        <h3>{t('enh_skill_list_label')}</h3>
+        <div className="skills-held">
+          {skills.map((skill) => (
+            <button
+              key={skill.slot}
+              type="button"
+              aria-pressed={skill.skill_id !== undefined && skill.skill_id === target}
+              disabled={!isOpen || fixed !== null || skill.slot === 0 || !skill.skill_id}
+              onClick={() => setChosen(skill.skill_id ?? null)}
+            >
+              <span>{getSkillName(skill)}</span>
+              <b>{skill.slot === 0 ? t('stf_passive') : describeSkillValue(employee, skill)}</b>
+            </button>
+          ))}
+        </div>
+        <p className="hint">{t('enh_swap_slot_guide')}</p>
+      </section>
+      {isOpen && !target && <p>{t('enh_swap_choose_label')}</p>}
+      {isOpen && target && (
+        <section>
+          <h3>{t('enh_swap_candidates_label')}</h3>
+          <ul className="skill-candidates">
+            {candidates.map((id) => (
+              <li key={id}>{candidateSkillName(role, id)}</li>
+            ))}
+          </ul>
+        </section>
+      )}
+      <footer>
+        <dl className="swap-cost">
+          <dt>{t('enh_swap_cost')}</dt>
+          <dd className={cost !== undefined && balance < cost ? 'error' : ''}>
+            {cost === undefined ? t('hc_loading') : dollars(cost)}
+          </dd>
+          <dt>{t('cp_nw_breakdown_cash')}</dt>
+          <dd>{dollars(balance)}</dd>
+        </dl>
+        {isOpen ? (
+          <button
+            type="button"
+            className="primary"
+            disabled={!target || !canSwapSkill(balance, cost, enhancement_tier) || !isOnline || isBusy}
+            title={isOnline ? undefined : t('srv_action_locked')}
+            onClick={swap}
+          >
+            {t('enh_swap_confirm')}
+          </button>
+        ) : (
+          <button type="button" className="quiet" onClick={() => setIsOpen(true)}>
+            {t('enh_swap_skill')}
+          </button>
+        )}
+      </footer>
+    </>
+  );
+};

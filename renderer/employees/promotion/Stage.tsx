@@ -1,0 +1,68 @@
+import type { EmployeeRole } from '../../../rules/records/staff.ts';
+import { tint } from '../../market/tint.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { badgeColor, GradeBadge, LAST_TIER } from '../GradeBadge.tsx';
+import { BASIC_CHARACTER, charImgSrc } from '../staffLook.ts';
+import { TierStarRow } from './TierStarRow.tsx';
+import './stage.css';
+import type { PromotionNews } from './usePromotion.ts';
+
+const teams = {
+  PILOT: 'evlog_team_pilot',
+  MECHANIC: 'evlog_team_mechanic',
+  DISPATCHER: 'evlog_team_dispatcher',
+  HR: 'evlog_team_hr',
+} as const satisfies Record<EmployeeRole, TextKey>;
+
+interface Props {
+  readonly employee: StaffRecord;
+  /** The light gathers until the news are there. */
+  readonly isWaiting: boolean;
+  readonly news: PromotionNews | null;
+  readonly reached: number | null;
+}
+
+/** The employee in the light that his promotion throws on him. */
+export const Stage = ({ employee, isWaiting, news, reached }: Props) => {
+  const { role, enhancement_tier: tier } = employee;
+  const isGood = news === 'promoted' || news === 'swapped';
+  const mood = isWaiting ? 'waiting' : isGood ? 'bright' : news === 'failed' ? 'dim' : '';
+  return (
+    <section className={`promotion-stage ${mood}`} style={tint(badgeColor(employee))}>
+      <div className="rays" aria-hidden />
+      <img
+        src={charImgSrc(employee) ?? BASIC_CHARACTER}
+        alt=""
+        draggable={false}
+        onError={({ currentTarget }) => {
+          currentTarget.src = BASIC_CHARACTER;
+        }}
+      />
+      {isGood && <div className="flash" aria-hidden />}
+      {reached !== null && (
+        <div className="reached" aria-hidden>
+          <TierStarRow tier={reached} isNew />
+        </div>
+      )}
+      <header>
+        <h2>
+          {getEmpName(employee)} <GradeBadge employee={employee} />
+        </h2>
+        <p>{t(teams[role])}</p>
+        <p className="tiers">
+          <TierStarRow tier={tier} />
+          {tier < LAST_TIER ? (
+            <>
+              <span aria-hidden>→</span>
+              <TierStarRow tier={tier + 1} />
+            </>
+          ) : (
+            <b>{t('enh_tier_max')}</b>
+          )}
+        </p>
+      </header>
+    </section>
+  );
+};

@@ -1,0 +1,54 @@
+/** Whom the player finds first in the list of his staff. */
+import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
+import { isEmployeeAssigned } from '../../rules/staff/pay.ts';
+import { GRADE_ORDER, isEmployeePromotable } from '../../rules/staff/promotion.ts';
+import { RATING_PROGRESSION } from '../../rules/staff/ratings.ts';
+import { getIntlLocale } from '../texts/language.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+
+export const SORT_KEYS = ['name', 'grade', 'level', 'tier', 'rating', 'promotable', 'assigned'] as const;
+export type SortKey = (typeof SORT_KEYS)[number];
+export type SortDir = 'asc' | 'desc';
+
+/** Names begin with the first letter, everything else with the best. */
+export const defaultDirection = (key: SortKey): SortDir => (key === 'name' ? 'asc' : 'desc');
+
+const ratingStep = ({ role, current_rating }: HiredEmployee): number =>
+  (RATING_PROGRESSION[role] as readonly (EmployeeRating | null)[]).indexOf(current_rating);
+
+const measure = (employee: HiredEmployee, key: Exclude<SortKey, 'name'>, manuals: number): number => {
+  switch (key) {
+    case 'grade':
+      return GRADE_ORDER.indexOf(employee.grade);
+    case 'level':
+      return employee.current_level;
+    case 'tier':
+      return employee.enhancement_tier;
+    case 'rating':
+      return ratingStep(employee);
+    case 'promotable':
+      return Number(isEmployeePromotable(employee, manuals));
+    case 'assigned':
+      return Number(isEmployeeAssigned(employee));
+  }
+};
+
+interface Order {
+  readonly sortBy: SortKey;
+  readonly sortDir: SortDir;
+  /** That the company holds: they make people promotable. */
+  readonly manuals: number;
+}
+
+/** Equals keep their places, whichever way the list runs. */
+export const sortStaff = <Employee extends HiredEmployee>(
+  employees: readonly Employee[],
+  { sortBy, sortDir, manuals }: Order,
+): Employee[] => {
+  const { compare } = new Intl.Collator(getIntlLocale());
+  const compareKey = (a: Employee, b: Employee): number =>
+    sortBy === 'name'
+      ? compare(getEmpName(a) ?? '', getEmpName(b) ?? '')
+      : measure(a, sortBy, manuals) - measure(b, sortBy, manuals);
+  return employees.toSorted((a, b) => (sortDir === 'asc' ? compareKey(a, b) : compareKey(b, a)));
+};
