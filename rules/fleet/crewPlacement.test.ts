@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import type { CrewSnapshot, MissionPhase } from '../records/mission.ts';
+import type { PilotRating, PilotSlot } from '../records/staff.ts';
+import {
+  type Crew,
+  type CrewCommitRequest,
+  changedCrews,
+  completeDraft,
+  pilotSlotCandidates,
+  seatPilot,
+  touchesLockedCrew,
+  withPlayerSeat,
+} from './crewPlacement.ts';
+
+const pilot = (hired_id: number, assigned_aircraft_id: number | null = null, pilot_slot: PilotSlot | null = null) => ({
+  ...{ hired_id, role: 'PILOT' as const, assigned_aircraft_id, pilot_slot },
+});
+const crew = (captainHiredId: number | null, copilotHiredId: number | null = null): Crew => ({ captainHiredId, copilotHiredId });
+
+const staff = [pilot(1, 7, 'CAPTAIN'), pilot(2, 7, 'COPILOT'), pilot(3, 8, 'CAPTAIN'), pilot(4)];
+const fleet = [{ id: 7 }, { id: 8 }, { id: 9 }];
+
+test('who takes a seat leaves the one he had, and both aircraft are sent', () => {
+  const draft = seatPilot(new Map(), staff, fleet, { aircraftId: 8, slot: 'COPILOT', hiredId: 1 });
+  expect([...completeDraft(draft, staff)]).toEqual([
+    [7, crew(null, 2)],
+    [8, crew(3, 1)],
+  ]);
+  const back = seatPilot(draft, staff, fleet, { aircraftId: 7, slot: 'CAPTAIN', hiredId: 1 });
+  expect([...changedCrews(completeDraft(back, staff), staff)]).toEqual([]);
+});
+
+test('a pilot keeps his seat when his rating has become too low, but is offered no other', () => {
+  const rated = (hired_id: number, current_rating: PilotRating) => ({ hired_id, current_rating });
+  const pilots = [rated(1, 'Single'), rated(2, 'Jet'), rated(3, 'Single')];
+  const jet = { aircraft_id: 'J', category: 'Jet', engine_count: 2, size: 'small' } as const;
+  const turboprop = { aircraft_id: 'T', category: 'Turboprop', engine_count: null, size: 'small' } as const;
+  const offered = (holder: number | null, type: string) =>
+    pilotSlotCandidates(pilots, holder, type, [jet, turboprop]).map(({ hired_id }) => hired_id);
+  expect(offered(1, 'J')).toEqual([1, 2]);
+  expect(offered(null, 'T')).toEqual([]);
+  expect(offered(3, 'unknown')).toEqual([3]);
+});
+
+test('the player and an employee never share the captain’s seat', () => {
+  const entries = new Map([[7, crew(1, 2)]]);
+  expect(withPlayerSeat({ entries }, 7).entries.get(7)).toEqual(crew(null, 2));
+  expect(withPlayerSeat({ entries, playerAircraftId: null }, 7).entries.get(7)).toEqual(crew(1, 2));
+});
+
+const snapshot: CrewSnapshot = {
+  ...{ version: 1, state: 'CONFIRMED', locked: true, aircraftLocalId: 7, aircraftInstanceId: null },
+  ...{ ...crew(1, 2), captainInstanceId: null, copilotInstanceId: null },
+};
+const request = (aircraftId: number, wanted: Crew): CrewCommitRequest => ({ entries: new Map([[aircraftId, wanted]]) });
+
+test.each<[string, CrewCommitRequest, MissionPhase, boolean]>([
+  ['the aircraft of the mission', request(7, crew(4, 2)), 'IDLE', true],
+  ['the same crew again', request(7, crew(1, 2)), 'IN_FLIGHT', false],
+  ['its first officer, to another aircraft', request(8, crew(3, 2)), 'IN_FLIGHT', true],
+  ['other people', request(8, crew(4)), 'IN_FLIGHT', false],
+  ['the player, away from it', { entries: new Map(), playerAircraftId: null }, 'IN_FLIGHT', true],
+  ['the player, when it is over', { entries: new Map(), playerAircraftId: null }, 'COMPLETED', false],
+])('a mission holds its crew: %s', (_, wish, phase, isHeld) => {
+  const mission = { selectedAircraftId: 7, crewSnapshot: snapshot };
+  expect(touchesLockedCrew(wish, { employees: staff, mission, phase, assignedAircraftId: 7 })).toBe(isHeld);
+});
