@@ -30,7 +30,7 @@ const openFleet = async (place = 'RKSI') => {
   const { gameState: db, reference, pushToWindow, pendingQueue, requestJournal } = authority;
   db.prepare("UPDATE user_status SET language = 'en'").run();
   const save = { getGameStateDb: () => db };
-  const { handlers, retrySenders } = createFleetHandlers({
+  const { handlers, retrySenders, retryFerries } = createFleetHandlers({
     ...{ ...authority, clock: { now }, save },
     mailbox: createMailbox({ save, reference, pushToWindow }),
     diagnostics: authority.services.diagnostics,
@@ -41,7 +41,7 @@ const openFleet = async (place = 'RKSI') => {
     for (const operation of pendingQueue.all()) await retrySenders.AIRCRAFT_TRANSIT_ARRIVAL(operation);
   };
   return {
-    ...{ db, handlers, aircraft, id, retry, pendingQueue },
+    ...{ db, handlers, aircraft, id, retry, retryFerries },
     relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
       handlers['v1:aircraft-relocate'](id, icao, kind, searchId),
     /** As the page does it, once the shown time is over. */
@@ -77,6 +77,17 @@ test('a ferry is flown and paid once, and the captain writes once, whichever ans
   expect(mails()).toEqual([expect.stringMatching(/^\[Ferry Complete\] \S+ \(.+\)$/)]);
   const body = db.prepare("SELECT body FROM emails WHERE delete_trigger LIKE 'FERRY_COMPLETE:%'").pluck().get();
   expect(body).toMatch(/arrived safely at .+, South Korea\.\n\nOur route was as follows:\nRKSI \(.+\) → RKPC \(.+\)\n/);
+  expect(open()).toEqual([]);
+});
+
+test('a ferry that the player gave up is what the server made of it', async () => {
+  const { relocate, retryFerries, aircraft, open } = await openFleet();
+  switches.drop({ path: '/v1/operations/relocate' });
+  expect(await relocate('RKPC')).toMatchObject(lost);
+  expect(await relocate('RKSS')).toMatchObject({ ok: false, code: 'AI_SEARCH_MUTATION_PENDING' });
+  expect(aircraft().transit_to_icao).toBeNull();
+  await retryFerries();
+  expect(aircraft()).toMatchObject({ status: 'FERRY', transit_to_icao: 'RKPC' });
   expect(open()).toEqual([]);
 });
 

@@ -6,6 +6,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { EconomyMirror } from '../authority/economyMirror.ts';
 import type { PendingRequest } from '../authority/hubReturnGuard.ts';
+import { readAircraftLocalIds } from '../authority/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
@@ -13,6 +14,8 @@ import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.
 import { readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import type { Clock } from '../clock.ts';
 import { readHubs } from '../save/gameState/airports.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
@@ -25,6 +28,8 @@ export interface RelocationServices
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
+  readonly requestJournal: Pick<RequestJournal, 'pending'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly save: { readonly getGameStateDb: () => Database };
   readonly reference: Pick<Reference, 'employees'>;
   readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
@@ -37,7 +42,7 @@ export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undef
 export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
 
 export const createRelocation = (services: RelocationServices) => {
-  const { v1Caller, accountRequests, save, reference, diagnostics, clock } = services;
+  const { v1Caller, accountRequests, requestJournal, requestContext, save, reference, diagnostics, clock } = services;
   const { recordAircraftOperation, recordAircraftStateChange, aircraftLifecycleSnapshot } = diagnostics.aircraftAudit;
   const hubMoves = new Set<number>();
 
@@ -92,7 +97,8 @@ export const createRelocation = (services: RelocationServices) => {
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const wish = `relocate:${instanceId}:${toIcao}:${kind}`;
     const isHubMove = kind === 'HUB_MOVE';
-    if (isHubMove && isMutationPending(id, instanceId, wish)) return conflict('AI_SEARCH_MUTATION_PENDING', true);
+    // A crew's own ferry has a search to answer for it.
+    if (searchId === null && isMutationPending(id, instanceId, wish)) return conflict('AI_SEARCH_MUTATION_PENDING', true);
 
     if (isHubMove) hubMoves.add(id);
     try {
@@ -134,8 +140,27 @@ export const createRelocation = (services: RelocationServices) => {
     }
   };
 
+  /**
+   * The player may never ask for a ferry again whose answer was lost, though the server has flown and booked it. Those of
+   * searching crews are repeated with their search.
+   */
+  const retryFerries = async (): Promise<void> => {
+    const context = requestContext.capture();
+    for (const { requestId, endpoint, fingerprint, accountId } of requestJournal.pending()) {
+      const [wish, instanceId = '', to_icao = ''] = /^relocate:([^:]+):([^:]+):FERRY$/.exec(fingerprint ?? '') ?? [];
+      if (!wish || endpoint !== V1_MUTATIONS.relocateAircraft || accountId !== context.accountId) continue;
+      const id = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
+      if (id !== undefined && readAiSearch(save.getGameStateDb(), id)) continue;
+      const body = { aircraft_instance_id: instanceId, to_icao, kind: 'FERRY' } as const;
+      const result = await v1Caller.mutate('relocateAircraft', body, wish, requestId);
+      if (!requestContext.isCurrent(context)) return;
+      if (result.ok) services.applyEconomyMirror(result.data.economy);
+    }
+  };
+
   return {
     relocate,
+    retryFerries,
     /** Until the server has answered, the plan of its search stays as it is. */
     isHubMoveInFlight: (aircraftId: number): boolean => hubMoves.has(aircraftId),
   };

@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { startFerry } from './fleetMoves.ts';
-import { closeHangarDialog, showToast } from './hangarStore.ts';
+import { closeHangarDialog } from './hangarStore.ts';
 import { formatMmSs } from './useNow.ts';
 
 /** Every airport's code has as many letters. */
@@ -58,9 +58,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
     const reason = await startFerry(aircraft, toIcao);
     setIsBusy(false);
     setFailure(reason);
-    if (reason) return;
-    closeHangarDialog();
-    showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(toIcao) }), '✈️');
+    if (!reason) closeHangarDialog();
   };
   return (
     <Dialog label={t('hgr_ferry_prompt_title')} onDismiss={isBusy ? undefined : closeHangarDialog}>

@@ -3,13 +3,15 @@ import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { type TextKey, t } from '../texts/texts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
 import { readAircraft } from './fleetFacts.ts';
 import { openHangarDialog, showToast } from './hangarStore.ts';
 
@@ -49,6 +51,13 @@ export const orNull = async <Answer>(answer: Promise<Answer>): Promise<Answer | 
   }
 };
 
+/** Its answer may be lost, but not the flight: the main process asks again. */
+const tellIfSentAgain = (failure: V1Failure | null): boolean => {
+  const isSentAgain = failure !== null && (failure.code === 'NETWORK_ERROR' || failure.status >= 500);
+  if (isSentAgain) showToast(t('hgr_request_queued'), '⏳');
+  return isSentAgain;
+};
+
 /** `shown` and `hubIcao` as the player was asked about them. False when the aircraft does not move. */
 export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<boolean> => {
   const current = readAircraft(shown.id);
@@ -59,13 +68,13 @@ export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, missio
     findAircraftActions(current.facts, getUtcNow()).hubMove === 'possible';
   const claimed = mission && Math.min(mission.elapsed_sec, mission.total_sec);
   const session = mission?.server_session_id;
-  const send = (): Promise<{ readonly ok: boolean }> =>
+  const send = (): Promise<V1Result> =>
     session
       ? window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0)
       : window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE');
   const answer = isSame ? await orNull(send()) : null;
   refreshMovementProjection();
-  if (answer?.ok) return true;
+  if (answer?.ok || (!session && tellIfSentAgain(answer))) return true;
   showToast(t('hgr_hubmove_failed'), '⚠️');
   return false;
 };
@@ -83,10 +92,11 @@ export const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft 
 export const startFerry = async (shown: OwnedAircraft, toIcao: string): Promise<TextKey | null> => {
   if (!currentManualFerryAircraft(shown)) return 'hgr_ferry_state_changed';
   const answer = await orNull(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'));
-  if (!answer?.ok) return 'hgr_ferry_request_failed';
+  if (!answer?.ok) return tellIfSentAgain(answer) ? null : 'hgr_ferry_request_failed';
   usePlayerStore.getState().applyServerEconomy(answer.data.economy);
   refreshMovementProjection();
   logFerryStart(formatAircraftLabel(shown), shown.parked_icao, toIcao);
+  showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(toIcao) }), '✈️');
   return null;
 };
 

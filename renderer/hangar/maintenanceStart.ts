@@ -64,7 +64,7 @@ export interface ChosenCoupons {
 
 /** Whatever the server could not be told is told to it later. False when it said no. */
 const tellIfQueued = (failure: { readonly retryable: boolean } | null): boolean => {
-  if (failure?.retryable) showToast(t('hgr_maint_queued'), '⏳');
+  if (failure?.retryable) showToast(t('hgr_request_queued'), '⏳');
   return Boolean(failure?.retryable);
 };
 

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { type AircraftActions, type AircraftFacts, findAircraftActions } from './aircraftActions.ts';
 
 const now = Date.parse('2026-05-04T12:00:00Z');
@@ -7,15 +6,15 @@ const later = '2026-05-04T13:00:00Z';
 const earlier = '2026-05-04T11:00:00Z';
 
 /** Two-pilot aircraft away from the hub, ready for everything. */
-const parked = {
+const parked: AircraftFacts['aircraft'] = {
   ...{ status: '대기중', ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKPC', hub_move_eta: null, hub_move_reserved: 0 },
   ...{ wait_after_mission: 0, transit_to_icao: null, transit_eta: null, ferry_eta: null, dispatch_countdown_until: null },
   ...{ ai_search_json: null, lease_due_at: null, lease_renewal_pending: 0, server_instance_id: 'a' },
-} as const;
+};
 const search = (phase: string) =>
   JSON.stringify({ version: 1, id: 's', origin: 'RKPC', context: '', phase, rolls: {}, retryAfterAt: null });
 
-const actionsOf = (columns: Partial<OwnedAircraftRow>, facts: Partial<AircraftFacts> = {}): AircraftActions =>
+const actionsOf = (columns: Partial<AircraftFacts['aircraft']>, facts: Partial<AircraftFacts> = {}): AircraftActions =>
   findAircraftActions(
     {
       ...{ aircraft: { ...parked, ...columns }, hubIcao: 'RKSI', isPlayers: false, isOnAir: false, isInWorkshop: false },
@@ -29,7 +28,7 @@ const nothing = { maintenance: null, canCancelWait: false, canCancelSearch: fals
 const approval = { kind: 'dispatch', isApproved: false, isUsable: true, until: null };
 const expired = { lease_due_at: earlier } as const;
 
-test.each<[string, Partial<OwnedAircraftRow>, Partial<AircraftFacts>, object]>([
+test.each<[string, Partial<AircraftFacts['aircraft']>, Partial<AircraftFacts>, object]>([
   ['waits for approval', {}, {}, { ...nothing, news: approval, maintenance: 'possible', ferry: 'possible', hubMove: 'possible' }],
   ['waits at the hub', { parked_icao: 'RKSI' }, {}, { news: approval, ferry: 'possible', hubMove: null }],
   ['lacks a first officer', {}, { hasDispatchCrew: false }, { news: { ...approval, isUsable: false } }],

@@ -1,14 +1,13 @@
 import { expect, test } from 'vitest';
-import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { compareAircraft, type SortDirection, type SortMode } from './aircraftOrder.ts';
 
 const now = Date.parse('2026-05-04T12:00:00Z');
-const fleet = [
+const fleet: readonly Parameters<typeof compareAircraft>[0][] = [
   { name: 'Bravo', category: 'Jet', hobbs_hours: 20, last_maintenance_at: '10.00', lease_due_at: '2026-05-07 12:00:00' },
   { name: 'Delta', category: 'Airliner', hobbs_hours: 39, last_maintenance_at: null, lease_due_at: null },
   { name: 'alpha', category: 'Single Piston', hobbs_hours: 2, last_maintenance_at: null, lease_due_at: '2026-05-01T12:00:00Z' },
   { name: 'Charlie', category: 'Turboprop', hobbs_hours: 0, last_maintenance_at: null, lease_due_at: '2026-05-05T12:00:00Z' },
-] as readonly OwnedAircraftRow[];
+];
 
 test.each<[SortMode, SortDirection, string]>([
   ['name', 'asc', 'alpha Bravo Charlie Delta'],

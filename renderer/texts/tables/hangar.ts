@@ -68,7 +68,7 @@ export const hangar = {
     en: 'Could not start the maintenance. Please try again.',
     ja: '整備を開始できませんでした。再度お試しください。',
   },
-  hgr_maint_queued: {
+  hgr_request_queued: {
     ko: '서버에 연결되는 대로 처리됩니다.',
     en: 'This will be done as soon as the server answers.',
     ja: 'サーバーに接続でき次第、処理されます。',
