@@ -189,6 +189,10 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const retryPendingOperations = createRetryPendingOperations({
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
+    retryUnresolvedHubMoves: async () => {
+      await authority.retryUnresolvedHubMoves();
+      await fleet.retryFerries();
+    },
     retrySenders: {
       ...serverHandlers.retrySenders,
       ...missions.retrySenders,
