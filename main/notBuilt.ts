@@ -2,7 +2,6 @@
 import type { Handlers } from '../bridge/objects.ts';
 
 export const notBuiltChannels = [
-  'aircraft:match-atc-type',
   'v1:import-economy',
   'v1:import-state',
   'v1:ai-search',

@@ -63,7 +63,13 @@ const steps = [
   build(
     'Building the world',
     'DB/flight_log.db',
-    ['tools/data', 'rules/staff/skillTables.ts', 'rules/missions/generalMissionPolicy.ts', 'main/save/schema/emptySaves.ts'],
+    [
+      'tools/data',
+      'backend/flight/identity.ts',
+      'rules/staff/skillTables.ts',
+      'rules/missions/generalMissionPolicy.ts',
+      'main/save/schema/emptySaves.ts',
+    ],
     'node --import tsx tools/data/build.ts',
   ),
   build(

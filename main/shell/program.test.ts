@@ -25,6 +25,7 @@ type Replaced = Readonly<Record<string, () => unknown>>;
 
 /** The machine of the test has no simulator, and the tester's own is left alone. */
 const withoutSimulator: Replaced = {
+  'index the aircraft installed in the simulator': () => undefined,
   'start the simulator backend': () => undefined,
   'connect the window to the simulator backend': () => undefined,
 };

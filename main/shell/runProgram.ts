@@ -9,7 +9,7 @@ import type { Program, Surroundings } from './program.ts';
 import { createServices } from './services.ts';
 import { createShutdownCoordinator } from './shutdownCoordinator.ts';
 import { showSaveFailure } from './startFailure.ts';
-import { later, type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
+import { type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/sweep.ts';
 
 interface RunSurroundings extends Surroundings {
@@ -121,7 +121,7 @@ export const runProgram = async (
         stopPowerWatch = diagnostics.runtimeDiagnostics.attachPower(desktop);
       },
     },
-    later('index the aircraft installed in the simulator'),
+    { name: 'index the aircraft installed in the simulator', run: services.startAircraftIndex },
     { name: 'sweep the tile cache', run: () => startTileCacheSweeps(services.tileCache) },
   ];
   const saveSequence: readonly Step[] = [

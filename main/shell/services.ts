@@ -15,7 +15,6 @@ import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
-import { laterServices } from '../laterServices.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
 import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
@@ -40,6 +39,7 @@ import { createSettleMaintenance } from '../server/serverMaintenance/settleMaint
 import { createServerNews } from '../server/serverNews.ts';
 import { createAuthStorage } from '../server/signIn/authStorage.ts';
 import { createSignIn } from '../server/signIn/signIn.ts';
+import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
 import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
@@ -123,8 +123,9 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...{ clock, requestContext, pushToWindow, quit },
     settle: (notice, afterDeadline) => maintenanceSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
+  const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: LiveEvents = createLiveEvents({
-    ...{ ...laterServices, ...signIn, ...serverMaintenance, requestContext, pushToWindow, clock },
+    ...{ ...aircraftRecognition, ...signIn, ...serverMaintenance, requestContext, pushToWindow, clock },
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
     receiveRewardMailPush: createReceiveRewardMailPush({ ...authorityState, ...authorityMirror, save: saves, mailbox }),
@@ -164,7 +165,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     pushToWindow,
   });
   const missions = createMissionHandlers({
-    ...{ ...laterServices, ...serverMaintenance, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
+    ...{ ...aircraftRecognition, ...serverMaintenance, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
     ...{ desktop, save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
@@ -251,6 +252,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       japaneseName: mailbox.emailEmployeeJapaneseName,
     }),
     ...simulatorLink.handlers,
+    ...aircraftRecognition.handlers,
     ...createNotBuiltHandlers(),
   };
   const contextBound: ContextBound =
@@ -288,6 +290,6 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       serverMaintenance,
       liveEvents,
     },
-    ...{ saves, simulatorLink, tileCache, contents },
+    ...{ saves, simulatorLink, startAircraftIndex: aircraftRecognition.startAircraftIndex, tileCache, contents },
   };
 };

@@ -9,9 +9,6 @@ export interface Step {
 
 export type RunStep = (step: Step) => unknown;
 
-/** Holds the place of a step that is still to be built. */
-export const later = (name: string): Step => ({ name, run: () => console.log(`[app] Not built yet: ${name}`) });
-
 /** False when a step has ended the list. */
 export const runSteps = async (steps: readonly Step[], runStep: RunStep): Promise<boolean> => {
   for (const step of steps) {

@@ -1,0 +1,114 @@
+/** Knows the aircraft that are installed in the simulator, once they have been read. That happens once, in the background. */
+import { errorText } from '../../errorText.ts';
+import { type AircraftDescription, type AircraftGraph, buildAircraftGraphAsync, type Seed } from './aircraftGraph.ts';
+import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
+import { type AircraftIndexCache, emptyCache, readCache, writeAircraftIndex } from './indexCache.ts';
+import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
+
+export interface IndexDiagnostics {
+  /** "partial": some folder couldn't be read. "failed": there is nothing but what was known before. */
+  readonly phase: 'idle' | 'discovering' | 'scanning' | 'graph' | 'complete' | 'partial' | 'failed';
+  readonly roots: readonly string[];
+  readonly failures: readonly ScanFailure[];
+  readonly packages: number;
+  readonly configs: number;
+  readonly candidateCount: number;
+  readonly stats: ScanStats | null;
+  readonly error?: string;
+}
+
+export interface AircraftIndexServices {
+  readonly cachePath: string;
+  readonly roots: () => Promise<readonly string[]>;
+  readonly seed: Seed;
+  /** The run has ended, well or not. */
+  readonly updated: () => void;
+  readonly logger: Pick<Console, 'info' | 'warn'>;
+  /** Hears of every change. */
+  readonly progress?: (diagnostics: IndexDiagnostics) => void;
+  readonly scan?: typeof scanAircraftIndex;
+}
+
+export interface AircraftIndex {
+  /** Reads once for each run of the program: a second call joins the first. Done when all has been stored, too. */
+  start(): Promise<void>;
+  readonly ready: boolean;
+  /** Null while nothing is known of the aircraft. */
+  lookup(identity: AircraftIdentity): AircraftEvidence | null;
+  describe(identity: AircraftIdentity): AircraftDescription | null;
+  /** Why an aircraft wasn't recognised. */
+  notice(identity: AircraftIdentity): 'waiting' | 'scanning' | 'unrecognized';
+  diagnostics(): IndexDiagnostics;
+}
+
+export const createAircraftIndexService = (services: AircraftIndexServices): AircraftIndex => {
+  const { cachePath, seed, logger, progress, scan = scanAircraftIndex } = services;
+  let state: IndexDiagnostics = {
+    ...{ phase: 'idle', roots: [], failures: [], packages: 0, configs: 0, candidateCount: 0, stats: null },
+  };
+  let graph: AircraftGraph | null = null;
+  let ready = false;
+  let running: Promise<void> | null = null;
+
+  const note = (change: Partial<IndexDiagnostics>): void => {
+    state = { ...state, ...change };
+    try {
+      progress?.(state);
+    } catch {
+      // Whoever watches doesn't hold up the run.
+    }
+  };
+
+  const readPackages = async (known: AircraftIndexCache, roots: readonly string[]): Promise<AircraftIndexCache> => {
+    if (roots.length === 0) return { ...known, packages: known.packages.map((entry) => ({ ...entry, available: false })) };
+    const { cache, stats, failures } = await scan(roots, known, progress && { progress: note });
+    note({ stats, failures });
+    logger.info('[aircraft-index]', { ...stats, failures: failures.length });
+    return cache;
+  };
+
+  /** Gives what is to be stored. */
+  const build = async (): Promise<AircraftIndexCache> => {
+    note({ phase: 'discovering' });
+    const known = await readCache(cachePath);
+    const roots = await services.roots();
+    note({ phase: 'scanning', roots });
+    const cache = await readPackages(known, roots);
+    note({ phase: 'graph', packages: cache.packages.length, configs: cache.packages.flatMap(({ files }) => files).length });
+    const installed = cache.packages.flatMap(({ available, files }) => (available ? files : []));
+    graph = await buildAircraftGraphAsync(installed, seed);
+    const { candidateCount } = graph;
+    if (roots.length === 0) note({ phase: 'failed', candidateCount, error: 'MSFS_INSTALL_PATH_NOT_FOUND' });
+    else note({ phase: state.failures.length > 0 ? 'partial' : 'complete', candidateCount });
+    return cache;
+  };
+
+  const run = async (): Promise<void> => {
+    let cache = emptyCache;
+    try {
+      cache = await build();
+    } catch (error) {
+      graph = null;
+      note({ phase: 'failed', error: errorText(error) });
+      logger.warn('[aircraft-index] startup scan failed; retaining registry recognition', error);
+    }
+    ready = true;
+    services.updated();
+    if (!graph) return;
+    await writeAircraftIndex(cachePath, cache).catch((error) => logger.warn('[aircraft-index] cache write failed', error));
+  };
+
+  return {
+    start: () => {
+      running ??= run();
+      return running;
+    },
+    get ready() {
+      return ready;
+    },
+    lookup: (identity) => graph?.lookup(identity) ?? null,
+    describe: (identity) => graph?.describe(identity) ?? null,
+    notice: ({ title }) => (title?.trim() ? (ready ? 'unrecognized' : 'scanning') : 'waiting'),
+    diagnostics: () => structuredClone(state),
+  };
+};

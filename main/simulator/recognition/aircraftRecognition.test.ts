@@ -1,0 +1,52 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { expect, test, vi } from 'vitest';
+import { createReference } from '../../../reference/reference.ts';
+import { aircraftMatchingSchema } from '../../../tools/data/schema.ts';
+import { createAircraftRecognition } from './aircraftRecognition.ts';
+
+const open = () => {
+  const matching = new Sqlite(':memory:');
+  matching.exec(aircraftMatchingSchema);
+  matching.exec("INSERT INTO aircraft_matching (title, engineType) VALUES ('Long tail', 'jet')");
+  const record = vi.fn();
+  const pushToWindow = vi.fn();
+  const userData = mkdtempSync(path.join(tmpdir(), 'recognition-'));
+  const { aircraft } = createReference(path.join(import.meta.dirname, '../../../DB'));
+  const recognition = createAircraftRecognition({
+    reference: { aircraft, getAircraftMatchingDb: () => matching },
+    ...{ diagnostics: { localDiagnostics: { record } }, userData, env: {}, pushToWindow, clock: { now: () => 0 } },
+  });
+  const rows = () => matching.prepare('SELECT * FROM aircraft_matching').all();
+  return { ...recognition, rows, pushToWindow, end: () => rmSync(userData, { recursive: true }) };
+};
+
+test('an aircraft recognised by its signature is known by its title from then on', () => {
+  const { matchAircraftAtcType: match, rows, end } = open();
+  expect(match('BOMBARDIER', 'Long tail', 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026', score: 1 });
+  expect(rows()).toEqual([
+    {
+      ...{ title: 'Long tail', atcType: 'BOMBARDIER', atcModel: 'CRJ900', engineType: 'jet', aircraft_id: 'AL026' },
+      ...{ snapshot_id: 'wl-app-auto', capturedAt: '1970-01-01T00:00:00.000Z' },
+    },
+  ]);
+  expect(match(null, 'Long tail')).toMatchObject({ aircraft_id: 'AL026' });
+  end();
+});
+
+test('nothing is learned while the installed aircraft are being read', async () => {
+  const { matchAircraftAtcType: match, startAircraftIndex, rows, pushToWindow, end } = open();
+  expect(match('x', ' ')).toMatchObject({ matched: false, notice: 'waiting', engine_count: 1 });
+  startAircraftIndex();
+  expect(match('BOMBARDIER', 'New', 'CRJ900')).toMatchObject({ aircraft_id: 'AL026' });
+  expect(match('x', 'Unheard of')).toMatchObject({ notice: 'scanning' });
+  expect(rows()).toHaveLength(1);
+  await vi.waitFor(() => expect(pushToWindow).toHaveBeenCalledWith('aircraft:index-updated'));
+  expect(match('x', 'Unheard of')).toMatchObject({ notice: 'unrecognized' });
+  expect(match('Airbus', 'iniBuilds Global Jet')).toMatchObject({ notice: 'conflict' });
+  match('BOMBARDIER', 'New', 'CRJ900');
+  expect(rows()).toHaveLength(2);
+  end();
+});

@@ -1,0 +1,126 @@
+/** Says which aircraft of the catalogue flies in the simulator, and remembers titles that it has recognised. */
+import path from 'node:path';
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { Reference } from '../../../reference/reference.ts';
+import type { AircraftMatch, CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import type { Clock } from '../../clock.ts';
+import type { PushToWindow } from '../../handlers.ts';
+import type { Diagnostics } from '../../shell/diagnostics/diagnostics.ts';
+import { pendingDiagnosticId } from '../../shell/diagnostics/serverFailures.ts';
+import { type AircraftIndex, createAircraftIndexService } from './aircraftIndex.ts';
+import { discoverAircraftRoots } from './aircraftRoots.ts';
+import { type AircraftIdentity, type RegistryRow, registrySeed, resolveAircraftIdentity } from './identityRules.ts';
+
+type Text = string | null | undefined;
+
+export interface AircraftRecognition {
+  readonly matchAircraftAtcType: (
+    atcType?: Text,
+    title?: Text,
+    atcModel?: Text,
+    liveryName?: Text,
+    liveryFolder?: Text,
+  ) => AircraftMatch;
+  /** Reads the installed aircraft in the background, once. */
+  readonly startAircraftIndex: () => void;
+  readonly handlers: Pick<Handlers, 'aircraft:match-atc-type'>;
+}
+
+export interface RecognitionServices {
+  readonly reference: Pick<Reference, 'aircraft' | 'getAircraftMatchingDb'>;
+  readonly diagnostics: { readonly localDiagnostics: Pick<Diagnostics['localDiagnostics'], 'record'> };
+  readonly userData: string;
+  readonly env: Readonly<Record<string, string | undefined>>;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+const MAX_REPORTED = 500;
+
+const noMatch = (notice: AircraftMatch['notice']): AircraftMatch => ({
+  ...{ matched: false, display_name: '', category: '', engine_count: 1, aircraft_id: '', score: 0 },
+  ...(notice && { notice }),
+});
+
+const matchOf = ({ display_name, category, engine_count, aircraft_id }: CatalogueAircraft): AircraftMatch => ({
+  ...{ matched: true, display_name, category, engine_count: engine_count ?? 1, aircraft_id, score: 1 },
+});
+
+export const createAircraftRecognition = (services: RecognitionServices): AircraftRecognition => {
+  const { reference, diagnostics, userData, env, pushToWindow, clock } = services;
+  let aircraftIndex: AircraftIndex | null = null;
+
+  const readAircraftRegistry = (): readonly RegistryRow[] =>
+    reference
+      .getAircraftMatchingDb()
+      .prepare<[], RegistryRow>('SELECT title, atcType, atcModel, aircraft_id FROM aircraft_matching')
+      .all();
+
+  const learn = ({ title, atcType = null, atcModel = null }: AircraftIdentity, aircraftId: string): void => {
+    // What the files say may still speak against it.
+    if (aircraftIndex && !aircraftIndex.ready) return;
+    reference
+      .getAircraftMatchingDb()
+      .prepare(
+        `INSERT INTO aircraft_matching (title, atcType, atcModel, engineType, aircraft_id, snapshot_id, capturedAt)
+         VALUES (?, ?, ?, NULL, ?, 'wl-app-auto', ?)
+         ON CONFLICT (title) DO UPDATE SET aircraft_id = excluded.aircraft_id, atcType = excluded.atcType,
+           atcModel = excluded.atcModel, snapshot_id = excluded.snapshot_id, capturedAt = excluded.capturedAt`,
+      )
+      .run(title, atcType, atcModel, aircraftId, new Date(clock.now()).toISOString());
+  };
+
+  /** In the order in which they came. */
+  const aircraftIndexConflictKeys = new Set<string>();
+  const reportConflict = (identity: AircraftIdentity, registryId: string, indexIds: readonly string[]): void => {
+    const correlation_id = pendingDiagnosticId(JSON.stringify(identity));
+    if (aircraftIndexConflictKeys.has(correlation_id)) return;
+    const [oldest] = aircraftIndexConflictKeys;
+    if (oldest && aircraftIndexConflictKeys.size >= MAX_REPORTED) aircraftIndexConflictKeys.delete(oldest);
+    aircraftIndexConflictKeys.add(correlation_id);
+    const context = { registry_id: registryId, index_ids: indexIds.join('/').slice(0, 96) };
+    diagnostics.localDiagnostics.record({ event: 'AIRCRAFT_INDEX_CONFLICT', correlation_id, context });
+  };
+
+  const matchAircraftAtcType: AircraftRecognition['matchAircraftAtcType'] = (...texts) => {
+    const [atcType, title, atcModel, liveryName, liveryFolder] = texts.map((text) => text ?? undefined);
+    const identity: AircraftIdentity = { atcType, title, atcModel, liveryName, liveryFolder };
+    if (!title?.trim()) return noMatch('waiting');
+    const evidence = aircraftIndex?.lookup(identity) ?? null;
+    const { aircraft, conflict } = resolveAircraftIdentity(identity, readAircraftRegistry(), evidence, {
+      findType: reference.aircraft.getById,
+      learn: (id) => learn(identity, id),
+    });
+    if (!aircraft) return noMatch(conflict ? 'conflict' : (aircraftIndex?.notice(identity) ?? 'scanning'));
+    if (conflict) reportConflict(identity, aircraft.aircraft_id, evidence?.ids ?? []);
+    return matchOf(aircraft);
+  };
+
+  /** What is known when the installed aircraft are read. */
+  const createSeed = () => {
+    let known: { readonly registry: readonly RegistryRow[]; readonly ids: ReadonlySet<string> } | undefined;
+    return (identity: AircraftIdentity): readonly string[] => {
+      known ??= {
+        registry: readAircraftRegistry(),
+        ids: new Set(reference.aircraft.getAll().map(({ aircraft_id }) => aircraft_id)),
+      };
+      const { registry, ids } = known;
+      return registrySeed(identity, registry).filter((id) => ids.has(id));
+    };
+  };
+
+  return {
+    matchAircraftAtcType,
+    startAircraftIndex: () => {
+      aircraftIndex ??= createAircraftIndexService({
+        cachePath: path.join(userData, 'aircraft-index.json'),
+        roots: () => discoverAircraftRoots(env),
+        seed: createSeed(),
+        updated: () => pushToWindow('aircraft:index-updated'),
+        logger: console,
+      });
+      void aircraftIndex.start();
+    },
+    handlers: { 'aircraft:match-atc-type': matchAircraftAtcType },
+  };
+};
