@@ -23,6 +23,7 @@ import {
   useIsOnAir,
   usePlayerSeat,
 } from './crewMoves.ts';
+import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { SeatChooser } from './SeatChooser.tsx';
 
@@ -94,6 +95,7 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
       className={isHolder ? 'chosen' : ''}
       onClick={() => void (isHolder ? unassignPilot : assignPilot)(pilot, aircraft, slot)}
     >
+      <Face employee={pilot} />
       <GradeDot employee={pilot} />
       <span>
         {getEmpName(pilot)} {tierStars(pilot.enhancement_tier)}
@@ -128,6 +130,7 @@ export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { rea
       {unrated.length > 0 && <h4 className="error">{t('cp_rating_fail_lbl')}</h4>}
       {unrated.map((pilot) => (
         <button key={pilot.hired_id} type="button" disabled>
+          <Face employee={pilot} />
           <GradeDot employee={pilot} />
           <span>
             {getEmpName(pilot)}

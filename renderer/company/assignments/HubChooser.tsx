@@ -5,6 +5,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { closeChooser } from './assignments.ts';
+import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { assignToHub, type GroundRole, unassignFromHub, useHubMoves, useHubStaff } from './hubStaff.ts';
 import { SeatChooser } from './SeatChooser.tsx';
@@ -31,6 +32,7 @@ const Candidate = ({ employee, job, index, holder }: Omit<Props, 'seat'> & { rea
       className={isHolder ? 'chosen' : ''}
       onClick={() => void (isHolder ? unassignFromHub(employee) : assignToHub(employee, job, index))}
     >
+      <Face employee={employee} />
       <GradeDot employee={employee} />
       <span>
         {getEmpName(employee)} {tierStars(employee.enhancement_tier)} {isHolder && <small>{t('cp_current_badge')}</small>}
