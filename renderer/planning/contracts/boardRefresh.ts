@@ -1,0 +1,95 @@
+/** Asks the server for the whole board: when news were missed, and once in each half hour. */
+import { create } from 'zustand';
+import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../../rules/missions/competitiveBoard.ts';
+import { parseServerTimeMs } from '../../../rules/times.ts';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+
+interface BoardRefresh {
+  readonly isLoading: boolean;
+  /** Code of the last failure. */
+  readonly error: string | null;
+  /** Milliseconds, of the last one that succeeded. */
+  readonly refreshedAt: number;
+}
+
+export const useBoardRefresh = create<BoardRefresh>(() => ({ isLoading: false, error: null, refreshedAt: 0 }));
+
+/** An older server may send contracts without what the cards show. */
+const canShow = (contracts: unknown): boolean => Array.isArray(contracts) && contracts.every(hasContractAirportDisplays);
+
+/** Gives the code of a failure. */
+const readBoard = async (): Promise<string | null> => {
+  const base = useCompetitiveContractStore.getState();
+  try {
+    const answer = await window.v1API.competitiveContractsList();
+    if (!answer.ok) return answer.code;
+    const { contracts, pending_batches: batches } = answer.data;
+    const isWhole =
+      canShow(contracts) &&
+      (batches ?? []).every((batch) => !Number.isNaN(parseServerTimeMs(batch.visible_from)) && canShow(batch.contracts));
+    if (!isWhole) {
+      base.replaceSnapshot([]);
+      return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
+    }
+    base.replaceSnapshot(contracts, batches, base);
+    return null;
+  } catch (error) {
+    console.warn('[contracts] no list:', error);
+    return 'NETWORK_ERROR';
+  }
+};
+
+/** One at a time. */
+export const refreshBoard = async (): Promise<void> => {
+  if (useBoardRefresh.getState().isLoading) return;
+  useBoardRefresh.setState({ isLoading: true });
+  let error: string | null;
+  do {
+    error = await readBoard();
+    // News that were missed meanwhile make it a matter of another list.
+  } while (!error && useCompetitiveContractStore.getState().needsSnapshot);
+  useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: Date.now() }) });
+};
+
+/** While the player looks at the board. */
+export const keepBoardFresh = (): (() => void) => {
+  let triedSlot = 0;
+  let slotTimer: ReturnType<typeof setTimeout>;
+  const checkSlot = (): void => {
+    const now = Date.now();
+    const past = now % COMPETITIVE_BOARD_REFRESH_MS;
+    const slot = now - past;
+    if (useBoardRefresh.getState().refreshedAt < slot && triedSlot !== slot) {
+      triedSlot = slot;
+      void refreshBoard();
+    }
+    slotTimer = setTimeout(checkSlot, COMPETITIVE_BOARD_REFRESH_MS - past);
+  };
+
+  let batchTimer: ReturnType<typeof setTimeout>;
+  const awaitBatch = (): void => {
+    clearTimeout(batchTimer);
+    const { pendingBatches, applyPendingBatchIfDue } = useCompetitiveContractStore.getState();
+    const [next] = pendingBatches;
+    if (!next) return;
+    // A timer may fire a moment too early.
+    const show = () => {
+      applyPendingBatchIfDue();
+      if (useCompetitiveContractStore.getState().pendingBatches[0] === next) awaitBatch();
+    };
+    batchTimer = setTimeout(show, Math.max(0, parseServerTimeMs(next.visibleFrom) - Date.now()));
+  };
+
+  const unsubscribe = useCompetitiveContractStore.subscribe((board, before) => {
+    if (board.pendingBatches[0] !== before.pendingBatches[0]) awaitBatch();
+    if (board.needsSnapshot && board.losses !== before.losses) void refreshBoard();
+  });
+  if (useCompetitiveContractStore.getState().needsSnapshot) void refreshBoard();
+  checkSlot();
+  awaitBatch();
+  return () => {
+    unsubscribe();
+    clearTimeout(slotTimer);
+    clearTimeout(batchTimer);
+  };
+};

@@ -1,0 +1,70 @@
+/** How the list of global contracts changes. Records are replaced and never altered: an unchanged one is the very same. */
+import { hasContractAirportDisplays } from '../../../rules/missions/competitiveBoard.ts';
+import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
+import { parseServerTimeMs } from '../../../rules/times.ts';
+
+export type Contracts = readonly CompetitiveContract[];
+
+/** Contracts that are announced before anybody may claim them. */
+export interface PendingBatch {
+  /** As the server wrote it, by which it is known. */
+  readonly visibleFrom: string;
+  readonly contracts: Contracts;
+}
+
+/** What comes as news hasn't been checked yet, and one card that can't be drawn would take all others with it. */
+export const isContract = (value: unknown): value is CompetitiveContract =>
+  typeof value === 'object' &&
+  value !== null &&
+  typeof Object(value).contract_id === 'string' &&
+  hasContractAirportDisplays(value as CompetitiveContract);
+
+/** New ones come first. */
+export const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Contracts => {
+  const open = incoming.filter(({ status }) => status === 'AVAILABLE');
+  const ids = new Set(open.map(({ contract_id }) => contract_id));
+  return [...open, ...current.filter(({ contract_id }) => !ids.has(contract_id))];
+};
+
+/** Null: it is gone. */
+export const applyReleasedContract = (
+  contracts: Contracts,
+  contractId: string,
+  contract: CompetitiveContract | null,
+): Contracts => {
+  if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
+  const isListed = contracts.some(({ contract_id }) => contract_id === contractId);
+  return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];
+};
+
+/** A snapshot was under way from `before` to `current`: what has changed meanwhile is newer than it. */
+export const mergeLiveChanges = <Item>(
+  snapshot: readonly Item[],
+  before: readonly Item[],
+  current: readonly Item[],
+  keyOf: (item: Item) => string,
+): readonly Item[] => {
+  const byKey = (items: readonly Item[]) => new Map(items.map((item) => [keyOf(item), item]));
+  const [merged, then, now] = [byKey(snapshot), byKey(before), byKey(current)];
+  for (const key of then.keys()) if (!now.has(key)) merged.delete(key);
+  for (const [key, item] of now) if (then.get(key) !== item) merged.set(key, item);
+  return [...merged.values()];
+};
+
+export const applyRewardBoosts = (contracts: Contracts, boosts: ReadonlyMap<string, number>): Contracts =>
+  contracts.map((contract) => {
+    const current_base_reward = boosts.get(contract.contract_id);
+    return current_base_reward === undefined ? contract : { ...contract, current_base_reward };
+  });
+
+export const sortBatches = (batches: readonly PendingBatch[]): readonly PendingBatch[] =>
+  batches.toSorted((a, b) => parseServerTimeMs(a.visibleFrom) - parseServerTimeMs(b.visibleFrom));
+
+export const isDue = ({ visibleFrom }: PendingBatch, now: number): boolean => parseServerTimeMs(visibleFrom) <= now;
+
+export const applyDueBatches = (contracts: Contracts, batches: readonly PendingBatch[], now: number) => ({
+  contracts: batches
+    .filter((batch) => isDue(batch, now))
+    .reduce((list, batch) => replaceAvailableContracts(list, batch.contracts), contracts),
+  pendingBatches: batches.filter((batch) => !isDue(batch, now)),
+});
