@@ -4,6 +4,7 @@ import type { ActiveMission } from '../../../rules/records/mission.ts';
 import { cancelCheckRide } from '../../flight/cancelCheckRide.ts';
 import { isCompletionPending } from '../../flight/crashes.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
+import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
@@ -20,6 +21,7 @@ const returnContract = async (mission: ActiveMission, contractId: string): Promi
     return false;
   }
   if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+  useCompetitiveContractStore.getState().applyReleasedContract(contractId, answer.data.contract);
   if (isRunning(mission)) useMissionStore.getState().abandonMission();
   return true;
 };

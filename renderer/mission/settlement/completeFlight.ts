@@ -3,6 +3,7 @@ import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../../rules/records/server/missionCalls.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
+import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -50,6 +51,8 @@ const endMission = ({ mission, copilot, plannedHours, weather }: FlownFlight, { 
     userXpFromServer: server !== null,
     missionXpBeforeH04: Math.round((settlement.xp_base ?? 0) * (mission.xpBoostMult ?? 1)),
   });
+  const { competitiveContractId } = mission;
+  if (competitiveContractId) useCompetitiveContractStore.getState().applyReleasedContract(competitiveContractId, null);
 };
 
 /** Null once the flight is paid, else the code of the refusal. */

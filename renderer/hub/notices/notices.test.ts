@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest';
+import type { UserStatusRow } from '../../../rules/records/player.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+const begin = async (user: Partial<UserStatusRow>) => {
+  const sounds = vi.fn();
+  vi.doMock('../soundEffects.ts', () => ({ playSfx: sounds }));
+  const { usePlayerStore, takeCalls } = await loadPage({ user: partly<UserStatusRow>(user) });
+  const { closeLevelUp, followLevels, useLevelUp } = await import('./levelUps.ts');
+  const { followReputation, useReputationRises } = await import('./reputationRises.ts');
+  followLevels();
+  followReputation();
+  takeCalls();
+  return {
+    ...{ sounds, takeCalls, closeLevelUp },
+    change: usePlayerStore.setState,
+    shown: () => useLevelUp.getState().shown,
+    rises: () => useReputationRises.getState().rises.map(({ from, to }) => from + to),
+  };
+};
+
+test('the levels of a flight are celebrated once, together, after its dialog', async () => {
+  const game = await begin({ level: 4, level_up_modal_level: 4 });
+  game.change({ missionCompleteModalOpen: true });
+  game.change({ level: 5 });
+  game.change({ level: 6 });
+  expect(game.shown()).toBeNull();
+  game.change({ missionCompleteModalOpen: false });
+  expect(game.shown()).toEqual({ fromLevel: 4, level: 6 });
+  // One more while the dialog is open belongs to it.
+  game.change({ level: 7 });
+  expect(game.shown()).toEqual({ fromLevel: 4, level: 7 });
+  expect(game.sounds).toHaveBeenCalledTimes(2);
+  expect(game.takeCalls()).toContainEqual(['saveUser', { level_up_modal_level: 7 }]);
+  game.closeLevelUp();
+  game.change({ level: 6 });
+  game.change({ level: 7 });
+  expect(game.shown()).toBeNull();
+});
+
+test('a level that was reached before the game began is not celebrated', async () => {
+  const game = await begin({ level: 9, level_up_modal_level: 3 });
+  game.change({ balance: 1 });
+  expect(game.shown()).toBeNull();
+});
+
+test('only a rise of the reputation into a better grade is told, however far it goes', async () => {
+  const game = await begin({ reputation: 39 });
+  for (const reputation of [41, 39, 85, 35, 45, 50]) game.change({ reputation });
+  expect(game.rises()).toEqual(['CB', 'CA', 'CB']);
+});

@@ -1,0 +1,145 @@
+import { expect, test, vi } from 'vitest';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ServerSettlement, StoredMissionProgress } from '../../../rules/records/missionProgress.ts';
+import type { UserStatusRow } from '../../../rules/records/player.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+const settlement = partly<ServerSettlement>({
+  ...{ time_policy: 'COMPLETE_CLICK_V1', txn_id: 'x', flight_time_sec: 600, drops: ['ITM_1'], special_granted: 1 },
+  ...{ base_reward: 100, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, is_critical: false, fuel_cost: 20 },
+  ...{ landing_fee: 50, lighting_fee: 0, net_earned: 80, reputation_delta: 0.5, xp_gained: 10 },
+});
+const paid = {
+  ok: true,
+  data: {
+    settlement,
+    economy: { version: 2, balance: 580, level: 3, xp: 0 },
+    career: { total_flights: 9, total_flight_sec: 3600, total_distance_nm: 500, total_earnings: 900 },
+    visited_airports: ['RKPC'],
+  },
+};
+
+/** The aircraft stands at the arrival, and the flight is priced. */
+const land = async (answers: Record<string, () => unknown> = {}, mission: Partial<ActiveMission> = {}, isSignedIn = true) => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
+  vi.spyOn(console, 'warn').mockReturnValue(undefined);
+  const accepted = {
+    id: 'm',
+    token: 't',
+    departure: 'RKPU',
+    arrival: 'RKPC',
+    missionType: 'PAX',
+    selectedAircraftId: 7,
+    ...mission,
+  };
+  const progress: StoredMissionProgress = {
+    settlementPrep: { requested: true, ready: true, settlement, blockedCode: null },
+    landingDetection: { touchdownFpm: 150, touchdownValid: true },
+  };
+  const user = partly<UserStatusRow>({
+    ...{ balance: 500, level: 2, xp: 600, reputation: 20, pilot_rating_index: 0 },
+    active_mission_json: JSON.stringify(accepted),
+    active_mission_phase: 'APPROACHING_ARRIVAL',
+    active_mission_progress_json: JSON.stringify(progress),
+    check_ride_status: mission.isCheckRide ? JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 't' } }) : null,
+  });
+  const page = await loadPage({ user }, {
+    missionComplete: () => Promise.resolve(paid),
+    getAll: () => Promise.resolve([{ item_id: 'ITM_1', name_en: 'Tea' }]),
+    ...answers,
+  } as never);
+  Object.assign(window, { inventoryAPI: window.flightLogAPI });
+  const { useFlightScreen } = await import('../../flight/flightScreen.ts');
+  const { useAuthorityStore } = await import('../../state/statusStores.ts');
+  const { useCompletion } = await import('./completion.ts');
+  const { handleRealComplete } = await import('./settlementActions.ts');
+  useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
+  const recognised = partly<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
+    ...{ matched: true, aircraft_id: 'SP002' },
+  });
+  useFlightScreen.setState({ arrivalLandingEligible: true, recognised });
+  page.useMissionStore.setState({ canComplete: true, startupRestorePending: false });
+  page.takeCalls();
+  return {
+    ...page,
+    report: handleRealComplete,
+    screen: useFlightScreen.getState,
+    mission: page.useMissionStore.getState,
+    player: page.usePlayerStore.getState,
+    shown: () => useCompletion.getState().info,
+    timesCalled: (name: string, calls: unknown[][]) => calls.filter(([member]) => member === name).length,
+  };
+};
+
+test('however often it is reported, a flight is paid, logged and booked once', async () => {
+  const flight = await land();
+  await Promise.all([flight.report(), flight.report()]);
+  await flight.report();
+  const calls = flight.takeCalls();
+  const once = ['missionComplete', 'clearActiveMission', 'addFlight', 'addTransaction', 'addItem'];
+  expect(once.map((name) => flight.timesCalled(name, calls))).toEqual([1, 1, 1, 1, 1]);
+  const order = calls.map(([member]) => member);
+  expect(order.indexOf('saveActiveMission')).toBeLessThan(order.indexOf('missionComplete'));
+  expect(calls).toContainEqual([
+    'addTransaction',
+    expect.objectContaining({ source_key: 'txn:x', amount: 80, balance_after: 580 }),
+  ]);
+  expect(calls).toContainEqual(['addFlight', expect.objectContaining({ net_earned: 80, flight_time_min: 10, landed_fpm: 150 })]);
+  expect(flight.mission().phase).toBe('COMPLETED');
+  expect(flight.player()).toMatchObject({ balance: 580, missionCompleteModalOpen: true, careerStats: { totalFlights: 9 } });
+  expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
+});
+
+const refuse = (code: string) => () => Promise.resolve({ ok: false, code });
+
+test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolean]>([
+  ['COMPLETION_TIME_SAVE_FAILED', { saveActiveMission: () => Promise.resolve(false) }, {}, true],
+  ['NETWORK', { missionComplete: () => Promise.reject(new Error('gone')) }, {}, true],
+  ['NO_SESSION', { missionComplete: refuse('NO_SESSION') }, {}, true],
+  // The server owes it: a player who is signed out must not lose it.
+  ['ACCOUNT_ID_UNCONFIRMED', { missionComplete: refuse('ACCOUNT_ID_UNCONFIRMED') }, {}, false],
+  ['NO_OFFER', {}, { token: '' }, true],
+])('after %s nothing has happened, and the flight can be reported again', async (code, answers, mission, isSignedIn) => {
+  const flight = await land(answers, mission, isSignedIn);
+  await flight.report();
+  expect(flight.screen()).toMatchObject({ settleError: code, isCompleting: false });
+  expect(flight.mission()).toMatchObject({ phase: 'APPROACHING_ARRIVAL', canComplete: true });
+  expect(flight.player()).toMatchObject({ balance: 500, reputation: 20, missionCompleteModalOpen: false });
+  expect(flight.timesCalled('addFlight', flight.takeCalls())).toBe(0);
+  expect(flight.shown()).toBeNull();
+});
+
+test('a mission that no server knows ends without one when nobody is signed in, and books no money', async () => {
+  const flight = await land({}, { token: '' }, false);
+  await flight.report();
+  const calls = flight.takeCalls();
+  expect(['missionComplete', 'addFlight', 'addTransaction'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 0]);
+  expect(flight.player()).toMatchObject({ balance: 500, reputation: 20.5, currentAirportIcao: 'RKPC' });
+  expect(flight.shown()).not.toBeNull();
+});
+
+test('the player sees the pay of his flight even when his own books can not be written', async () => {
+  const fail = () => Promise.reject(new Error('disk full'));
+  const flight = await land({ addFlight: fail, addItem: fail });
+  await flight.report();
+  expect(flight.timesCalled('addTransaction', flight.takeCalls())).toBe(1);
+  expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [] });
+});
+
+test('a check ride whose rating is not granted yet can be reported again, and is logged once', async () => {
+  const grants = [
+    refuse('NETWORK_ERROR')(),
+    Promise.resolve({ ok: true, data: { economy: {}, pilot_rating_index: 1, special_granted: 2 } }),
+  ];
+  const flight = await land({ checkRideGrant: () => grants.shift() }, { isCheckRide: true });
+  await flight.report();
+  expect(flight.player()).toMatchObject({ pilotRatingIndex: 0, missionCompleteModalOpen: false });
+  expect(flight.shown()).toBeNull();
+  flight.mission().setCanComplete(true);
+  await flight.report();
+  const calls = flight.takeCalls();
+  expect(['missionComplete', 'addFlight', 'completeCheckRide'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 1]);
+  expect(calls).toContainEqual(['add', expect.objectContaining({ body: expect.stringContaining('Single  →  Multi') })]);
+  expect(flight.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
+  expect(flight.shown()).toMatchObject({ acquiredRatingIndex: 1, specialCurrencyGained: 2, settlement: null });
+});
