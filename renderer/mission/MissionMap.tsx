@@ -17,6 +17,7 @@ export const useMissionMap = create<{ readonly view: MissionMapView | null }>(()
 
 const layers = createMapTileOptions(14);
 const none = '---';
+const DRAW_MS = 250;
 
 const SpecLine = () => {
   const type = useFlightScreen((screen) => screen.requiredType);
@@ -67,7 +68,6 @@ export const MissionMap = ({ isActive, departureCode }: Props) => {
   const arrival = useFlightScreen((screen) => screen.arrival);
   const waypoints = useMissionStore((store) => store.sbWaypoints);
   const fixes = useMissionStore((store) => store.sbFixes);
-  const trail = useMissionStore((store) => store.flightTrail);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the way back begins on a new map
   useEffect(() => {
@@ -85,15 +85,16 @@ export const MissionMap = ({ isActive, departureCode }: Props) => {
   useEffect(() => {
     if (departure && arrival) view?.showRoute([departure, arrival], waypoints, fixes);
   }, [view, departure, arrival, waypoints, fixes]);
-  useEffect(() => {
-    if (isActive) view?.showTrail(trail);
-  }, [view, trail, isActive]);
-  // Drawn past React: it moves with every sample.
+  // Samples come up to fifty times a second: nobody sees so many steps.
   useEffect(() => {
     if (!view || !isActive) return;
-    const follow = () => view.showAircraft(useSimConnectStore.getState().flightData);
-    follow();
-    return useSimConnectStore.subscribe(follow);
+    const draw = () => {
+      view.showTrail(useMissionStore.getState().flightTrail);
+      view.showAircraft(useSimConnectStore.getState().flightData);
+    };
+    draw();
+    const timer = setInterval(draw, DRAW_MS);
+    return () => clearInterval(timer);
   }, [view, isActive]);
 
   return (

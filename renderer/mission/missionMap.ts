@@ -62,6 +62,7 @@ export const createMissionMap = (container: HTMLElement) => {
   let fixes: readonly PlannedFix[] = [];
   let route: Polyline | undefined;
   let trail: Polyline | undefined;
+  let drawnTrail: readonly MapPoint[] = [];
   let aircraft: { readonly marker: Marker; readonly sample: ReceivedFlightData; readonly heading: number } | undefined;
   let isShown = false;
   /** Once after each return the player sees his aircraft. */
@@ -157,6 +158,8 @@ export const createMissionMap = (container: HTMLElement) => {
     },
 
     showTrail: (points: readonly MapPoint[]): void => {
+      if (points === drawnTrail) return;
+      drawnTrail = points;
       if (points.length < 2) {
         trail?.remove();
         trail = undefined;
@@ -188,7 +191,8 @@ export const createMissionMap = (container: HTMLElement) => {
       const drawn = aircraft?.marker ?? marker(place, { interactive: false, keyboard: false, zIndexOffset: 1000 });
       drawn.setLatLng(place).setIcon(icon).addTo(map);
       aircraft = { marker: drawn, sample, heading };
-      if (isVisible() && recentres) {
+      // In this order: asking for the size of the map makes the browser work it out.
+      if (recentres && isVisible()) {
         recentres = false;
         map.setView(place, map.getZoom(), { animate: false });
       }
