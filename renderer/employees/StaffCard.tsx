@@ -74,7 +74,7 @@ export const StaffCard = memo(({ employee }: Props) => {
               </span>
             ))}
           </p>
-          <p className="place">
+          <p className="whereabouts">
             <Place employee={employee} />
           </p>
           <footer>

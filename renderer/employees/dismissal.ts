@@ -3,10 +3,12 @@ import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
 import { isEmployeeGeneralCrewLocked } from '../../rules/fleet/crewStatus.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import type { TextKey } from '../texts/texts.ts';
 import type { StaffRecord } from './employeeRecord.ts';
 import { useStaffStore } from './staffStore.ts';
 
-export const useCanFire = (employee: StaffRecord): boolean => {
+/** Why he has to stay. Null when he may be dismissed. */
+export const useFireObstacle = (employee: StaffRecord): TextKey | null => {
   const { hired_id, role, assigned_aircraft_id } = employee;
   const isLastClerk = useStaffStore(
     ({ employees }) => role === 'HR' && employees.filter((each) => each.role === 'HR').length <= 1,
@@ -20,5 +22,6 @@ export const useCanFire = (employee: StaffRecord): boolean => {
           status === 'ACTIVE' && [pilot_hired_id, copilot_hired_id].includes(hired_id),
       ),
   );
-  return !isLastClerk && !isInMission && !isTaken;
+  if (isLastClerk) return 'stf_fire_hr_limit';
+  return isInMission || isTaken ? 'stf_fire_busy' : null;
 };

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { useCanFire } from '../dismissal.ts';
+import { useFireObstacle } from '../dismissal.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { fireEmployee } from '../training.ts';
 
@@ -15,7 +15,8 @@ type Stage = 'closed' | 'asking' | 'firing' | 'refused';
 /** The way out of the company, with a question before it. */
 export const FireZone = ({ employee, onFired }: Props) => {
   const [stage, setStage] = useState<Stage>('closed');
-  if (!useCanFire(employee) && stage !== 'firing') return <p className="fire-zone hint">{t('stf_fire_hr_limit')}</p>;
+  const obstacle = useFireObstacle(employee);
+  if (obstacle && stage !== 'firing') return <p className="fire-zone hint">{t(obstacle)}</p>;
   if (stage === 'closed') {
     return (
       <p className="fire-zone">

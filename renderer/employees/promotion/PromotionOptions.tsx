@@ -68,7 +68,10 @@ export const PromotionOptions = ({ employee, quote, isBusy, onPromote }: Props) 
         )}
         <span>{fill(t(isCard ? 'enh_card_cost' : 'enh_manual_cost'), { n: shownNeed })}</span>
         <small className={isShort ? 'error' : ''}>
-          {fill(t(isCard ? 'enh_owned_card' : 'enh_owned_manual'), { owned, need: shownNeed })}
+          {fill(t(isCard ? 'enh_owned_card' : 'enh_owned_manual'), {
+            owned: owned.toLocaleString(getIntlLocale()),
+            need: shownNeed,
+          })}
         </small>
       </button>
     );

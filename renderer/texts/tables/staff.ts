@@ -47,6 +47,11 @@ export const staff = {
     en: 'You must retain at least one operations staff member.',
     ja: 'HR担当者は最低1名維持が必要です。',
   },
+  stf_fire_busy: {
+    ko: '의뢰를 수행 중이거나 출발을 앞둔 직원은 해고할 수 없습니다.',
+    en: 'Nobody can be dismissed during a mission, or right before one.',
+    ja: '依頼の遂行中や出発直前のスタッフは解雇できません。',
+  },
   stf_fire_btn: { ko: '직원 해고', en: 'Fire Employee', ja: 'スタッフを解雇' },
   stf_fire_warning: { ko: '계약금은 환급되지 않습니다.', en: 'Contract fee is non-refundable.', ja: '契約金は返金されません。' },
   stf_fire_confirm: { ko: '확인', en: 'Confirm', ja: '確認' },

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
+import type { EnhancementQuote } from '../../rules/records/server/staffCalls.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+type Row = LoadSyncSnapshot['employees'][number];
+const row = (columns: Partial<Row>) => partly<Row>({ hired_id: 1, assigned_aircraft_id: null, skills: '[]', ...columns });
+const quote = partly<EnhancementQuote>({ money_cost: 900, enhancement_tier: 1, skill_reroll_count: 3 });
+const price = { expected_money_cost: 900, expected_tier: 1 };
+
+/** One employee whom the server knows, one whom it doesn't. After a change the save tells of a colleague. */
+const openOffice = async (answers: Parameters<typeof loadPage>[1]) => {
+  const employees = [row({ server_instance_id: 'uuid' }), row({ hired_id: 2, server_instance_id: null })];
+  const { takeCalls, useStaffStore } = await loadPage(
+    { employees },
+    {
+      getMovementProjection: () => ({
+        epoch: 'run',
+        sequence: 1,
+        aircraft: [],
+        aiMissions: [],
+        employees: [row({ hired_id: 9 })],
+      }),
+      ...answers,
+    },
+  );
+  return {
+    takeCalls,
+    staff: () => useStaffStore.getState().employees.map(({ hired_id }) => hired_id),
+    ...(await import('./training.ts')),
+  };
+};
+const accepted = (success: boolean) => async () => ({ ok: true, data: { economy: null, result: { success } } });
+
+test.each([
+  [accepted(true), 'promoted', [9]],
+  [accepted(false), 'failed', [9]],
+  [async () => ({ ok: false }), 'refused', [1, 2]],
+])('a promotion by manuals is asked for at the shown price (%#)', async (employeePromoteManual, outcome, staffAfter) => {
+  const { promoteWithManual, takeCalls, staff } = await openOffice({ employeePromoteManual });
+  expect(await promoteWithManual(1, quote)).toBe(outcome);
+  expect(takeCalls()[0]).toEqual(['employeePromoteManual', 'uuid', price]);
+  expect(staff()).toEqual(staffAfter);
+});
+
+test('of those whom it does not know, the server hears nothing', async () => {
+  const { promoteWithCard, swapSkillSlot, convertCardToManual, takeCalls } = await openOffice({});
+  const answers = [promoteWithCard(2, quote), swapSkillSlot(3, null, quote), convertCardToManual(4, { all: true })];
+  expect(await Promise.all(answers)).toEqual(['refused', false, false]);
+  expect(takeCalls()).toEqual([]);
+});
+
+test('a skill is changed once for each count of changes, and who is dismissed leaves with the next list', async () => {
+  const { swapSkillSlot, fireEmployee, takeCalls, staff } = await openOffice({
+    employeeRerollSkill: async () => ({ ok: false }),
+    employeeFire: accepted(true),
+  });
+  expect(await swapSkillSlot(1, 'P01', quote)).toBe(false);
+  expect(takeCalls()).toEqual([['employeeRerollSkill', 'uuid', 'P01', 3, price]]);
+  expect(await fireEmployee(1)).toBe(true);
+  expect(staff()).toEqual([9]);
+});
