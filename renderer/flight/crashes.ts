@@ -4,6 +4,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { MissionFailure } from '../mission/missionFailure.ts';
+import { useCompetitiveContractStore } from '../planning/contracts/competitiveContractStore.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -56,8 +57,11 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
       useFlightScreen.setState({ returnError: answer?.code ?? 'NETWORK_ERROR' });
       return;
     }
-    const { economy, reputation_delta: reputationDelta } = answer.data;
+    const { economy, reputation_delta: reputationDelta, competitive } = answer.data;
     usePlayerStore.getState().applyServerEconomy(economy);
+    if (competitive) {
+      useCompetitiveContractStore.getState().applyReleasedContract(competitive.contract_id, competitive.contract);
+    }
     if (useMissionStore.getState().activeMission?.token !== token) return;
     onMissionFailed({ mission, evidence, reputationDelta, noticeOfferToken: token });
     useMissionStore.getState().abandonMission();

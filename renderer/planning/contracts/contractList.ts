@@ -32,7 +32,7 @@ export const applyReleasedContract = (
   contractId: string,
   contract: CompetitiveContract | null,
 ): Contracts => {
-  if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
+  if (!isContract(contract)) return contracts.filter(({ contract_id }) => contract_id !== contractId);
   const isListed = contracts.some(({ contract_id }) => contract_id === contractId);
   return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];
 };

@@ -58,7 +58,7 @@ const changes: Changes = {
     ),
   }),
   competitive_contract_released: ({ contracts }, { contract_id, contract }) => ({
-    contracts: applyReleasedContract(contracts, contract_id, isContract(contract) ? contract : null),
+    contracts: applyReleasedContract(contracts, contract_id, contract),
   }),
   competitive_contract_reward_boosted: ({ contracts, pendingBatches }, { boosts }) => {
     const rewards = new Map(boosts.map(({ contract_id, current_base_reward }) => [contract_id, current_base_reward]));
