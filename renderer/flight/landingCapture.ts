@@ -58,11 +58,20 @@ const forgetTouchdown = (landing: LandingDetection): void => {
 const isSameAircraft = (a: ReceivedFlightData, b: ReceivedFlightData): boolean =>
   (!a.title || !b.title || a.title === b.title) && (!a.atcModel || !b.atcModel || a.atcModel === b.atcModel);
 
+/** By the simulator's clock where it is known: a page that hangs for a moment sees later what happened in time. */
+const gapBetween = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
+  const [before, after] = [previous.backend_monotonic_ms, sample.backend_monotonic_ms];
+  const isSameStream = previous.backend_stream_id === sample.backend_stream_id;
+  return isSameStream && before !== undefined && after !== undefined
+    ? after - before
+    : sample.receivedMonotonicAt - previous.receivedMonotonicAt;
+};
+
 /** Whether nothing lies between the two samples: no gap, no jump, no other aircraft. */
 const follows = (previous: ReceivedFlightData, sample: ReceivedFlightData): boolean => {
   const { flightValidation } = useMissionStore.getState();
   const { firstTakeoffAt = Number.NEGATIVE_INFINITY } = flightValidation;
-  const gapMs = sample.receivedMonotonicAt - previous.receivedMonotonicAt;
+  const gapMs = gapBetween(previous, sample);
   const from = {
     ...flightValidation,
     lastNormalPosition: positionOf(previous),
@@ -204,7 +213,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     }
     if (!onGround) fly(landing);
 
-    const gapMs = previous ? sample.receivedMonotonicAt - previous.receivedMonotonicAt : Number.POSITIVE_INFINITY;
+    const gapMs = previous ? gapBetween(previous, sample) : Number.POSITIVE_INFINITY;
     const longestGapMs = activeMission?.isCheckRide ? LANDING_CONTACT_SAMPLE_MAX_GAP_MS : MISSION_TELEMETRY_FRESH_MS;
     const wasAboveGround =
       previous?.onGround === false &&
