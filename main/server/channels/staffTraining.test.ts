@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createTestCompany, employ } from '../../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 import { createTestAuthority } from '../../authority/testAuthority.ts';
@@ -69,13 +69,15 @@ test('the server is asked for the price of an employee, of nothing else', async 
 });
 
 test('staff of a save from before the server is told to it once each, and linked', async () => {
-  const { handlers, gameState, change } = await openOffice();
+  const { handlers, gameState, change, v1Caller } = await openOffice();
+  const mutate = vi.spyOn(v1Caller, 'mutate');
   change(({ game }) => {
     game.missingImports = ['employees'];
   });
   gameState.exec(`INSERT INTO hired_employees (hired_id, employee_id, name, role, grade, current_rating, current_level, loyalty, dup_cards)
     VALUES (50, 'MEC001', 'Old', 'MECHANIC', 'SSR', 'Jet', 99, -4, 2), (51, 'MEC001', 'Twice', 'MECHANIC', 'SSR', '', 1, 80, 0)`);
   expect(await handlers['v1:employee-import']()).toMatchObject({ ok: true });
+  expect(mutate.mock.calls).toMatchObject([['importEmployees', { employees: [{ local_id: 50 }] }, 'import-employees']]);
   const known = change(({ game }) => game.employees.filter(({ employee_type_id }) => employee_type_id === 'MEC001'));
   expect(known).toMatchObject([{ local_id: 50, current_level: 50, loyalty: 0, dup_cards: 2 }]);
   const links = gameState.prepare('SELECT server_instance_id FROM hired_employees WHERE hired_id >= 50').pluck().all();
