@@ -9,6 +9,7 @@ import { GachaParticles } from './GachaParticles.tsx';
 import { GRADES, gradeCssVars, isHighGrade, playRecruitSound, ROLES } from './grades.ts';
 import { Introduction } from './Introduction.tsx';
 import './result.css';
+import { takeFocus } from './Onward.tsx';
 import { skipPeople, useRecruitment } from './recruitment.ts';
 import { RecruitmentSharePreview } from './share/RecruitmentSharePreview.tsx';
 
@@ -45,7 +46,8 @@ const Person = ({ person, onClose }: Props) => {
   return (
     <>
       <img className="workplace" src={ROLES[employee.role].workplace} alt="" draggable={false} />
-      <div className="portrait">
+      {/* Until there is a button that leads on, Enter should press none. */}
+      <div ref={takeFocus} className="portrait" tabIndex={-1}>
         <IdleCharacterPortrait
           className="character"
           src={portrait}
@@ -75,7 +77,12 @@ export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void })
         <CashResult amount={result.cashAmount} onClose={onClose} />
       )}
       {screen === 'presentation' && index < results.length - 1 && (
-        <button type="button" className="quiet skip" onClick={() => skipPeople(index)}>
+        <button
+          ref={result.type === 'cash' ? takeFocus : undefined}
+          type="button"
+          className="quiet skip"
+          onClick={() => skipPeople(index)}
+        >
           {t('gacha_cinematic_skip_btn')}
         </button>
       )}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 
-const takeFocus = (button: HTMLButtonElement | null): void => button?.focus({ preventScroll: true });
+/** A `ref`. */
+export const takeFocus = (element: HTMLElement | null): void => element?.focus({ preventScroll: true });
 
 interface Props {
   readonly children: ReactNode;
