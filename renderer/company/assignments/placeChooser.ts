@@ -14,21 +14,18 @@ const DOCK = 96;
 const GAP = 6;
 export const CHOOSER_WIDTH = 260;
 const HIGHEST = 300;
-/** With so much below there is no reason to look above. */
-const ENOUGH = 160;
 
 type Edges = Pick<DOMRect, 'top' | 'bottom' | 'left'>;
 
 export const findChooserPlace = (button: Edges, screen: { readonly width: number; readonly height: number }): ChooserPlace => {
   const below = screen.height - DOCK - MARGIN - button.bottom;
   const above = button.top - MARGIN;
-  const place = {
-    left: Math.min(button.left, screen.width - CHOOSER_WIDTH - MARGIN),
-    maxHeight: Math.min(HIGHEST, Math.max(below, above) - MARGIN),
-  };
-  return below >= ENOUGH || below >= above
-    ? { ...place, top: button.bottom + GAP }
-    : { ...place, bottom: screen.height - button.top + GAP };
+  const left = Math.min(button.left, screen.width - CHOOSER_WIDTH - MARGIN);
+  const opensBelow = below >= HIGHEST || below >= above;
+  const maxHeight = Math.min(HIGHEST, (opensBelow ? below : above) - GAP);
+  return opensBelow
+    ? { left, maxHeight, top: button.bottom + GAP }
+    : { left, maxHeight, bottom: screen.height - button.top + GAP };
 };
 
 /** Large windows enlarge their dialogs, and with them every length that is given inside. */
