@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
@@ -34,6 +34,9 @@ export const DisconnectWarning = () => {
 const AbandonQuestion = ({ onBack, onCancel }: { readonly onBack: () => void; readonly onCancel: () => void }) => {
   const { isCompetitive, isCheckRide } = useShownMission();
   const isAbandoning = useFlightScreen((screen) => screen.isAbandoning);
+  const cancel = useRef<HTMLButtonElement>(null);
+  // The button that asked is gone: the keyboard goes on here.
+  useEffect(() => cancel.current?.focus(), []);
   return (
     <div className="abandon">
       <p>
@@ -49,7 +52,7 @@ const AbandonQuestion = ({ onBack, onCancel }: { readonly onBack: () => void; re
           </>
         )}
       </p>
-      <button type="button" className="quiet" disabled={isAbandoning} onClick={onCancel}>
+      <button type="button" ref={cancel} className="quiet" disabled={isAbandoning} onClick={onCancel}>
         {t('mls_cancel')}
       </button>
       <button type="button" className="danger" disabled={isAbandoning} onClick={() => void handleAbandon(onBack)}>
