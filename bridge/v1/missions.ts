@@ -71,7 +71,8 @@ export type CompletedGameplay =
       readonly kind: 'USED_MARKET_PURCHASE';
       readonly listingId: number;
       readonly result: ServerReplyData<'POST /v1/market/used/purchase'>;
-    };
+    }
+  | { readonly kind: 'FERRY'; readonly result: ServerReplyData<'POST /v1/operations/relocate'> };
 
 export interface GrantedCheckRide {
   readonly offerToken: string;

@@ -31,7 +31,7 @@ const openFleet = async (place = 'RKSI') => {
   db.prepare("UPDATE user_status SET language = 'en'").run();
   const save = { getGameStateDb: () => db };
   const { handlers, retrySenders, retryFerries } = createFleetHandlers({
-    ...{ ...authority, clock: { now }, save },
+    ...{ ...authority, clock: { now }, save, pushToWindow },
     mailbox: createMailbox({ save, reference, pushToWindow }),
     diagnostics: authority.services.diagnostics,
   });
@@ -41,7 +41,7 @@ const openFleet = async (place = 'RKSI') => {
     for (const operation of pendingQueue.all()) await retrySenders.AIRCRAFT_TRANSIT_ARRIVAL(operation);
   };
   return {
-    ...{ db, handlers, aircraft, id, retry, retryFerries },
+    ...{ db, handlers, aircraft, id, retry, retryFerries, pushToWindow },
     relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
       handlers['v1:aircraft-relocate'](id, icao, kind, searchId),
     /** As the page does it, once the shown time is over. */
@@ -81,13 +81,15 @@ test('a ferry is flown and paid once, and the captain writes once, whichever ans
 });
 
 test('a ferry that the player gave up is what the server made of it', async () => {
-  const { relocate, retryFerries, aircraft, open } = await openFleet();
+  const { relocate, retryFerries, pushToWindow, aircraft, open } = await openFleet();
   switches.drop({ path: '/v1/operations/relocate' });
   expect(await relocate('RKPC')).toMatchObject(lost);
   expect(await relocate('RKSS')).toMatchObject({ ok: false, code: 'AI_SEARCH_MUTATION_PENDING' });
   expect(aircraft().transit_to_icao).toBeNull();
   await retryFerries();
   expect(aircraft()).toMatchObject({ status: 'FERRY', transit_to_icao: 'RKPC' });
+  const news = expect.objectContaining({ kind: 'FERRY' });
+  expect(pushToWindow).toHaveBeenCalledWith('v1:durable-gameplay-completed', news);
   expect(open()).toEqual([]);
 });
 

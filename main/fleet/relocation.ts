@@ -13,6 +13,7 @@ import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autono
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
 import { readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import type { Clock } from '../clock.ts';
+import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
@@ -33,6 +34,7 @@ export interface RelocationServices
   readonly save: { readonly getGameStateDb: () => Database };
   readonly reference: Pick<Reference, 'employees'>;
   readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly pushToWindow: PushToWindow;
   readonly clock: Pick<Clock, 'now'>;
 }
 
@@ -154,7 +156,9 @@ export const createRelocation = (services: RelocationServices) => {
       const body = { aircraft_instance_id: instanceId, to_icao, kind: 'FERRY' } as const;
       const result = await v1Caller.mutate('relocateAircraft', body, wish, requestId);
       if (!requestContext.isCurrent(context)) return;
-      if (result.ok) services.applyEconomyMirror(result.data.economy);
+      if (!result.ok) continue;
+      services.applyEconomyMirror(result.data.economy);
+      services.pushToWindow('v1:durable-gameplay-completed', { kind: 'FERRY', result: result.data });
     }
   };
 

@@ -175,7 +175,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const fleet = createFleetHandlers({
     ...{ ...gameServer, ...authorityMirror },
-    ...{ save: saves, reference, mailbox, requestContext, diagnostics, clock },
+    ...{ save: saves, reference, mailbox, requestContext, diagnostics, pushToWindow, clock },
   });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
