@@ -1,5 +1,5 @@
 /** Screens of the mission tab that are built in folders of their own, and what each gets. */
-import { type ComponentType, type LazyExoticComponent, type ReactNode, Suspense } from 'react';
+import { type ComponentType, type LazyExoticComponent, lazy, type ReactNode, Suspense } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { t } from '../texts/texts.ts';
 
@@ -26,7 +26,11 @@ interface MountedScreens {
 }
 
 /** One line for each: `competitiveList: lazy(() => import('...')),` */
-const built: { readonly [Name in keyof MountedScreens]?: LazyExoticComponent<ComponentType<MountedScreens[Name]>> } = {};
+const built: { readonly [Name in keyof MountedScreens]?: LazyExoticComponent<ComponentType<MountedScreens[Name]>> } = {
+  competitiveList: lazy(() => import('../planning/contracts/CompetitiveMissionListScreen.tsx')),
+  competitiveDetail: lazy(() => import('../planning/contracts/CompetitiveMissionDetailScreen.tsx')),
+  competitiveBrief: lazy(() => import('../planning/contracts/CompetitiveContractBriefPanel.tsx')),
+};
 
 const mount = <Name extends keyof MountedScreens>(name: Name, standIn: (props: MountedScreens[Name]) => ReactNode) => {
   const Built: ComponentType<MountedScreens[Name]> | undefined = built[name];
