@@ -28,7 +28,12 @@ const Plate = ({ officer }: { readonly officer: StaffRecord }) => {
   );
 };
 
-const Figure = ({ officer, root }: { readonly officer: StaffRecord; readonly root: HTMLElement | null }) => {
+interface Props {
+  readonly root: HTMLElement | null;
+  readonly isCovered: boolean;
+}
+
+const Figure = ({ officer, root, isCovered }: Props & { readonly officer: StaffRecord }) => {
   const { said, answerClick, dismissBubble } = useHrSpeech();
   const picture = charImgSrc(officer) ?? BASIC_CHARACTER;
   useCharacterBubbleLayout(root, said?.text ?? null, picture, 'staff');
@@ -36,7 +41,7 @@ const Figure = ({ officer, root }: { readonly officer: StaffRecord; readonly roo
   return (
     <>
       <button type="button" className="hr-officer" onClick={answerClick}>
-        <IdleCharacterPortrait className="character" src={picture} alt={getEmpName(officer) ?? ''} />
+        <IdleCharacterPortrait className="character" src={picture} alt={getEmpName(officer) ?? ''} active={!isCovered} />
       </button>
       {said && !said.isNews && (
         <p key={said.text} className={bubble}>
@@ -54,14 +59,14 @@ const Figure = ({ officer, root }: { readonly officer: StaffRecord; readonly roo
 };
 
 /** Who looks after the staff at the hub. */
-export const HrOfficer = ({ root }: { readonly root: HTMLElement | null }) => {
+export const HrOfficer = (place: Props) => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const employees = useStaffStore((staff) => staff.employees);
   const officer = selectHubOperatingHr(employees, hub);
   if (!officer) return <p className="no-officer">{t('hgr_no_staff')}</p>;
   return (
     <>
-      <Figure officer={officer} root={root} />
+      <Figure officer={officer} {...place} />
       <Plate key={officer.hired_id} officer={officer} />
     </>
   );

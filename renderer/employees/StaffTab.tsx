@@ -48,14 +48,12 @@ const StaffTab = () => {
   return (
     <main className="staff-tab" ref={setRoot}>
       <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
-      {selected ? (
-        <StaffDetail key={selected.employee_id} employee={selected} />
-      ) : (
-        <>
-          <HrOfficer root={root} />
-          <StaffPanel />
-        </>
-      )}
+      {/* Stays: the player comes back to the same place in the list. */}
+      <div className={selected ? 'covered' : ''}>
+        <HrOfficer root={root} isCovered={selected !== undefined} />
+        <StaffPanel />
+      </div>
+      {selected && <StaffDetail key={selected.employee_id} employee={selected} />}
     </main>
   );
 };

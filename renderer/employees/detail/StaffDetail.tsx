@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
@@ -29,9 +29,19 @@ const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; reado
   );
 };
 
+/** From the keyboard the way leads back to his card. */
+const useReturningFocus = (): void =>
+  useEffect(() => {
+    const card = document.activeElement;
+    return () => {
+      if (card instanceof HTMLElement) card.focus({ preventScroll: true });
+    };
+  }, []);
+
 /** One employee at length: who he is, what he can do, and what would make him better. */
 export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) => {
   const [isPromoting, setIsPromoting] = useState(false);
+  useReturningFocus();
   return (
     <section className="staff-detail">
       <Figure employee={employee} isCovered={isPromoting} />
