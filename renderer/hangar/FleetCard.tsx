@@ -168,7 +168,7 @@ export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft 
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);
   const actions = findAircraftActions(facts, getUtcNow());
-  const { name, lease_due_at, lease_weekly_fee, hub_visited } = aircraft;
+  const { name, lease_due_at, lease_weekly_fee, hub_visited, ai_status } = aircraft;
   return (
     <li className={facts.isPlayers ? 'fleet-card own' : 'fleet-card'}>
       <button type="button" className="open" aria-label={name} onClick={() => showDetails(aircraft.id)} />
@@ -185,6 +185,7 @@ export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft 
         <CrewLine aircraft={aircraft} employees={facts.employees} isPlayers={facts.isPlayers} />
         <p className="location">
           {location}
+          {ai_status === 'GROUNDED' && <span className="missing"> ⚠ {t('hgr_detail_life')} 0h</span>}
           {hub_visited === 0 && !facts.isOnAir && <span className="missing"> {t('hgr_hub_not_visited')}</span>}
         </p>
         {facts.isOnAir && !facts.isPlayers && <CrewMission crewMission={facts.crewMission} />}

@@ -5,9 +5,10 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
 import { readAircraft } from './fleetFacts.ts';
 import { orNull } from './fleetMoves.ts';
-import { openHangarDialog } from './hangarStore.ts';
+import { openHangarDialog, showToast } from './hangarStore.ts';
 
 /** An aircraft whose lease is over has to be renewed first. */
 export const approveDispatch = (id: number, isApproved: boolean): void => {
@@ -21,8 +22,8 @@ export const approveDispatch = (id: number, isApproved: boolean): void => {
   try {
     transitionAircraftState(id, isApproved ? 'USER_APPROVE_DISPATCH' : 'USER_CANCEL_DISPATCH');
   } catch (error) {
-    // The stores show what holds; the check mark follows them.
     console.warn('[hangar] dispatch', error);
+    showToast(t('hgr_dispatch_failed'), '⚠️');
   }
 };
 

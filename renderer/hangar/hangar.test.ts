@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import type { AircraftIntent } from '../../bridge/v1/state.ts';
 import { nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
+import { findJourney } from '../../rules/fleet/journey.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
@@ -137,4 +139,28 @@ test.each([
 ])('with a skill of %f a roll of %f makes %s', async (val_r, roll, grade) => {
   const { drawCraftGrade } = await import('./craftJobs.ts');
   expect(drawCraftGrade([partly<HiredEmployee>({ skills: [partly({ skill_id: 'M05', val_r })] })], roll)).toBe(grade);
+});
+
+test.each<[string, Partial<OwnedAircraftRow>, string]>([
+  ['stands', {}, 'RKPC · 대한민국'],
+  ['flies to where nobody knows', { ai_status: 'TRANSIT' }, '마지막 확인 위치 RKPC · 이동 정보 확인 실패'],
+  [
+    'is on its way',
+    { transit_from_icao: 'RKPC', transit_to_icao: 'RKSI', transit_started_at: '2025-12-31T00:00:00Z', transit_eta: lastWeek },
+    '한반도 상공 · RKPC → RKSI · 50%',
+  ],
+])('the place of an aircraft that %s', async (_, columns, expected) => {
+  const page = await openHangar(columns);
+  const { useAirports } = await import('../offers/referenceData.ts');
+  const airport = partly<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });
+  useAirports.setState({ RKPC: airport, RKSI: airport });
+  const { getAircraftLocationLabel } = await import('./location.ts');
+  const [aircraft] = page.usePlayerStore.getState().aircraft;
+  if (!aircraft) throw new Error('NO_AIRCRAFT');
+  const journey = findJourney(
+    aircraft,
+    { mission: null, crewMissions: [], hubIcao: 'RKSI' },
+    Date.parse(lastWeek) - 12 * 3_600_000,
+  );
+  expect(getAircraftLocationLabel(aircraft, journey, useAirports.getState())).toContain(expected);
 });

@@ -35,6 +35,11 @@ export const hangar = {
   hgr_passive: { ko: '패시브', en: 'Passive', ja: 'パッシブ' },
   hgr_standby_lbl: { ko: '출항 대기', en: 'Awaiting dispatch', ja: '出発待ち' },
   hgr_dispatch_btn: { ko: '출항 허가', en: 'Authorize', ja: '出発承認' },
+  hgr_dispatch_failed: {
+    ko: '지금은 출항 허가를 변경할 수 없습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'The departure approval can’t be changed right now. Please try again shortly.',
+    ja: '現在は出発承認を変更できません。しばらくしてからもう一度お試しください。',
+  },
   hgr_dispatch_countdown: {
     ko: '출항까지 {n}초\n다시 누르면 취소',
     en: 'Dispatching in {n}s\nPress again to cancel',
