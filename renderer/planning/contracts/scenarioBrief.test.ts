@@ -52,3 +52,16 @@ test.each<[string, BriefInput, string, string, RegExp]>([
   expect(brief).toMatchObject({ client, payload });
   expect(brief.body).toMatch(body);
 });
+
+test.each([
+  ['ko', '정비소 / 부품 / 800kg'],
+  ['en', 'Repair Shop / urgent aircraft parts / 800kg'],
+  ['ja', '整備所 / 航空機用緊急部品 / 800kg'],
+] as const)('goods are called by their id where the server tells only their Korean name: %s', (language, payload) => {
+  const told = {
+    ...{ issuer_name: '정비소', issuer_name_en: 'Repair Shop', issuer_name_ja: '整備所', cargo_owner_name: '정비소' },
+    ...{ cargo_id: 'aog-spares-aeroforge', cargo_type: '부품', required_cargo_kg: 800 },
+  };
+  const cargo = { templateId: 'competitive-cargo-aog-parts-001', missionType: 'Cargo', language };
+  expect(renderCompetitiveScenarioBrief(input(cargo, told)).payload).toBe(payload);
+});

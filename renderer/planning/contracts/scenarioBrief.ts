@@ -4,6 +4,7 @@ import type { MissionType } from '../../../rules/records/mission.ts';
 import { getLang } from '../../texts/language.ts';
 import { contractBriefs } from '../../texts/tables/contractBriefs.ts';
 import { contracts } from '../../texts/tables/contracts.ts';
+import { COMPETITIVE_CARGO_NAMES, COMPETITIVE_CARGO_PURPOSES, LEGACY_PASSENGER_SUBJECT_NAMES } from './briefNames.ts';
 import {
   airportVariables,
   type BriefAirport,
@@ -29,21 +30,6 @@ export interface ScenarioBrief {
   readonly body: string;
 }
 
-/** The present names of groups that the server used to call otherwise. */
-const renamedGroups: Readonly<Record<string, Readonly<{ en: string; ja: string }>>> = {
-  'tour-group': { en: 'Tour Group Passengers', ja: '旅行会社の団体ツアー客' },
-  'airline-recovery-group': { en: 'Passengers from Cancelled Flights', ja: '欠航便の乗客' },
-  'stranded-connection-group': {
-    en: 'Passengers with Disrupted Connections',
-    ja: '乗り継ぎ便の欠航で足止めされた乗客',
-  },
-  'sports-star-party': { en: 'Key Athletes and Entourage', ja: '主力選手および随行員' },
-  'mobile-maintenance-team': { en: 'Mobile Maintenance Team', ja: '出張整備技術チーム' },
-  'schedule-recovery-group': { en: 'Schedule-Recovery Passengers', ja: '運航スケジュールの乱れで足止めされた乗客' },
-  'government-working-team': { en: 'Government Working Team', ja: '政府実務チーム' },
-  'board-delegation': { en: 'Board Executive Delegation', ja: '取締役会の代表団' },
-  'client-site-team': { en: 'Client-Site Deployment Team', ja: '顧客先への派遣チーム' },
-};
 const previousNames = { en: PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES, ja: PREVIOUS_JAPANESE_PASSENGER_SUBJECT_NAMES };
 
 /** Null for anything that isn't a set of variables. */
@@ -62,19 +48,28 @@ export const parseTemplateVariables = (raw: string | null | undefined): BriefVar
   }
 };
 
-/** Names without a suffix are Korean. */
+type Value = string | number | undefined;
+
+/** Names without a suffix are Korean. The server's own name goes first, then that of its id. */
 const localizedVariables = (variables: BriefVariables, language: Language): BriefVariables => {
   if (language === 'ko') return variables;
-  const own = Object.fromEntries(
-    ['subject_name', 'cargo_type', 'cargo_owner_name', 'purpose_label'].flatMap((name) => {
-      const value = variables[`${name}_${language}`];
-      return value === undefined ? [] : [[name, value] as const];
-    }),
-  );
-  const group = String(variables.subject_id ?? '');
-  const isOutdated = own.subject_name !== undefined && own.subject_name === previousNames[language][group];
-  const present = renamedGroups[group]?.[language];
-  return { ...variables, ...own, ...(isOutdated && present && { subject_name: present }) };
+  const own = (name: string): Value => variables[`${name}_${language}`];
+  const entry = <Names>(names: Readonly<Record<string, Names>>, id: string): Names | undefined =>
+    Object.hasOwn(names, String(variables[id])) ? names[String(variables[id])] : undefined;
+
+  const group = entry(LEGACY_PASSENGER_SUBJECT_NAMES, 'subject_id')?.[language];
+  const isOutdated = own('subject_name') !== undefined && own('subject_name') === entry(previousNames[language], 'subject_id');
+  const cargo = entry(COMPETITIVE_CARGO_NAMES, 'cargo_id');
+  // Who asks for the flight may send goods of his own.
+  const isOwner = variables.cargo_owner_name === variables.issuer_name;
+  const names: Readonly<Record<string, Value>> = {
+    subject_name: isOutdated ? group : (own('subject_name') ?? group),
+    cargo_type: own('cargo_type') ?? cargo?.type[language],
+    cargo_owner_name: own('cargo_owner_name') ?? (isOwner ? issuerName(variables, language) : cargo?.owner[language]),
+    purpose_label: own('purpose_label') ?? entry(COMPETITIVE_CARGO_PURPOSES, 'purpose_id')?.[language],
+  };
+  const known = Object.entries(names).filter((named): named is [string, string | number] => named[1] !== undefined);
+  return { ...variables, ...Object.fromEntries(known) };
 };
 
 /** Null when one of its values is missing. */
