@@ -246,7 +246,7 @@ const coin = (model: Model): void =>
       ],
       48,
     );
-    model.put({ y: 0.03, lean: -90 }, () =>
+    model.put({ y: 0.0255, lean: -90 }, () =>
       panel(
         model,
         {
