@@ -37,17 +37,20 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
   const { pilot_slot, role } = employee;
   return (
     <>
-      {aircraft ? `${nameAircraft(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : workplaceOf(employee)}
-      {role === 'PILOT' && (
-        <button
-          type="button"
-          className="small"
-          disabled={!aircraft}
-          onClick={() => aircraft && showPilotOnMap(aircraft.id, useStaffView.getState())}
-        >
-          {t('stf_location_btn')}
-        </button>
-      )}
+      <dt>
+        {t('stf_label_location')}
+        {role === 'PILOT' && (
+          <button
+            type="button"
+            className="small"
+            disabled={!aircraft}
+            onClick={() => aircraft && showPilotOnMap(aircraft.id, useStaffView.getState())}
+          >
+            {t('stf_location_btn')}
+          </button>
+        )}
+      </dt>
+      <dd>{aircraft ? `${nameAircraft(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : workplaceOf(employee)}</dd>
     </>
   );
 };
@@ -61,9 +64,7 @@ export const Status = ({ employee }: { readonly employee: StaffRecord }) => {
       <h3>{t('stf_section_status')}</h3>
       <dl>
         <Fact label={t('stf_label_status')}>{getStatusLabel(status)}</Fact>
-        <Fact label={t('stf_label_location')}>
-          <Workplace employee={employee} />
-        </Fact>
+        <Workplace employee={employee} />
         <Fact label={t('stf_label_hire_date')}>{formatHireDate(hire_date)}</Fact>
         <Fact label={t('stf_salary_label')}>
           ${getHiredSalary(employee).toLocaleString(getIntlLocale())}

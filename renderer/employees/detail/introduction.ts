@@ -4,8 +4,9 @@ import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpIntro } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
+import { introductions } from './introductions.ts';
 
-/** Dispatchers whose words are known in every language. */
+/** Dispatchers who have more to say. */
 const profiles: Readonly<Record<string, TextKey>> = {
   DSP009: 'staffProfiles.dispatchers.hitomi.description',
   DSP010: 'staffProfiles.dispatchers.haze.description',
@@ -19,17 +20,17 @@ const profiles: Readonly<Record<string, TextKey>> = {
   DSP018: 'staffProfiles.dispatchers.remi.description',
 };
 
-/** Null for who has none. */
-export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'employee_id' | 'role'>): string | null => {
+/** Null while it is looked up, and for who has none. */
+export const useIntroduction = ({ employee_id }: Pick<HiredEmployee, 'employee_id'>): string | null => {
+  const language = getLang();
   const profile = profiles[employee_id];
-  const [intro, setIntro] = useState('');
-  // The catalogue holds Korean texts only.
-  const isInCatalogue = role !== 'DISPATCHER' && getLang() === 'ko';
+  const isInCatalogue = !profile && language === 'ko';
+  const [korean, setKorean] = useState<string | null>(null);
   useEffect(() => {
     if (!isInCatalogue) return;
     let isOver = false;
     window.employeesAPI.getById(employee_id).then(
-      (known) => !isOver && setIntro(known ? getEmpIntro(known) : ''),
+      (known) => !isOver && setKorean(known && getEmpIntro(known)),
       // The profile is complete without it.
       () => undefined,
     );
@@ -37,5 +38,6 @@ export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'empl
       isOver = true;
     };
   }, [employee_id, isInCatalogue]);
-  return (profile ? t(profile) : intro) || null;
+  if (profile) return t(profile);
+  return language === 'ko' ? korean : (introductions[employee_id]?.[language] ?? null);
 };

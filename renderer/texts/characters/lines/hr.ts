@@ -196,9 +196,9 @@ export const HR_DIALOGUES = {
           ja: '控え室のトランプが長引いています。仕事をあげましょう。',
         },
         {
-          ko: '배치 안 된 직원도 월급은 나가요, 대표님.',
-          en: 'People without a post still draw a salary, boss.',
-          ja: '未配属の社員にも給料は出ていますよ、社長。',
+          ko: '자리가 없으면 월급도 없어요. 마음이 먼저 떠납니다.',
+          en: 'No post, no pay. Their hearts will leave first, boss.',
+          ja: '持ち場がなければ給料も出ません。心が先に離れますよ。',
         },
       ],
     },
