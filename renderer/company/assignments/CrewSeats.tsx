@@ -11,8 +11,8 @@ import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { toggleSeat, useAssignments } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
-import { usePendingCrewAssignStore } from './crewCommit.ts';
-import { dropDraft, useCrewDraft } from './crewDraft.ts';
+import { CrewRefusal } from './CrewRefusal.tsx';
+import { useCrewDraft } from './crewDraft.ts';
 import { useIsOnAir, usePlayerSeat } from './crewMoves.ts';
 import { Face } from './Face.tsx';
 
@@ -94,34 +94,11 @@ const Aircraft = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   );
 };
 
-/** What the server refused. To dismiss it puts everybody back where he sat. */
-const Refusal = () => {
-  const failures = usePendingCrewAssignStore(({ lastFailure }) => lastFailure?.failures);
-  const fleet = usePlayerStore(({ aircraft }) => aircraft);
-  if (!failures) return null;
-  const nameOf = (aircraftId: number) => fleet.find(({ id }) => id === aircraftId)?.short_name ?? '?';
-  return (
-    <div className="refusal" role="alert">
-      <div>
-        {t('cp_crew_batch_failed')}
-        <ul>
-          {failures.map(({ aircraftLocalId, code }) => (
-            <li key={`${aircraftLocalId} ${code}`}>{aircraftLocalId === null ? code : `${nameOf(aircraftLocalId)} — ${code}`}</li>
-          ))}
-        </ul>
-      </div>
-      <button type="button" className="quiet" onClick={dropDraft}>
-        {t('cp_crew_batch_dismiss')}
-      </button>
-    </div>
-  );
-};
-
 export const CrewSeats = () => {
   const fleet = usePlayerStore(({ aircraft }) => aircraft);
   return (
     <>
-      <Refusal />
+      <CrewRefusal />
       {fleet.length === 0 && <p className="hint">{t('cp_no_aircraft_crew')}</p>}
       <ul className="crews">
         {fleet.map((aircraft) => (

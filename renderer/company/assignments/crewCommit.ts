@@ -65,11 +65,11 @@ const refuse = (code: string, aircraftLocalId: number | null = null): Refusal =>
   failures: [{ aircraftLocalId, code }],
 });
 
-/** The message may name the aircraft that are in the way. */
+/** The message may name the aircraft that are in the way, or at least the rule. */
 const readRefusal = ({ code, message }: V1Failure): Refusal => {
-  const told = parseStored(message) as { readonly failures?: unknown } | null;
-  const failures = told?.failures;
-  return Array.isArray(failures) && failures.length > 0 ? { code, failures } : refuse(code);
+  const { failures, code: rule } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
+  if (Array.isArray(failures) && failures.length > 0) return { code, failures };
+  return { ...refuse(typeof rule === 'string' ? rule : code), code };
 };
 
 const isTouchingLockedCrew = (request: CrewCommitRequest): boolean => {
