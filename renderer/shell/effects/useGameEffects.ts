@@ -2,6 +2,7 @@
 import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
+import { followLiveUsers } from '../../map/live/ownFlight.ts';
 import { followContracts } from '../../planning/contracts/followContracts.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
 import { followMainProcess, followMovements } from '../../state/mainProcessNews.ts';
@@ -28,9 +29,15 @@ const useWhile = (holds: boolean, start: EffectCallback, account?: string): void
 };
 
 const followNews: EffectCallback = () => {
-  const ends = [followMainProcess, followServerMaintenance, followMissions, followContracts, followArrivals, followMailbox].map(
-    (follow) => follow(),
-  );
+  const ends = [
+    followMainProcess,
+    followServerMaintenance,
+    followMissions,
+    followContracts,
+    followLiveUsers,
+    followArrivals,
+    followMailbox,
+  ].map((follow) => follow());
   return () => {
     for (const end of ends) end();
   };

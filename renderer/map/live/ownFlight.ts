@@ -1,0 +1,96 @@
+/** The player's own flight as other players see it. */
+import { shouldSharePlayerLivePosition } from '../../../rules/flight/liveUsers.ts';
+import type { LiveFlightDetails } from '../../../rules/records/liveUsers.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { HiredEmployee } from '../../../rules/records/staff.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAuthorityStore } from '../../state/statusStores.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { useLiveMapStore } from './liveMapStore.ts';
+
+const findCopilot = (mission: ActiveMission, employees: readonly HiredEmployee[]): HiredEmployee | undefined => {
+  const { isCheckRide, crewSnapshot, selectedAircraftId } = mission;
+  if (isCheckRide || crewSnapshot?.state === 'SYNC_REQUIRED') return undefined;
+  const copilotId = crewSnapshot ? crewSnapshot.copilotHiredId : mission.copilotHiredId;
+  return employees.find(({ role, hired_id, assigned_aircraft_id, pilot_slot }) => {
+    if (role !== 'PILOT') return false;
+    if (copilotId !== undefined) return hired_id === copilotId;
+    return selectedAircraftId !== undefined && assigned_aircraft_id === selectedAircraftId && pilot_slot === 'COPILOT';
+  });
+};
+
+const wholeFrom = (lowest: number, value: number | null | undefined): number | null =>
+  Number.isInteger(value) && Number(value) >= lowest ? Number(value) : null;
+
+export const liveFlightDetails = (
+  mission: ActiveMission | null,
+  level: number,
+  employees: readonly HiredEmployee[],
+): LiveFlightDetails | null => {
+  if (!mission) return null;
+  const copilot = findCopilot(mission, employees);
+  return {
+    source: mission.isCompetitive ? 'global' : 'general',
+    captain_level: wholeFrom(1, level),
+    mission_type: mission.missionType,
+    listed_reward: wholeFrom(0, mission.listedReward),
+    copilot: copilot
+      ? {
+          name: getEmpName(copilot) ?? copilot.name,
+          grade: copilot.grade,
+          level: copilot.current_level,
+          enhancement_tier: copilot.enhancement_tier ?? 0,
+        }
+      : null,
+  };
+};
+
+const describeFlight = () => {
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  const isShared = shouldSharePlayerLivePosition(useAuthorityStore.getState().status.phase === 'READY', mission, phase);
+  if (!mission || !isShared) return { isShared: false, route: null, details: null };
+  const { departure, arrival } = mission;
+  return {
+    isShared,
+    route: departure && arrival ? { dep_icao: departure, arr_icao: arrival } : null,
+    details: liveFlightDetails(mission, usePlayerStore.getState().level, useStaffStore.getState().employees),
+  };
+};
+
+/** The main process sends the places; what belongs to them is told here whenever it changes. */
+const shareFlight = (): (() => void) => {
+  let told = '';
+  const tell = (): void => {
+    const flight = describeFlight();
+    const text = JSON.stringify(flight);
+    if (text === told) return;
+    told = text;
+    window.globalEventsAPI.setPlayerMissionActive(flight.isShared, flight.route, flight.details);
+  };
+  tell();
+  const ends = [useAuthorityStore, useMissionStore, usePlayerStore, useStaffStore].map((store) => store.subscribe(tell));
+  return () => {
+    for (const end of ends) end();
+  };
+};
+
+/** Whatever screen shows. */
+export const followLiveUsers = (): (() => void) => {
+  const { receiveFrame, clearUsers, reset } = useLiveMapStore.getState();
+  const ends = [
+    window.globalEventsAPI.onLiveFrame(receiveFrame),
+    // The next connection begins with a list of its own.
+    window.globalEventsAPI.onConnectionState(({ connected }) => {
+      if (!connected) clearUsers();
+    }),
+    useAuthorityStore.subscribe(({ status }, before) => {
+      if (status.phase === 'OFFLINE' && before.status.phase !== 'OFFLINE') reset();
+    }),
+    shareFlight(),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+};

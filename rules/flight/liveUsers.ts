@@ -1,0 +1,57 @@
+/** Who else is in the air: what the game server's frames change, and when the player is seen himself. */
+import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/liveUsers.ts';
+import type { ActiveMission, MissionPhase } from '../records/mission.ts';
+import { isMissionTravelLocked } from './flightState.ts';
+
+export interface LiveUsers {
+  /** Of the newest list that was applied. */
+  readonly cursor: number;
+  readonly users: Readonly<Record<number, LiveUser>>;
+}
+
+export const nobodySeen: LiveUsers = { cursor: 0, users: {} };
+
+type Stamp = Pick<LivePosition, 'updated_at' | 'revision'>;
+
+const isNewer = (next: Stamp, current: Stamp): boolean =>
+  next.updated_at > current.updated_at || (next.updated_at === current.updated_at && next.revision > current.revision);
+
+const applyProfile = (user: LiveUser, { updated_at: _, ...profile }: LiveProfile): LiveUser =>
+  profile.profile_revision > user.profile_revision ? { ...user, ...profile } : user;
+
+const applyPosition = (user: LiveUser, position: LivePosition): LiveUser =>
+  isNewer(position, user) ? { ...user, ...position } : user;
+
+/** The same record when the frame is older than what is known. */
+export const applyLiveFrame = (known: LiveUsers, frame: LiveServerFrame): LiveUsers => {
+  if (frame.kind === 'live_user_removed') {
+    const { [frame.user_id]: user, ...others } = known.users;
+    return user && isNewer(frame, user) ? { ...known, users: others } : known;
+  }
+  const { cursor, self_user_id: self } = frame;
+  if (cursor < known.cursor) return known;
+  const isOther = ({ user_id }: { readonly user_id: number }): boolean => user_id !== self;
+  if (frame.kind === 'live_users_snapshot') {
+    return { cursor, users: Object.fromEntries(frame.users.filter(isOther).map((user) => [user.user_id, user])) };
+  }
+  const users: Record<number, LiveUser> = { ...known.users };
+  const profiles = new Map(frame.profiles.filter(isOther).map((profile) => [profile.user_id, profile]));
+  for (const [id, profile] of profiles) {
+    const user = users[id];
+    if (user) users[id] = applyProfile(user, profile);
+  }
+  for (const position of frame.positions.filter(isOther)) {
+    const [user, profile] = [users[position.user_id], profiles.get(position.user_id)];
+    // Nobody is shown of whom nothing but the place is known.
+    if (user) users[position.user_id] = applyPosition(user, position);
+    else if (profile) users[position.user_id] = { ...profile, ...position };
+  }
+  return { cursor, users };
+};
+
+/** A claimed contract is nobody's business before it starts. */
+export const shouldSharePlayerLivePosition = (
+  isServerReady: boolean,
+  mission: ActiveMission | null,
+  phase: MissionPhase,
+): boolean => isServerReady && isMissionTravelLocked(mission, phase);
