@@ -18,7 +18,7 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
   desktop: { folders: [] },
   main: { folders: ['rules', 'reference', 'bridge', 'desktop'] },
   // Its tests may join the page to the whole program, without a window.
-  renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main'] },
+  renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main', 'reference'] },
   sandbox: { folders: ['rules', 'reference'] },
   backend: { folders: ['rules', 'reference'] },
   e2e: { folders: [] },
@@ -26,7 +26,8 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
 const allowedForTests = ['sandbox', 'backend'];
 
 const emptyName = /^(?:[^.]*(?:utils?|helpers?)|common)(?:\.|$)/i;
-const isTest = (file: string): boolean => file.includes('.test.');
+/** Or what tests share: `testFlight.ts`. */
+const isTest = (file: string): boolean => /\.test\.tsx?$|(^|\/)test[A-Z]\w*\.tsx?$/.test(file);
 
 /** The faults of one file. Its path is relative to the project folder, with slashes. */
 export const findFolderFaults = (file: string, source: string): string[] => {

@@ -9,7 +9,7 @@ import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/me
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../authority/testProgram.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
-import { createFlyingPlayer } from './flyingPlayer.ts';
+import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
