@@ -62,14 +62,16 @@ const conditionOf = (pct: number, isOverdue: boolean): string => {
   return pct <= 50 ? 'fair' : 'good';
 };
 
+interface ConditionProps {
+  readonly aircraft: OwnedAircraft;
+  readonly facts: Facts;
+  readonly isStartable: boolean;
+}
+
 /** Hours since the last one; and what the next one costs, while it can be begun. */
-const Condition = ({ facts, isStartable }: { readonly facts: Facts; readonly isStartable: boolean }) => {
-  const { aircraft, employees, hubIcao, maintenance } = facts;
-  const { usedH, intervalH, pct, overdue } = maintenance;
-  const { cost, minutes } = quoteMaintenance(
-    aircraft as OwnedAircraft,
-    mechanicsFor(aircraft as OwnedAircraft, employees, hubIcao),
-  );
+const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
+  const { usedH, intervalH, pct, overdue } = facts.maintenance;
+  const { cost, minutes } = quoteMaintenance(aircraft, mechanicsFor(aircraft, facts.employees, facts.hubIcao));
   return (
     <p className={`condition ${conditionOf(pct, overdue)}`}>
       <Gauge share={usedH / intervalH} />
@@ -189,7 +191,7 @@ export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft 
           {hub_visited === 0 && !facts.isOnAir && <span className="missing"> {t('hgr_hub_not_visited')}</span>}
         </p>
         {facts.isOnAir && !facts.isPlayers && <CrewMission crewMission={facts.crewMission} />}
-        <Condition facts={facts} isStartable={actions.maintenance === 'possible'} />
+        <Condition aircraft={aircraft} facts={facts} isStartable={actions.maintenance === 'possible'} />
       </div>
       <div className="doing">
         <div className="news">{actions.news && <News aircraft={aircraft} news={actions.news} />}</div>
