@@ -93,10 +93,12 @@ test.each([
 ] as const)('a landing %s', (_, steps, peaks) => expect(measure(steps)).toEqual(peaks));
 
 test.each([
-  [[412.6, 1.5, true, false], '413 fpm (1.5G)'],
-  [[120, 1.27, true, true], '+120 fpm (1.27G)'],
-  [[250, 1, true, false], '250 fpm (1.0G)'],
-  [[250, 1, false, false], null],
-  [[0, 1, true, false], null],
-  [[250, null, true, false], null],
-] as const)('%j reads %s', (landing, text) => expect(formatLandingTelemetry(...landing)).toBe(text));
+  [412.6, 1.5, true, false, '413 fpm (1.5G)'],
+  [120, 1.27, true, true, '+120 fpm (1.27G)'],
+  [250, 1, true, false, '250 fpm (1.0G)'],
+  [250, 1, false, false, null],
+  [0, 1, true, false, null],
+  [250, null, true, false, null],
+])('%s fpm with %s g, on the ground %s, upward %s, reads %s', (fpm, gForce, onGround, isUpward, text) => {
+  expect(formatLandingTelemetry(fpm, gForce, onGround, isUpward)).toBe(text);
+});
