@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import type { EmployeeGrade } from '../../rules/records/staff.ts';
+import { partly } from '../state/testPage.ts';
+import {
+  buildPresentationOrder,
+  type DrawnEmployee,
+  findNextHighGradeIndex,
+  findTopResult,
+  type GachaResult,
+  getHighestPresentationGrade,
+  toLocalResult,
+} from './draws.ts';
+
+const person = (id: string, grade: string): DrawnEmployee =>
+  partly({ type: 'employee', employee: partly({ id, grade: grade as EmployeeGrade }) });
+const cash = (rolledGrade: EmployeeGrade): GachaResult => ({ type: 'cash', cashAmount: 1000, rolledGrade });
+const name = (result: GachaResult | undefined) => (result?.type === 'employee' ? result.employee.id : result?.rolledGrade);
+
+test('the best are introduced last, and skipping leads to the next of them', () => {
+  const drawn = [person('sr', 'SR'), person('c1', 'C'), person('ssr', 'SSR'), person('odd', 'X'), cash('R')];
+  const order = buildPresentationOrder(drawn);
+  expect(order.map(name)).toEqual(['c1', 'odd', 'R', 'sr', 'ssr']);
+  expect([0, 3, 4].map((index) => findNextHighGradeIndex(order, index))).toEqual([3, 4, -1]);
+  expect(getHighestPresentationGrade(drawn)).toBe('SSR');
+  expect(name(findTopResult(drawn))).toBe('ssr');
+  expect(getHighestPresentationGrade([])).toBe('C');
+});
+
+test.each([
+  ['CASH', null, { type: 'cash', cashAmount: 0 }],
+  ['NEW', 'PLT001', { type: 'employee', isDuplicate: false, instanceId: 'uuid', employee: { name: 'Dawn' } }],
+  ['DUPLICATE', 'PLT001', { type: 'employee', isDuplicate: true }],
+  // Paid for, and so hired, although this version doesn't know him.
+  ['NEW', 'PLT999', { type: 'employee', isDuplicate: false, instanceId: 'uuid', employee: { id: 'PLT999', grade: 'SR' } }],
+] as const)('what the server drew: %s %s', (result_type, employee_type_id, expected) => {
+  const roll = { result_type, employee_type_id, rolled_grade: 'SR', instance_id: 'uuid' } as const;
+  expect(toLocalResult(roll, 'PILOT', [partly({ id: 'PLT001', name: 'Dawn' })])).toMatchObject(expected);
+});

@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest';
+import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
+import { loadPage } from '../state/testPage.ts';
+
+const grades = { sr: 'SR', c: 'C', ssr: 'SSR', r: 'R' } as const;
+const pool = Object.entries(grades).map(([id, grade]) => ({ id, grade, role: 'PILOT', name: id }));
+const roll = (id: keyof typeof grades, result_type: StaffDraw['result_type'] = 'NEW'): StaffDraw => ({
+  ...{ result_type, employee_type_id: id, rolled_grade: grades[id], instance_id: `instance-${id}` },
+});
+
+/** The opened dialog beside a server that draws `rolls`, and hires everybody until `refusal` is set. */
+const open = async (rolls: readonly StaffDraw[]) => {
+  const server = { refusal: '', waiting: new Set<string>() };
+  const economy = { special_currency: 7 };
+  const page = await loadPage(null, {
+    gachaRoll: async () => {
+      for (const each of rolls) if (each.result_type === 'NEW') server.waiting.add(each.instance_id ?? '');
+      return { ok: true, data: { rolls, economy, pity: {}, employees: [] } };
+    },
+    employeePendingContracts: async () => ({
+      ok: true,
+      data: { pending: [...server.waiting].map((instance_id) => ({ employee: { instance_id } })) },
+    }),
+    employeeHireContract: async (instanceId) => {
+      const message = JSON.stringify({ code: server.refusal });
+      if (server.refusal) return { ok: false, code: 'CONFLICT', message, retryable: false };
+      server.waiting.delete(String(instanceId));
+      return { ok: true, data: { economy, contract: { fee: 1 }, employees: [] } };
+    },
+    employeeMirrorSync: async () => ({ ok: true }),
+  });
+  Object.assign(window, { employeesAPI: { getAll: async () => pool } });
+  page.usePlayerStore.setState({ specialCurrency: 10 });
+  const recruitment = await import('./recruitment.ts');
+  const close = recruitment.openRecruitment();
+  await recruitment.refreshPendingContracts();
+  const state = () => recruitment.useRecruitment.getState();
+  await vi.waitUntil(() => state().pool !== null);
+  page.takeCalls();
+  const countCalls = (name: string) => page.takeCalls().filter(([member]) => member === name).length;
+  return { ...recruitment, ...page, server, state, close, countCalls };
+};
+
+test('five people are hired, then introduced one after another, each step once', async () => {
+  const { draw, goOn, skipPeople, state, server, takeCalls, usePlayerStore } = await open([
+    ...[roll('sr'), roll('c', 'DUPLICATE'), roll('ssr'), roll('r'), roll('c', 'DUPLICATE')],
+  ]);
+  await draw(5);
+  expect(server.waiting.size).toBe(0);
+  expect(takeCalls().map(([name]) => name)).toContain('triggerUpload');
+  expect(usePlayerStore.getState().specialCurrency).toBe(7);
+  const screens = (['film', 'film', 'reveal', 'cards', 'cards'] as const).map((screen) => {
+    goOn(screen);
+    return state().screen;
+  });
+  expect(screens).toEqual(['reveal', 'reveal', 'cards', 'presentation', 'presentation']);
+  for (let press = 0; press < 2; press++) goOn('presentation', 0);
+  expect(state().index).toBe(1);
+  for (let press = 0; press < 2; press++) skipPeople(1);
+  expect(state().index).toBe(3);
+  skipPeople(3);
+  goOn('presentation', 4);
+  expect(state().screen).toBe('grid');
+});
+
+test('whoever cannot be paid yet waits, and nobody else is drawn until he is hired', async () => {
+  const { draw, retryContract, state, server, countCalls } = await open([roll('r')]);
+  server.refusal = 'INSUFFICIENT_FUNDS';
+  await draw(1);
+  await vi.waitUntil(() => state().isPendingKnown);
+  expect(state()).toMatchObject({
+    ...{ screen: 'select', pending: ['instance-r'], contractError: 'INSUFFICIENT_FUNDS', isDrawing: false },
+  });
+  countCalls('');
+  await draw(1);
+  expect(countCalls('gachaRoll')).toBe(0);
+  server.refusal = '';
+  await Promise.all([retryContract('instance-r'), retryContract('instance-r')]);
+  expect(countCalls('employeeHireContract')).toBe(1);
+  expect(state()).toMatchObject({ pending: [], isPendingKnown: true, contractError: null, contractingPendingId: null });
+});
+
+test('a draw goes on when the dialog closes, and a second one waits for it', async () => {
+  const { draw, close, openRecruitment, state, server, countCalls } = await open([roll('ssr')]);
+  const drawing = draw(1);
+  close();
+  openRecruitment();
+  await draw(1);
+  await drawing;
+  expect(server.waiting.size).toBe(0);
+  expect(countCalls('gachaRoll')).toBe(1);
+  expect(state()).toMatchObject({ screen: 'select', isDrawing: false, results: [] });
+});
