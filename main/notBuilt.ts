@@ -1,16 +1,7 @@
 /** The channels whose handlers are still to come. To build one, delete its name here and add the function. */
 import type { Handlers } from '../bridge/objects.ts';
 
-export const notBuiltChannels = [
-  'v1:import-economy',
-  'v1:import-state',
-  'v1:ai-search',
-  'v1:ai-list',
-  'v1:ai-collect',
-  'v1:ai-cancel',
-  'v1:ai-return-hub',
-  'v1:ai-link-session',
-] as const satisfies readonly (keyof Handlers)[];
+export const notBuiltChannels = ['v1:import-economy', 'v1:import-state'] as const satisfies readonly (keyof Handlers)[];
 
 type NotBuiltChannel = (typeof notBuiltChannels)[number];
 

@@ -1,6 +1,7 @@
 /** Everything that keeps the save, the account and the server together, put together once for each run. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
+import { createMissionChannels, type MissionChannelServices } from '../autonomous/missionChannels.ts';
 import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous/progressAnchor.ts';
 import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
 import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
@@ -30,6 +31,7 @@ export type AuthorityServices = Omit<
     FullSnapshotServices &
     HubReturnServices &
     MaintenanceReconcileServices &
+    MissionChannelServices &
     ProgressAnchorServices &
     StartMissionServices,
   OwnServices
@@ -45,6 +47,7 @@ type Channel =
   | 'v1:mark-recovery-mode'
   | 'v1:employee-sync-assignments'
   | 'v1:maintenance-reconcile-plan'
+  | keyof ReturnType<typeof createMissionChannels>
   | 'v1:ai-start'
   | 'v1:ai-commit-progress'
   | 'v1:ai-runtime-gate'
@@ -64,6 +67,7 @@ export const createAuthority = (services: AuthorityServices) => {
     ...createAccountReconcile({ ...parts, ...sync }).handlers,
     ...sync.handlers,
     ...progress.handlers,
+    ...createMissionChannels(parts),
     'v1:employee-sync-assignments': createRunSyncAssignments(services),
     'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
     'v1:ai-start': starts.startAiDispatch,
