@@ -1,20 +1,32 @@
-import { useRef, useState } from 'react';
-import type { MapTileOption, MapTileTheme } from './baseLayers.ts';
+import type { Map as LeafletMap } from 'leaflet';
+import { useEffect, useRef, useState } from 'react';
+import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme } from './baseLayers.ts';
 
 interface Props {
-  readonly options: readonly MapTileOption[];
-  readonly chosen: MapTileTheme;
-  readonly onChoose: (option: MapTileOption) => void;
+  readonly map: LeafletMap | null;
+  readonly options: readonly [MapTileOption, ...MapTileOption[]];
 }
 
-/** Lets the player choose what a map is drawn on. */
-export const BaseLayerPicker = ({ options, chosen, onChoose }: Props) => {
+/** Draws what lies under a map, and lets the player choose it. */
+export const BaseLayerPicker = ({ map, options }: Props) => {
+  const [theme, setTheme] = useState(normalizeMapTileTheme);
+  const chosen = options.find(({ key }) => key === theme) ?? options[0];
   const [isOpen, setIsOpen] = useState(false);
   const opener = useRef<HTMLButtonElement>(null);
   const close = () => {
     setIsOpen(false);
     opener.current?.focus();
   };
+  useEffect(() => {
+    if (!map) return;
+    const layer = createMapBaseLayer(chosen).addTo(map);
+    return () => void layer.remove();
+  }, [map, chosen]);
+  useEffect(() => {
+    const leave = () => setIsOpen(false);
+    map?.on('click', leave);
+    return () => void map?.off('click', leave);
+  }, [map]);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons inside.
     <div
@@ -35,10 +47,11 @@ export const BaseLayerPicker = ({ options, chosen, onChoose }: Props) => {
             <li key={option.key}>
               <button
                 type="button"
-                aria-pressed={option.key === chosen}
+                aria-pressed={option === chosen}
                 onClick={() => {
                   close();
-                  onChoose(option);
+                  saveMapTileTheme(option.key);
+                  setTheme(option.key);
                 }}
               >
                 {option.label}

@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { create } from 'zustand';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
-import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../map/baseLayers.ts';
+import { createMapTileOptions } from '../map/baseLayers.ts';
 import { grouped } from '../offers/figures.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -62,7 +62,6 @@ interface Props {
 
 export const MissionMap = ({ isActive, departureCode }: Props) => {
   const place = useRef<HTMLDivElement>(null);
-  const [theme, setTheme] = useState(normalizeMapTileTheme);
   const { view } = useMissionMap();
   const departure = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
@@ -80,7 +79,6 @@ export const MissionMap = ({ isActive, departureCode }: Props) => {
       created.remove();
     };
   }, [departureCode]);
-  useEffect(() => view?.showBaseLayer(layers.find(({ key }) => key === theme) ?? layers[0]), [view, theme]);
   useEffect(() => view?.setShown(isActive), [view, isActive]);
   useEffect(() => {
     if (departure && arrival) view?.showRoute([departure, arrival], waypoints, fixes);
@@ -100,14 +98,7 @@ export const MissionMap = ({ isActive, departureCode }: Props) => {
   return (
     <section className="mission-map">
       <div ref={place} className="map" />
-      <BaseLayerPicker
-        options={layers}
-        chosen={theme}
-        onChoose={({ key }) => {
-          saveMapTileTheme(key);
-          setTheme(key);
-        }}
-      />
+      <BaseLayerPicker map={view?.map ?? null} options={layers} />
       <footer>
         <SpecLine />
         <Way />

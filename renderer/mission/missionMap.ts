@@ -1,24 +1,11 @@
 /** The map of a mission: where it leads, where it was flown, where the aircraft is. */
-import {
-  map as createMap,
-  DivIcon,
-  type LatLng,
-  type Layer,
-  type Map as LeafletMap,
-  layerGroup,
-  type Marker,
-  marker,
-  type Polyline,
-  polyline,
-} from 'leaflet';
+import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { createMapBaseLayer, type MapTileOption } from '../map/baseLayers.ts';
-import { WORLD_COPY_MAP_OPTIONS } from '../map/worldCopies.ts';
-import { attachZoomLevelIndicator } from '../map/zoomLevel.ts';
+import { createGameMap } from '../map/gameMap.ts';
 import { calcBearing } from '../offers/boardRows.ts';
 import type { MapPoint, PlannedFix } from '../state/missionState.ts';
 import { createDeferredFitBoundsQueue } from './fitQueue.ts';
@@ -48,15 +35,9 @@ const pointOf = ({ lat, lon }: Airport): PathPoint => [lat, lon];
 const pointsOf = (line: Polyline | undefined): LatLng[] => (line?.getLatLngs() ?? []) as LatLng[];
 
 export const createMissionMap = (container: HTMLElement) => {
-  const map: LeafletMap = createMap(container, {
-    ...{ ...WORLD_COPY_MAP_OPTIONS, zoomAnimation: false },
-    ...{ center: [20, 0], zoom: 2, minZoom: 2, maxZoom: 14 },
-  });
-  map.attributionControl.setPrefix(false);
-  attachZoomLevelIndicator(map);
+  const map = createGameMap(container, { zoomAnimation: false, center: [20, 0], zoom: 2, minZoom: 2, maxZoom: 14 });
   const fits = createDeferredFitBoundsQueue();
   const fixNames = layerGroup();
-  let baseLayer: Layer | undefined;
   let ends: Ends | null = null;
   let airports: readonly Marker[] = [];
   let fixes: readonly PlannedFix[] = [];
@@ -123,11 +104,6 @@ export const createMissionMap = (container: HTMLElement) => {
 
   return {
     map,
-    showBaseLayer: (option: MapTileOption): void => {
-      baseLayer?.remove();
-      baseLayer = createMapBaseLayer(option).addTo(map);
-    },
-
     /** Along the flight plan, else the shortest way. */
     showRoute: (between: Ends, waypoints: readonly MapPoint[] | null, plannedFixes: readonly PlannedFix[] | null): void => {
       const [departure, arrival] = between;

@@ -1,13 +1,13 @@
 /** The way of an offer on a map, with the flights of the company that are under way. */
-import { map as createMap, divIcon, type Layer, layerGroup, marker, polyline } from 'leaflet';
+import { divIcon, type Layer, marker, polyline } from 'leaflet';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { createMapBaseLayer, type MapTileOption } from '../map/baseLayers.ts';
-import { WORLD_COPY_MAP_OPTIONS } from '../map/worldCopies.ts';
-import { type CrewFlight, drawCrewFlight } from './crewFlights.ts';
+import { createFlightLayer } from '../map/fleet/flightLayer.ts';
+import { crewLook } from '../map/fleet/looks.ts';
+import { createGameMap } from '../map/gameMap.ts';
 
 type Place = Pick<Airport, 'icao' | 'lat' | 'lon'>;
 
@@ -19,8 +19,7 @@ const pin = (icao: string, kind: 'departure' | 'arrival'): HTMLElement => {
 };
 
 export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) => {
-  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, zoomControl: false, attributionControl: true });
-  map.attributionControl.setPrefix(false);
+  const map = createGameMap(container, { zoomControl: false });
   const direct = greatCircleRoute(dep, arr);
   const directLine = polyline(direct, { color: '#4a90d9', weight: 2, dashArray: '6 5', opacity: 0.85 }).addTo(map);
   map.fitBounds(directLine.getBounds(), { padding: [30, 30], animate: false });
@@ -35,25 +34,15 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
     if (point) marker(point, { icon, zIndexOffset: 1500, interactive: false, keyboard: false }).addTo(map);
   }
 
-  let baseLayer: Layer | undefined;
   let planLine: Layer | undefined;
   let trailLine: Layer | undefined;
-  const crews = layerGroup().addTo(map);
-  let flights: readonly CrewFlight[] = [];
-  const drawCrews = () => {
-    crews.clearLayers();
-    for (const layer of flights.flatMap((flight) => drawCrewFlight(map, flight))) crews.addLayer(layer);
-  };
-  // Another copy of the world may have come into view.
-  map.on('moveend', drawCrews);
 
   return {
+    map,
+    /** Of the company, while they are on their way. */
+    crews: createFlightLayer(map, crewLook),
     remove: () => {
       map.remove();
-    },
-    showBaseLayer: (option: MapTileOption) => {
-      baseLayer?.remove();
-      baseLayer = createMapBaseLayer(option).addTo(map);
     },
     /** Of a loaded flight plan, in place of the direct way. */
     showPlan: (fixes: readonly Position[] | null) => {
@@ -81,10 +70,6 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
         map.getCenter().lng,
       );
       trailLine = polyline(path, { color: '#ffa726', weight: 2.5, opacity: 0.9 }).addTo(map);
-    },
-    showCrews: (shown: readonly CrewFlight[]) => {
-      flights = shown;
-      drawCrews();
     },
   };
 };

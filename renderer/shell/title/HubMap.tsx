@@ -4,7 +4,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
-import { createMapTileOptions, normalizeMapTileTheme, saveMapTileTheme } from '../../map/baseLayers.ts';
+import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { AirportFacilityButton } from '../../planning/airport/AirportFacilityButton.tsx';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
@@ -31,24 +31,23 @@ const layers = createMapTileOptions(14);
 /** The first hub is chosen on a map of the world. */
 const HubMap = () => {
   const place = useRef<HTMLDivElement>(null);
-  const map = useRef<ReturnType<typeof createAirportMap>>(null);
+  const [map, setMap] = useState<ReturnType<typeof createAirportMap> | null>(null);
   const codeField = useRef<HTMLInputElement>(null);
   const [chosen, setChosen] = useState<Candidate | null>(null);
   const [code, setCode] = useState('');
   const [isMissing, setIsMissing] = useState(false);
-  const [theme, setTheme] = useState(normalizeMapTileTheme);
 
   useEffect(() => {
     if (!place.current) return;
-    map.current = createAirportMap(place.current, (airport) => {
+    const created = createAirportMap(place.current, (airport) => {
       playSfx('/sounds/ui/click_airport.mp3');
       setChosen(airport);
     });
-    return () => map.current?.remove();
+    setMap(created);
+    return created.remove;
   }, []);
   // With the keyboard an airport is found by its code.
   useEffect(() => codeField.current?.focus(), []);
-  useEffect(() => map.current?.showBaseLayer(layers.find(({ key }) => key === theme) ?? layers[0]), [theme]);
 
   const search = async (event: SyntheticEvent) => {
     event.preventDefault();
@@ -59,7 +58,7 @@ const HubMap = () => {
     if (!airport) return;
     setCode('');
     // Asked at once, since a dot of the map can't be reached with the keyboard.
-    map.current?.flyTo(airport, () => setChosen(airport));
+    map?.flyTo(airport, () => setChosen(airport));
   };
   return (
     <div className="hub-map" data-no-click-sound>
@@ -101,14 +100,7 @@ const HubMap = () => {
         ))}
         <p className="hint">{t('ss_hub_legend_note')}</p>
       </aside>
-      <BaseLayerPicker
-        options={layers}
-        chosen={theme}
-        onChoose={({ key }) => {
-          saveMapTileTheme(key);
-          setTheme(key);
-        }}
-      />
+      <BaseLayerPicker map={map?.map ?? null} options={layers} />
       {chosen && <HubQuestion key={chosen.icao} airport={chosen} onClose={() => setChosen(null)} />}
     </div>
   );

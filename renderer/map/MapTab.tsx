@@ -1,0 +1,3 @@
+const MapTab = () => null;
+
+export default MapTab;

@@ -1,0 +1,138 @@
+/** Aircraft of the company on their way, on any map: the route, and the aircraft where it is now. */
+import {
+  CRS,
+  DomEvent,
+  LayerGroup,
+  type Map as LeafletMap,
+  latLng,
+  type Marker,
+  marker,
+  type PathOptions,
+  type Point,
+} from 'leaflet';
+import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
+import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
+import type { Position } from '../../../rules/records/columns.ts';
+import { createAircraftSign, followView } from '../gameMap.ts';
+import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
+import './fleet.css';
+
+export interface CompanyFlight extends RouteEnds {
+  /** Of the mission's row, or of the aircraft. */
+  readonly id: number;
+  /** 0 to 1. */
+  readonly progress: number;
+  /** Written beside the aircraft. */
+  readonly name: string;
+  /** Told by the pointer. */
+  readonly title?: string;
+}
+
+export interface FlightLook extends RouteLook {
+  readonly className: string;
+  /** Above other markers. */
+  readonly zIndexOffset: number;
+  /** Of the route that was chosen. Only then it has its ends. */
+  readonly chosen?: PathOptions;
+}
+
+/** Where the aircraft is drawn, and where it heads: degrees clockwise from the map's north. */
+export const projectAiOverlay = (from: Position, to: Position, progress: number, referenceLongitude: number) => {
+  const { aircraft, direction } = greatCircleFlight(from, to, progress, referenceLongitude);
+  const [before, after] = direction.map((point: PathPoint) => CRS.EPSG3857.project(latLng(point)));
+  const heading = before && after ? (Math.atan2(after.x - before.x, after.y - before.y) * 180) / Math.PI : 0;
+  return { aircraft, bearing: (heading + 360) % 360 };
+};
+
+interface Drawn {
+  readonly flight: CompanyFlight;
+  readonly route: ReturnType<typeof createRoute>;
+  readonly aircraft: Marker;
+  readonly sign: ReturnType<typeof createAircraftSign>;
+}
+
+/** All that stays the same while it flies on. */
+const routeOf = ({ from, to, toIcao, name, title }: CompanyFlight): string =>
+  JSON.stringify([from.lat, from.lon, to.lat, to.lon, toIcao, name, title]);
+
+export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: (id: number, at: Point) => void) => {
+  const drawn = new Map<number, Drawn>();
+  const all = new LayerGroup().addTo(map);
+  let chosen: number | null = null;
+
+  const showChoice = ({ flight, route }: Drawn): void => {
+    if (!look.chosen) return;
+    const isChosen = flight.id === chosen;
+    route.line.setStyle(isChosen ? look.chosen : look.line);
+    if (isChosen) route.layers.addLayer(route.ends);
+    else route.layers.removeLayer(route.ends);
+  };
+
+  const moveAircraft = ({ flight, aircraft, sign }: Drawn, centre: number): void => {
+    const place = projectAiOverlay(flight.from, flight.to, flight.progress, centre);
+    aircraft.setLatLng(place.aircraft);
+    sign.turn(place.bearing);
+  };
+
+  const remove = ({ flight, route, aircraft }: Drawn): void => {
+    all.removeLayer(route.layers).removeLayer(aircraft);
+    drawn.delete(flight.id);
+  };
+
+  const draw = (flight: CompanyFlight): void => {
+    const route = createRoute(flight, look);
+    const sign = createAircraftSign(look.className, flight.name);
+    const aircraft = marker([0, 0], {
+      ...{ icon: sign.icon, title: flight.title ?? flight.name, zIndexOffset: look.zIndexOffset },
+      ...{ interactive: Boolean(onChoose), keyboard: Boolean(onChoose) },
+    });
+    if (onChoose) {
+      aircraft.on('click', (event) => {
+        DomEvent.stopPropagation(event);
+        onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng()));
+      });
+    }
+    const entry = { flight, route, aircraft, sign };
+    const centre = map.getCenter().lng;
+    route.turnTo(centre);
+    moveAircraft(entry, centre);
+    all.addLayer(route.layers).addLayer(aircraft);
+    drawn.set(flight.id, entry);
+    showChoice(entry);
+  };
+
+  const unfollow = followView(map, (centre) => {
+    for (const entry of drawn.values()) {
+      // Within one copy of the world everything already stands where it belongs.
+      const start = (entry.route.line.getLatLngs() as { lng: number }[])[0]?.lng ?? centre;
+      if (nearestWorldLongitude(start, centre) === start) continue;
+      entry.route.turnTo(centre);
+      moveAircraft(entry, centre);
+    }
+  });
+
+  return {
+    show: (flights: readonly CompanyFlight[]): void => {
+      for (const entry of [...drawn.values()]) if (!flights.some(({ id }) => id === entry.flight.id)) remove(entry);
+      for (const flight of flights) {
+        const before = drawn.get(flight.id);
+        if (before && routeOf(before.flight) === routeOf(flight)) {
+          const entry = { ...before, flight };
+          drawn.set(flight.id, entry);
+          moveAircraft(entry, map.getCenter().lng);
+        } else {
+          if (before) remove(before);
+          draw(flight);
+        }
+      }
+    },
+    choose: (id: number | null): void => {
+      chosen = id;
+      for (const entry of drawn.values()) showChoice(entry);
+    },
+    remove: (): void => {
+      unfollow();
+      all.remove();
+    },
+  };
+};

@@ -1,0 +1,57 @@
+/** What of the company is on its way just now, as every map draws it. */
+import { useEffect, useMemo } from 'react';
+import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
+import type { Position } from '../../../rules/records/columns.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { useNow } from '../../hangar/useNow.ts';
+import { loadAirports, useAirports } from '../../offers/referenceData.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import type { CompanyFlight } from './flightLayer.ts';
+
+/** Flights of hired crews whose airports are known. */
+export const useCrewFlights = (): readonly CompanyFlight[] => {
+  const missions = usePlayerStore((player) => player.aiActiveMissions);
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const employees = useStaffStore((staff) => staff.employees);
+  const airports = useAirports();
+  useEffect(() => void loadAirports(missions.flatMap(({ from_icao, to_icao }) => [from_icao, to_icao])), [missions]);
+  return useMemo(
+    () =>
+      missions.flatMap((mission): CompanyFlight[] => {
+        const { id, status, from_icao: fromIcao, to_icao: toIcao, elapsed_sec, total_sec } = mission;
+        const [from, to] = [airports[fromIcao], airports[toIcao]];
+        if (status !== 'ACTIVE' || !from || !to) return [];
+        const pilot = employees.find(({ hired_id }) => hired_id === mission.pilot_hired_id);
+        const aircraft = fleet.find((each) => each.id === mission.aircraft_own_id);
+        return [
+          {
+            ...{ id, from, to, toIcao, progress: elapsed_sec / Math.max(1, total_sec) },
+            name: aircraft?.short_name || mission.aircraft_id,
+            title: (pilot && getEmpName(pilot)) || 'AI',
+          },
+        ];
+      }),
+    [missions, fleet, employees, airports],
+  );
+};
+
+/** Ferries, deliveries and moves: aircraft without a mission. */
+export const useTransits = () => {
+  const now = useNow(1000);
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const airports = useAirports();
+  const moving = useMemo(() => getAllTransitingAircraft(fleet, hub), [fleet, hub]);
+  useEffect(
+    () => void loadAirports(moving.flatMap(({ fromIcao, toIcao }) => [fromIcao, toIcao].filter((icao) => icao !== null))),
+    [moving],
+  );
+  return moving.flatMap((transit) => {
+    const { id, fromIcao, toIcao, fromLat: lat, fromLon: lon, short_name, name } = transit;
+    const start: Position | null | undefined =
+      typeof lat === 'number' && typeof lon === 'number' ? { lat, lon } : airports[fromIcao ?? ''];
+    const [end, progress] = [airports[toIcao], calcTransitProgress(transit, now)];
+    return start && end && progress !== null ? [{ id, from: start, to: end, toIcao, progress, name: short_name || name }] : [];
+  });
+};

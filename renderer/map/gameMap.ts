@@ -1,0 +1,85 @@
+/** Every map of the game begins here, and what is written on one. */
+import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
+import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
+import type { Position } from '../../rules/records/columns.ts';
+import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
+import { attachZoomLevelIndicator } from './zoomLevel.ts';
+
+export const createGameMap = (container: HTMLElement, options: MapOptions): LeafletMap => {
+  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options });
+  map.attributionControl.setPrefix(false);
+  if (options.zoomControl !== false) attachZoomLevelIndicator(map);
+  return map;
+};
+
+/** Set as text: a map takes a string for HTML, and names come from outside. */
+export const textElement = (className: string, text: string): HTMLElement => {
+  const element = document.createElement('span');
+  element.className = className;
+  element.textContent = text;
+  return element;
+};
+
+/** Its middle, or its corner with a size of 0, stands on the place. */
+export const elementIcon = (html: HTMLElement, size = 24): DivIcon =>
+  new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2, size / 2] });
+
+/** The sign of an aircraft, with a name beside it or without. */
+export const createAircraftSign = (className: string, name = '') => {
+  const element = textElement(`map-aircraft ${className}`, '');
+  const sign = textElement('sign', '✈');
+  element.append(sign);
+  if (name) element.append(textElement('name', name));
+  return {
+    icon: elementIcon(element),
+    /** Degrees clockwise from north; the sign itself looks to the right. */
+    turn: (heading: number): void => {
+      sign.style.rotate = `${heading - 90}deg`;
+    },
+  };
+};
+
+/** In the copy of the world that is looked at. */
+export const placeInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
+  lat,
+  nearestWorldLongitude(lon, map.getCenter().lng),
+];
+
+/** Calls at once, and whenever another part of the world is looked at. Gives the end of it. */
+export const followView = (map: LeafletMap, look: (centreLongitude: number) => void): (() => void) => {
+  const update = () => look(map.getCenter().lng);
+  update();
+  map.on('moveend', update);
+  return () => void map.off('moveend', update);
+};
+
+/** Markers that come along into the copy of the world that is looked at. */
+export const createMarkers = <Key>(map: LeafletMap) => {
+  const markers = new Map<Key, Marker>();
+  const unfollow = followView(map, (centre) => {
+    for (const marker of markers.values()) {
+      const { lat, lng } = marker.getLatLng();
+      const turned = nearestWorldLongitude(lng, centre);
+      if (turned !== lng) marker.setLatLng([lat, turned]);
+    }
+  });
+  const drop = (key: Key): void => {
+    markers.get(key)?.remove();
+    markers.delete(key);
+  };
+  return {
+    markers,
+    /** In place of the one that has the key. */
+    put: (key: Key, place: Position, options: MarkerOptions): Marker => {
+      drop(key);
+      const marker = new Marker(placeInView(map, place), options).addTo(map);
+      markers.set(key, marker);
+      return marker;
+    },
+    drop,
+    remove: (): void => {
+      unfollow();
+      for (const key of [...markers.keys()]) drop(key);
+    },
+  };
+};

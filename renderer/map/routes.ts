@@ -1,0 +1,53 @@
+/** The shortest way between two places, with its ends. */
+import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
+import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
+import type { Position } from '../../rules/records/columns.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { elementIcon, textElement } from './gameMap.ts';
+
+export interface RouteLook {
+  /** Of the ends and their codes. */
+  readonly color: string;
+  readonly line: PathOptions;
+  /** Pixels. */
+  readonly dot: number;
+}
+
+export interface RouteEnds {
+  readonly from: Position;
+  readonly to: Position;
+  /** Only the ends that are named get a code. */
+  readonly fromIcao?: string | null;
+  readonly toIcao?: string | null;
+}
+
+const codeMarker = (icao: string, color: string) => {
+  const code = textElement('route-code', msfsAirportCode(icao));
+  code.style.color = color;
+  return marker([0, 0], { icon: elementIcon(code, 0), interactive: false, keyboard: false });
+};
+
+/** Nobody can click it. */
+export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineLook, dot }: RouteLook) => {
+  const line = polyline([], { ...lineLook, interactive: false });
+  const dots = [0, 1].map(() =>
+    circleMarker([0, 0], { radius: dot, color: '#000', weight: 1.5, fillColor: color, fillOpacity: 1, interactive: false }),
+  );
+  const codes = [fromIcao, toIcao].map((icao) => (icao ? codeMarker(icao, color) : null));
+  const ends = new LayerGroup([...dots, ...codes.filter((code) => code !== null)]);
+  return {
+    layers: new LayerGroup([line, ends]),
+    line,
+    ends,
+    /** Into the copy of the world that lies nearest a longitude. */
+    turnTo: (longitude: number): void => {
+      const path = greatCircleRoute(from, to, longitude);
+      line.setLatLngs(path);
+      for (const [index, point] of [path[0], path.at(-1)].entries()) {
+        const place: LatLngExpression = point ?? [from.lat, from.lon];
+        dots[index]?.setLatLng(place);
+        codes[index]?.setLatLng(place);
+      }
+    },
+  };
+};
