@@ -36,13 +36,17 @@ const askForRating = async (offerToken: string, flightSeconds: number) => {
   return { economy, rating, miles };
 };
 
-export const passCheckRide = async (mission: ActiveMission): Promise<void> => {
+/** Gives the code of what the player has to mend, or null. */
+export const passCheckRide = async (mission: ActiveMission): Promise<string | null> => {
   const flight = readFlownFlight(mission);
+  // Nobody could say that it was an aircraft of the rating.
+  if (!flight.landed?.matched) return 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED';
   const { token = '' } = mission;
   const { checkRideStatus, pilotRatingIndex: before } = usePlayerStore.getState();
   const isUnderWay = token !== '' && checkRideStatus?.mission.offerToken === token;
   const granted = isUnderWay ? await askForRating(token, realFlightSeconds(flight)) : null;
-  if (isUnderWay && !granted) return;
+  // The main process asks again, and the ride can be reported again.
+  if (isUnderWay && !granted) return null;
 
   usePlayerStore.getState().setMissionCompleteModalOpen(true);
   if (granted) {
@@ -64,4 +68,5 @@ export const passCheckRide = async (mission: ActiveMission): Promise<void> => {
     specialCurrencyGained: granted?.miles ?? 0,
     acquiredRatingIndex: granted?.rating ?? null,
   });
+  return null;
 };

@@ -1,14 +1,12 @@
 /** What a flight that no server has settled does to its aircraft. It holds until the server tells where everything is. */
 import { wearAfterFlight } from '../../../rules/flight/wear.ts';
 import { sumCrewSkill } from '../../../rules/missions/crewSkills.ts';
+import { mailGrounding } from '../../autonomous/maintenanceMails.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { transitionAircraftState } from '../../state/fleetActions.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
-import { formatMaintenanceEmailBody } from '../../texts/maintenanceMail.ts';
-import { getEmpName } from '../../texts/recordTexts.ts';
-import { fill, t } from '../../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
 const moveWithCrew = ({ id, hub_visited }: OwnedAircraft, icao: string): void => {
@@ -20,26 +18,6 @@ const moveWithCrew = ({ id, hub_visited }: OwnedAircraft, icao: string): void =>
     writeSave((save) => save.assignStaff({ hired_id, assigned_icao: icao, status }));
   }
   useStaffStore.setState({ employees: employees.map((each) => (isAboard(each) ? { ...each, assigned_icao: icao } : each)) });
-};
-
-const mailGrounding = ({ short_name, name, registration, reg }: OwnedAircraft): void => {
-  const { hubIcaos } = usePlayerStore.getState();
-  const mechanic = useStaffStore
-    .getState()
-    .employees.find(({ role, assigned_icao }) => role === 'MECHANIC' && assigned_icao === hubIcaos[0]);
-  const sender = (mechanic && getEmpName(mechanic)) || t('hgr_maint_team');
-  const about = { name: short_name || name, reg: registration || reg || '' };
-  const mail = {
-    type: 'MAINTENANCE',
-    from_name: sender,
-    subject: fill(t('life_depleted_email_subject'), about),
-    body: fill(formatMaintenanceEmailBody('life_depleted_email_body', sender, mechanic !== undefined), about),
-    auto_delete: 1,
-  } as const;
-  window.emailsAPI.add(mail).then(
-    () => window.dispatchEvent(new Event('wl:email-added')),
-    (error) => console.warn('[flight] no mail of the grounded aircraft:', error),
-  );
 };
 
 export const bringAircraftToArrival = ({ mission, distanceNm, type, captain, copilot }: FlownFlight): void => {

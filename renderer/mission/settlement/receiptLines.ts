@@ -20,7 +20,7 @@ export interface ReceiptContext {
 }
 
 /** Passengers of a usual flight. */
-const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {
+export const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {
   'Single Piston': 3,
   'Multi Piston': 6,
   Turboprop: 9,

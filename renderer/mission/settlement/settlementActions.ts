@@ -9,8 +9,10 @@ import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { currentLandingGrade } from '../../flight/landingGrades.ts';
 import { useSimConnectStore } from '../../flight/simConnectStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
+import { useCompletion } from './completion.ts';
 
 const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
 
@@ -90,17 +92,12 @@ const saveFlightTime = async (clickedAt: number): Promise<boolean> => {
   return saved !== false;
 };
 
-const report = async (mission: ActiveMission, clickedAt: number): Promise<void> => {
-  if (mission.isCheckRide) {
-    await passCheckRide(mission);
-    return;
-  }
+/** Gives the code of the refusal, or null. */
+const report = async (mission: ActiveMission, clickedAt: number): Promise<string | null> => {
+  if (mission.isCheckRide) return passCheckRide(mission);
   const isCountedNow = useMissionStore.getState().settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK;
-  const refusal =
-    isCountedNow && !(await saveFlightTime(clickedAt)) ? 'COMPLETION_TIME_SAVE_FAILED' : await completeFlight(mission);
-  if (!refusal) return;
-  useFlightScreen.setState({ settleError: refusal });
-  useMissionStore.getState().setCanComplete(true);
+  if (isCountedNow && !(await saveFlightTime(clickedAt))) return 'COMPLETION_TIME_SAVE_FAILED';
+  return completeFlight(mission);
 };
 
 /** The player reports the flight. One report at a time. */
@@ -114,7 +111,16 @@ export const handleRealComplete = async (): Promise<void> => {
   useFlightScreen.setState({ isCompleting: true, landedAt: null });
   setCanComplete(false);
   try {
-    await report(mission, clickedAt);
+    const refusal = await report(mission, clickedAt);
+    if (!refusal) return;
+    useFlightScreen.setState({ settleError: refusal });
+    setCanComplete(true);
+  } catch (error) {
+    console.error('[flight] completion:', error);
+    window.v1API.diagMark(`doCompleteError:${error instanceof Error ? error.message : error}`);
+    // Without its dialog nothing would ever close it.
+    if (!useCompletion.getState().info) usePlayerStore.getState().setMissionCompleteModalOpen(false);
+    setCanComplete(true);
   } finally {
     useFlightScreen.setState({ isCompleting: false });
   }
