@@ -38,7 +38,7 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
   );
   const isBusy = isPending || before !== null;
   const isGood = news === 'promoted' || news === 'swapped';
-  const shared = { employee: shown, quote, isBusy };
+  const shared = { employee: shown, quote, noQuote: quoteError ? '—' : t('hc_loading'), isBusy };
   return (
     <Dialog label={`${t('stf_promote_btn')} · ${getEmpName(employee)}`} className="promotion" onDismiss={onClose}>
       <Stage employee={shown} isWaiting={before !== null} news={news} reached={reached} />

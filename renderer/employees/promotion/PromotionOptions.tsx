@@ -10,6 +10,8 @@ import { formatSkillPreviewValue, skillValue } from '../skillTexts.ts';
 interface Props {
   readonly employee: StaffRecord;
   readonly quote: EnhancementQuote | null;
+  /** What stands for a price that is not there. */
+  readonly noQuote: string;
   readonly isBusy: boolean;
   readonly onPromote: (by: 'card' | 'manual', quote: EnhancementQuote) => void;
 }
@@ -38,7 +40,7 @@ const Preview = ({ employee }: Pick<Props, 'employee'>) => {
 };
 
 /** One step up: surely by his cards, or by manuals and with luck. */
-export const PromotionOptions = ({ employee, quote, isBusy, onPromote }: Props) => {
+export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }: Props) => {
   const { trainingManual, balance } = usePlayerStore();
   const isOnline = useServerOnline();
   const cost = quote?.money_cost;
@@ -63,7 +65,7 @@ export const PromotionOptions = ({ employee, quote, isBusy, onPromote }: Props) 
           <em>{t('enh_guaranteed_badge')}</em>
         ) : (
           <em>
-            {quote ? <b>{Math.round(quote.success_chance * 100)}%</b> : t('hc_loading')} {t('enh_chance_label')}
+            {quote ? <b>{Math.round(quote.success_chance * 100)}%</b> : noQuote} {t('enh_chance_label')}
           </em>
         )}
         <span>{fill(t(isCard ? 'enh_card_cost' : 'enh_manual_cost'), { n: shownNeed })}</span>
@@ -85,7 +87,7 @@ export const PromotionOptions = ({ employee, quote, isBusy, onPromote }: Props) 
         {button('manual')}
       </div>
       <p className={`promotion-cost ${isPoor ? 'error' : ''}`}>
-        {cost === undefined ? t('hc_loading') : fill(t('enh_upgrade_money_cost'), { cost: cost.toLocaleString(getIntlLocale()) })}
+        {cost === undefined ? noQuote : fill(t('enh_upgrade_money_cost'), { cost: cost.toLocaleString(getIntlLocale()) })}
       </p>
     </>
   );

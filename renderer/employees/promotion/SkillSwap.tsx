@@ -12,13 +12,14 @@ import { candidateSkillName, describeSkillValue } from '../skillTexts.ts';
 interface Props {
   readonly employee: StaffRecord;
   readonly quote: EnhancementQuote | null;
+  readonly noQuote: string;
   readonly isBusy: boolean;
   /** True when there is another skill in its place now. */
   readonly onSwap: (skillId: string | null, quote: EnhancementQuote) => Promise<boolean>;
 }
 
 /** After the last promotion: one skill for another, by lot. The first change decides which place it is for good. */
-export const SkillSwap = ({ employee, quote, isBusy, onSwap }: Props) => {
+export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) => {
   const { role, grade, enhancement_tier, skills, swapSlotSkillId: fixed } = employee;
   const balance = usePlayerStore((player) => player.balance);
   const isOnline = useServerOnline();
@@ -75,9 +76,7 @@ export const SkillSwap = ({ employee, quote, isBusy, onSwap }: Props) => {
       <footer>
         <dl className="swap-cost">
           <dt>{t('enh_swap_cost')}</dt>
-          <dd className={cost !== undefined && balance < cost ? 'error' : ''}>
-            {cost === undefined ? t('hc_loading') : dollars(cost)}
-          </dd>
+          <dd className={cost !== undefined && balance < cost ? 'error' : ''}>{cost === undefined ? noQuote : dollars(cost)}</dd>
           <dt>{t('cp_nw_breakdown_cash')}</dt>
           <dd>{dollars(balance)}</dd>
         </dl>
