@@ -3,6 +3,7 @@ import { Place, type PlaceTab } from './Place.tsx';
 
 /** Each is loaded when it is first opened. A tab without one shows its place. */
 const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
+  myinfo: lazy(() => import('../../hub/profile/MyInfoTab.tsx')),
   company: lazy(() => import('../../company/CompanyTab.tsx')),
   hangar: lazy(() => import('../../hangar/HangarTab.tsx')),
   market: lazy(() => import('../../market/MarketTab.tsx')),
