@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
+import { startCrewRuntime } from '../autonomous/crewRuntime.ts';
 import { startFlightSession } from '../flight/flightSession.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import './activeMission.css';
@@ -40,6 +41,7 @@ interface FlightProps extends Omit<ActiveMissionProps, 'failure'> {
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
+  useEffect(startCrewRuntime, []);
   return (
     <ShownMission value={mission}>
       <div className="active-mission">

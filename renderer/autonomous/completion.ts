@@ -1,0 +1,142 @@
+/** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
+
+import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
+import type { ItemDefinition } from '../../rules/records/items.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { addReceipts } from '../mission/settlement/receipts.ts';
+import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getAiAirportCoords } from './crewMission.ts';
+import { crewOfMission } from './dispatch.ts';
+import { isAiCollectRetryable, readReason } from './failures.ts';
+import { mailGrounding } from './maintenanceMails.ts';
+import { reconcileAiWithServer } from './reconcile.ts';
+
+/** What only the server's own answer tells. */
+interface Collected {
+  readonly drops: readonly string[];
+  readonly lightingFee: number | null;
+}
+const nothingMore: Collected = { drops: [], lightingFee: null };
+
+/** Or whether to ask again with the next tick. */
+const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected | 'again' | 'never'> => {
+  const { id, elapsed_sec, total_sec } = row;
+  const claimed = total_sec > 0 ? Math.min(elapsed_sec, total_sec) : elapsed_sec;
+  const about = `id=${id}:session=${sessionId}`;
+  window.v1API.diagMark(`aiCollect:attempt:${about}:claimed=${Math.round(claimed)}:total=${Math.round(total_sec)}`);
+  const answer = await window.v1API.aiCollect(sessionId, claimed);
+  if (answer.ok) {
+    window.v1API.diagMark(`aiCollect:ok:${about}`);
+    const { economy, drops, settlement } = answer.data;
+    usePlayerStore.getState().applyServerEconomy(economy);
+    refreshMovementProjection();
+    return { drops, lightingFee: settlement.lighting_fee };
+  }
+  const { code } = readReason(answer);
+  window.v1API.diagMark(`aiCollect:fail:${about}:status=${answer.status}:code=${answer.code}:domain=${code ?? 'none'}`);
+  if (code === 'MOVEMENT_REJECTED') return 'never';
+  // It has ended in another way: paid already, or called off. The server's list says which.
+  if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer()) ? nothingMore : 'again';
+  return code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(answer) ? 'again' : 'never';
+};
+
+const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, lightingFee: number | null): Promise<void> => {
+  const { from_icao: dep, to_icao: arr, aircraft_id, mission_type, distance_nm, completed_at } = row;
+  const [arrival, type] = await Promise.all([getAiAirportCoords(arr), window.aircraftAPI.getById(aircraft_id)]);
+  const airportType = arrival?.type ?? 'medium_airport';
+  const isLit = arrival?.runways.some(({ lighted }) => lighted === 1) ?? false;
+  await window.flightLogAPI.addFlight({
+    ...{ dep, arr, aircraft_id, mission_type, distance_nm, is_ai_mission: 1 },
+    landing_fee: calcLandingFee(airportType, type?.mtow_lbs),
+    lighting_fee: lightingFee ?? calcLightingFee(airportType, aircraft.category, isLit),
+    flight_time_min: Number((hoursOf(row) * 60).toFixed(1)),
+    ...(completed_at && { created_at: completed_at }),
+  });
+};
+
+const hoursOf = ({ distance_nm, cruise_speed_kts }: AiMissionRow): number => distance_nm / cruise_speed_kts;
+
+const bookReward = (row: CompletedAiMission, aircraft: OwnedAircraft | undefined): Promise<unknown> => {
+  const { server_session_id, reward, from_icao, to_icao } = row;
+  // The main process has booked the sum already: the same row gets its words.
+  return window.flightLogAPI.addTransaction({
+    ...(server_session_id && { source_key: `ai:${server_session_id}` }),
+    ...{ type: 'AI_MISSION_REWARD', amount: reward, balance_after: usePlayerStore.getState().balance },
+    description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
+  });
+};
+
+const findItems = async (drops: readonly string[]): Promise<readonly ItemDefinition[]> => {
+  if (drops.length === 0) return [];
+  const catalogue = await window.itemsAPI.getAll();
+  return drops.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);
+};
+
+/** The pay has arrived: what fails now must not keep the player from the rest. */
+const attempt = async (work: () => unknown): Promise<void> => {
+  try {
+    await work();
+  } catch (error) {
+    console.warn('[AI] after the flight:', error);
+  }
+};
+
+const record = async (row: CompletedAiMission, { drops, lightingFee }: Collected): Promise<void> => {
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === row.aircraft_own_id);
+  const label = aircraft ? formatAircraftLabel(aircraft, crewOfMission(row)) : row.aircraft_id;
+  logAiCompleted(label, row.to_icao, row.reward);
+  await attempt(() => bookReward(row, aircraft));
+  if (aircraft) {
+    if ((aircraft.remaining_life_hours ?? 1) <= 0) mailGrounding(aircraft);
+    await attempt(() => logFlight(row, aircraft, lightingFee));
+  }
+  const { addEmployeeFlightHours } = useStaffStore.getState();
+  for (const pilot of [row.pilot_hired_id, row.copilot_hired_id]) if (pilot !== null) addEmployeeFlightHours(pilot, hoursOf(row));
+  const droppedDefs = await findItems(drops).catch(() => []);
+  addReceipts({ ...row, droppedDefs });
+};
+
+/** `onCompleted`: the crew is free again. */
+export const createCompletions = (onCompleted: (row: CompletedAiMission) => void) => {
+  /** Each mission is collected once at a time, and recorded once. */
+  const begun = new Set<number>();
+  const isFlying = (id: number): boolean => usePlayerStore.getState().aiActiveMissions.some((row) => row.id === id);
+
+  const finish = async ({ id, reward, server_session_id }: AiMissionRow, collected: Collected): Promise<void> => {
+    const d02_hired_id = pickBestDispatcherClient(useStaffStore.getState().employees)?.hired_id ?? null;
+    // Null for a mission that has been called off.
+    const done = await window.aiMissionsAPI.complete({ id, reward, server_session_id, d02_hired_id });
+    if (!done) return;
+    await record(done, collected);
+    onCompleted(done);
+  };
+
+  return {
+    handleAiComplete: async (row: AiMissionRow): Promise<void> => {
+      const { id, server_session_id: sessionId } = row;
+      if (begun.has(id) || !sessionId) return;
+      begun.add(id);
+      try {
+        const collected = await collect(row, sessionId);
+        // While the answer was on its way, or lost, the save may have learnt of the end by itself.
+        if (!isFlying(id)) await finish(row, typeof collected === 'string' ? nothingMore : collected);
+        else if (collected === 'again') begun.delete(id);
+      } catch (error) {
+        console.warn('[AI] not collected:', error);
+        begun.delete(id);
+      }
+    },
+    /** Missions that have ended without the page: the main process had an answer that was late. */
+    finishVanished: (before: readonly AiMissionRow[]): void => {
+      for (const row of before.filter(({ id }) => !begun.has(id) && !isFlying(id))) {
+        begun.add(row.id);
+        finish(row, nothingMore).catch((error) => console.warn('[AI] not recorded:', error));
+      }
+    },
+  };
+};

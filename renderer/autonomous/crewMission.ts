@@ -1,0 +1,127 @@
+/** What a hired crew would fly from an airport: the best-paid of a few missions. */
+
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
+import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/distance.ts';
+import { generatePerAircraftMissionCandidates } from '../../rules/missions/generation.ts';
+import { getAircraftCategory, missionCandidateQueryZoom, operableAirportTypes } from '../../rules/missions/missionClass.ts';
+import { calcReward } from '../../rules/missions/reward.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
+import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { AI_TYPICAL_PAX } from '../mission/settlement/receiptLines.ts';
+import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
+import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+const CANDIDATES = 6;
+
+/** Null when there is no such airport, or nobody can tell. */
+export const getAiAirportCoords = async (icao: string): Promise<AirportWithRunways | null> => {
+  await loadAirports([icao]);
+  return useAirports.getState()[icao] ?? null;
+};
+
+/** Without a range, airports or a needed copilot it finds no mission anywhere. */
+export const canCrewFly = (aircraft: OwnedAircraft, type: CatalogueAircraft): boolean => {
+  const isCopilot = ({ assigned_aircraft_id, pilot_slot }: { assigned_aircraft_id: number | null; pilot_slot: string | null }) =>
+    assigned_aircraft_id === aircraft.id && pilot_slot === 'COPILOT';
+  const hasCrew = aircraft.crew_required !== 2 || useStaffStore.getState().employees.some(isCopilot);
+  return hasCrew && Boolean(type.range_nm) && operableAirportTypes(type.allowed_airport_types).length > 0;
+};
+
+type Place = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
+
+/** The hub is always a goal, also where the query leaves out its kind of airport. */
+export const buildAiDestinationCandidates = (
+  from: Place,
+  found: readonly Place[],
+  hub: Place | null,
+  maxDistanceNm: number,
+  allowedTypes: readonly string[],
+): readonly Place[] => {
+  const isMissing = hub && hub.icao !== from.icao && !found.some(({ icao }) => icao === hub.icao);
+  const isGoal =
+    isMissing && allowedTypes.includes(hub.type) && haversineNm(from.lat, from.lon, hub.lat, hub.lon) <= maxDistanceNm;
+  return isGoal ? [...found, hub] : found;
+};
+
+interface Search {
+  readonly aircraft: OwnedAircraft;
+  readonly type: CatalogueAircraft;
+  readonly exclusions: ReadonlySet<string>;
+}
+
+export const generateAiMissionFor = async (
+  { aircraft, type, exclusions }: Search,
+  icao: string,
+  accepts: (arrival: string) => Promise<boolean>,
+): Promise<AiMissionCandidate | null> => {
+  const hubIcao = usePlayerStore.getState().hubIcaos[0] ?? null;
+  const [from, hub] = await Promise.all([getAiAirportCoords(icao), hubIcao ? getAiAirportCoords(hubIcao) : null]);
+  if (!from || !type.range_nm || !canCrewFly(aircraft, type)) return null;
+  const category = getAircraftCategory(type.category, type.engine_count);
+  const allowedTypes = operableAirportTypes(type.allowed_airport_types);
+  const maxDistanceNm = missionMaxDistanceNm(type.range_nm);
+  const bounds = getMissionCandidateBounds(from.lat, from.lon, maxDistanceNm);
+  const zoom = missionCandidateQueryZoom(type.allowed_airport_types, 7);
+  const wanted = allowedTypes.filter((size) => category !== 'Single' || size !== 'large_airport');
+  const found = (await window.airportsAPI.queryBounds({ ...bounds, zoom })).filter((to) => wanted.includes(to.type));
+  const places = new Map(
+    buildAiDestinationCandidates(from, found, hub, maxDistanceNm, allowedTypes)
+      .filter((to) => isMissionRouteAllowed(exclusions, from.icao, to.icao))
+      .map((to) => [to.icao, to]),
+  );
+
+  const dispatcher = pickBestDispatcherClient(useStaffStore.getState().employees);
+  const candidates = generatePerAircraftMissionCandidates(
+    {
+      ...{ idPrefix: `ai-${aircraft.id}`, departure: from, airports: [...places.values()], category, hubIcao },
+      ...{ allowedAirportTypes: type.allowed_airport_types, distMinNm: type.mission_dist_min_nm, rangeNm: type.range_nm },
+      profile: type.dist_profile ?? 'medium',
+      rules: {
+        ...{ canPax: hasPassengerCapacity(type), canCargo: hasCargoCapacity(type), vipEligible: type.vip_eligible === 1 },
+        d05CargoBonus: getDispatcherSkillVal(dispatcher, 'D05'),
+        d06PaxBonus: getDispatcherSkillVal(dispatcher, 'D06'),
+        d09LoadFactorFloor: getDispatcherSkillVal(dispatcher, 'D09'),
+      },
+      count: Math.min(CANDIDATES, places.size),
+    },
+    { rng: Math.random, pickCargoLabel: pickCategoryCargoLabel },
+  );
+
+  const typicalPax = type.max_pax ?? AI_TYPICAL_PAX[aircraft.category] ?? 3;
+  const ranked = candidates
+    .flatMap((candidate) => {
+      const to = places.get(candidate.arrival);
+      if (!to) return [];
+      const { missionType, variation, loadFactor } = candidate;
+      const isCargo = missionType === 'Cargo';
+      const [pax, cargoKg] = isCargo ? [null, type.cargo_capacity_kg] : [typicalPax, null];
+      const distanceNm = haversineNm(from.lat, from.lon, to.lat, to.lon);
+      return { candidate, reward: calcReward(distanceNm, missionType, variation, loadFactor, category, pax, cargoKg) };
+    })
+    .sort((a, b) => b.reward - a.reward);
+  for (const { candidate } of ranked) {
+    if (!(await accepts(candidate.arrival))) continue;
+    // Another hub allows other goals.
+    if ((usePlayerStore.getState().hubIcaos[0] ?? null) !== hubIcao) return null;
+    const {
+      departure,
+      arrival,
+      missionType,
+      aircraftCategory,
+      loadFactor,
+      variation,
+      durationOffsetMin = 0,
+      cargoLabel,
+    } = candidate;
+    const mission = { departure, arrival, missionType, aircraftCategory, loadFactor, variation, durationOffsetMin };
+    return cargoLabel ? { ...mission, cargoLabel } : mission;
+  }
+  return null;
+};

@@ -1,0 +1,55 @@
+/** The hired crews' work, for as long as the mission's screen lives: time passes for them only while the player flies. */
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { type Reaction, startReactions } from '../flight/reactions.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { createCompletions } from './completion.ts';
+import { createDispatchLoop } from './dispatchLoop.ts';
+import { advanceCrews, TICK_SEC } from './progress.ts';
+
+/** Every second tick. */
+const SCAN_TICKS = 2;
+
+/** Gives the function that ends it. */
+export const startCrewRuntime = (): (() => void) => {
+  let isLive = true;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let ticks = 0;
+  const loop = createDispatchLoop(() => isLive);
+  const completions = createCompletions(loop.redispatch);
+
+  const tick = (): void => {
+    if (!advanceCrews((row) => void completions.handleAiComplete(row))) return;
+    ticks += 1;
+    if (ticks % SCAN_TICKS === 0) loop.scanIdle();
+  };
+  // The server's progress of their missions has to be known first.
+  window.v1API.aiRuntimeGate().then(
+    () => {
+      if (!isLive) return;
+      window.v1API.diagMark('aiTick:registered');
+      timer = setInterval(tick, TICK_SEC * 1000);
+    },
+    (error) => console.warn('[AI] no time passes for the crews:', error),
+  );
+
+  let before: readonly AiMissionRow[] = [];
+  const followEndings: Reaction = {
+    watch: () => [usePlayerStore.getState().aiActiveMissions],
+    run: () => {
+      const known = before;
+      before = usePlayerStore.getState().aiActiveMissions;
+      completions.finishVanished(known);
+    },
+  };
+  const stores = [usePlayerStore, useMissionStore, useSimConnectStore, useFlightScreen];
+  const end = startReactions([...loop.reactions, followEndings], stores);
+  return () => {
+    isLive = false;
+    clearInterval(timer);
+    loop.end();
+    end();
+  };
+};

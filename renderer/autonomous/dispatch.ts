@@ -1,0 +1,189 @@
+/** Sends one aircraft with its hired captain on a mission of its own: finds it, has the server start it, tells of it. */
+import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
+import { isLeaseExpired } from '../../rules/fleet/lease.ts';
+import { shouldRunAiEmployeeRuntime } from '../../rules/flight/flightState.ts';
+import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
+import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { readExclusions } from '../offers/boardSurroundings.ts';
+import { formatAircraftLabel, logAiAccepted, logAiSearching, logAiSearchWaiting } from '../state/eventLogLines.ts';
+import { transitionAircraftState } from '../state/fleetActions.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { canCrewFly, generateAiMissionFor, getAiAirportCoords } from './crewMission.ts';
+import { isAircraftBusy } from './failures.ts';
+import { reconcileAiWithServer } from './reconcile.ts';
+import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
+import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './search.ts';
+
+const findAircraft = (id: number): OwnedAircraft | undefined => usePlayerStore.getState().aircraft.find((each) => each.id === id);
+
+/** Hired crews work while the player flies, and rest while he pauses. */
+export const isCrewTime = (): boolean => {
+  const { flightData, pauseEx1 } = useSimConnectStore.getState();
+  return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && (pauseEx1 ?? 0) === 0;
+};
+
+export const crewOfMission = ({ pilot_hired_id, copilot_hired_id }: AiMissionRow) => {
+  const nameOf = (id: number | null) => {
+    const employee = useStaffStore.getState().employees.find(({ hired_id }) => hired_id === id);
+    return employee && getEmpName(employee);
+  };
+  return { captainName: nameOf(pilot_hired_id), copilotName: nameOf(copilot_hired_id) };
+};
+
+/** The approval has led to nothing: the crew may be changed again. Not one that the player has given since. */
+const releaseApproval = ({ id, dispatch_countdown_until: approved }: OwnedAircraft): void => {
+  const now = findAircraft(id);
+  if (!approved || now?.ai_status !== 'IDLE' || now.dispatch_countdown_until !== approved) return;
+  try {
+    transitionAircraftState(id, 'RETURN_TO_IDLE');
+  } catch (error) {
+    // A start that nobody has answered yet keeps it.
+    console.warn('[AI] approval kept:', error);
+  }
+};
+
+const isStartPending = async ({ server_instance_id }: OwnedAircraft): Promise<boolean> =>
+  (await window.v1API.pendingRequests()).some(
+    ({ endpoint, fingerprint }) =>
+      endpoint === '/v1/ai-missions/start' && fingerprint?.startsWith(`ai-start:${server_instance_id}:`),
+  );
+
+const findMission = async (
+  captain: HiredEmployee,
+  aircraft: OwnedAircraft,
+  isLive: () => boolean,
+): Promise<FoundMission | null> => {
+  const { id, aircraft_id, parked_icao } = aircraft;
+  const [exclusions, type, origin, canAskSimulator] = await Promise.all([
+    readExclusions(),
+    window.aircraftAPI.getById(aircraft_id),
+    getAiAirportCoords(parked_icao),
+    isMsfsFacilityConnected(),
+  ]);
+  if (!type || !origin) {
+    releaseApproval(aircraft);
+    return null;
+  }
+  const label = () => formatAircraftLabel(aircraft, { captainName: getEmpName(captain) });
+  const sizes = type.allowed_airport_types;
+  return resolveAiSearch({
+    command: (command) => window.v1API.aiSearch(id, command),
+    cancelled: () => {
+      const { assignedAircraftId } = usePlayerStore.getState();
+      const state = findAircraft(id)?.ai_status;
+      return !isLive() || !isCrewTime() || assignedAircraftId === id || (state !== 'IDLE' && state !== 'AWAITING_APPROVAL');
+    },
+    airports: async () => {
+      // A crew that can't fly anywhere needn't look all over the world.
+      if (!canCrewFly(aircraft, type)) return [];
+      const world = { minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 8 };
+      const airports = await window.airportsAPI.queryBounds(world);
+      const { balance } = usePlayerStore.getState();
+      return orderAiSearchAirports(
+        origin,
+        airports,
+        (airport, distanceNm) =>
+          canOperateAtAirport(sizes, airport.type) &&
+          isMissionRouteAllowed(exclusions, airport.icao, airport.icao) &&
+          calculateRelocationCost(distanceNm) <= balance,
+      );
+    },
+    generate: (icao, accepts) => generateAiMissionFor({ aircraft, type, exclusions }, icao, accepts),
+    verify: async (icao) => (canAskSimulator ? verifyMsfsRunway(icao) : 'unavailable'),
+    ferry: async (plan) => {
+      await window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id);
+      refreshMovementProjection();
+    },
+    onSearchStarted: () => logAiSearching(label()),
+    onSearchWaiting: () => logAiSearchWaiting(label()),
+  });
+};
+
+type Preflight =
+  | 'AIRCRAFT_NOT_FOUND'
+  | 'AI_DISPATCH_STALE'
+  | 'LEASE_EXPIRED'
+  | 'AIRCRAFT_NOT_IDLE'
+  | 'HUB_MOVE_RESERVED'
+  | 'USER_ASSIGNED'
+  | 'ACTIVE_AI_MISSION';
+
+/** Why the aircraft may not take off; null when it may. */
+export const checkAiDispatchPreflight = (
+  aircraft: OwnedAircraft | undefined,
+  expectedCountdown: string | null,
+  { assignedAircraftId, flying, now }: { assignedAircraftId: number | null; flying: ReadonlySet<number>; now: number },
+): Preflight | null => {
+  if (!aircraft) return 'AIRCRAFT_NOT_FOUND';
+  if (aircraft.dispatch_countdown_until !== expectedCountdown) return 'AI_DISPATCH_STALE';
+  if (isLeaseExpired(aircraft, now)) return 'LEASE_EXPIRED';
+  if (aircraft.ai_status !== 'IDLE') return 'AIRCRAFT_NOT_IDLE';
+  if (aircraft.hub_move_reserved) return 'HUB_MOVE_RESERVED';
+  if (aircraft.id === assignedAircraftId) return 'USER_ASSIGNED';
+  return flying.has(aircraft.id) ? 'ACTIVE_AI_MISSION' : null;
+};
+
+const mayTakeOff = async ({ id, dispatch_countdown_until }: OwnedAircraft): Promise<boolean> => {
+  const flying = new Set((await window.aiMissionsAPI.getActive()).map(({ aircraft_own_id }) => aircraft_own_id));
+  const { assignedAircraftId } = usePlayerStore.getState();
+  return (
+    checkAiDispatchPreflight(findAircraft(id), dispatch_countdown_until, { assignedAircraftId, flying, now: getUtcNow() }) ===
+    null
+  );
+};
+
+/** The server flies a mission that this save could not take over: it must not go on without anybody collecting it. */
+const takeBack = async (aircraftId: number, sessionId: string): Promise<void> => {
+  const { ok } = await window.v1API.aiCancel(sessionId);
+  if (!ok) console.error(`[AI invariant] aircraft ${aircraftId} still flies session ${sessionId}`);
+  await reconcileAiWithServer();
+};
+
+/** The row of the mission, once it is under way. */
+export const dispatchAiMission = async (
+  captain: HiredEmployee,
+  aircraft: OwnedAircraft,
+  isLive: () => boolean,
+): Promise<AiMissionRow | null> => {
+  const { id } = aircraft;
+  if (!findAircraft(id) || isLeaseExpired(aircraft, getUtcNow())) {
+    releaseApproval(aircraft);
+    return null;
+  }
+  // The main process sends it again by itself.
+  if (await isStartPending(aircraft)) return null;
+  const plan = parseAiSearch(aircraft.ai_search_json);
+  if (plan?.phase === 'waiting' && (plan.retryAfterAt ?? 0) > Date.now()) return null;
+
+  const found = await findMission(captain, aircraft, isLive);
+  refreshMovementProjection();
+  if (!found) return null;
+  if (!(await mayTakeOff(aircraft))) {
+    releaseApproval(aircraft);
+    return null;
+  }
+  const started = await window.v1API.aiStart(id, found.candidate, found.searchId);
+  refreshMovementProjection();
+  if (!started.ok) {
+    if (!isAircraftBusy(started)) console.warn(`[AI] aircraft ${id} stays:`, started.code);
+    return null;
+  }
+  const { session_id } = started.data.session;
+  const rowId = await window.aiMissionsAPI.finalizeDispatch({ aircraft_own_id: id }, session_id);
+  const row = usePlayerStore.getState().aiActiveMissions.find((mission) => mission.id === rowId);
+  if (rowId === null) await takeBack(id, session_id);
+  if (!row) return null;
+  const { from_icao, to_icao, total_sec, reward } = row;
+  logAiAccepted(formatAircraftLabel(aircraft, crewOfMission(row)), from_icao, to_icao, total_sec, reward);
+  return row;
+};

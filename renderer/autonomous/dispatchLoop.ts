@@ -1,0 +1,158 @@
+/** Looks for aircraft whose crews have nothing to do while the player flies, and sends them out one by one. */
+import { AI_CHECK_INTERVAL_MS } from '../../rules/fleet/aircraftState.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import type { Reaction } from '../flight/reactions.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { transitionAircraftState } from '../state/fleetActions.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { dispatchAiMission, isCrewTime } from './dispatch.ts';
+import { mailOverdueMaintenance } from './maintenanceMails.ts';
+import { reconcileAiWithServer } from './reconcile.ts';
+
+const FIRST_DISPATCH_MS = 60_000;
+const AT_DEPARTURE_NM = 3;
+const REDISPATCH_MS = 2000;
+
+const player = usePlayerStore.getState;
+
+const isAiCompletionMaintenanceOverdue = (aircraft: OwnedAircraft): boolean =>
+  aircraftMaintenanceStatus(aircraft, useStaffStore.getState().employees, player().hubIcaos[0]).overdue;
+
+/** The aircraft of a claimed contract is free until the contract begins. */
+const playersAircraft = (): number | null => {
+  const mission = useMissionStore.getState().activeMission;
+  const isUnstarted = mission?.isCompetitive && !mission.competitiveStartedAt;
+  return isUnstarted ? null : (mission?.selectedAircraftId ?? null);
+};
+
+/** What the player has approved is ready once its countdown is over. */
+const endCountdowns = (): void => {
+  for (const { id, ai_status, dispatch_countdown_until: until } of player().aircraft) {
+    if (ai_status !== 'DISPATCH_COUNTDOWN' || !until || Date.parse(until) > Date.now()) continue;
+    try {
+      transitionAircraftState(id, 'DISPATCH_COUNTDOWN_EXPIRED');
+    } catch (error) {
+      // The player has called it back in this moment, or the next pass does it.
+      console.warn('[AI]', error);
+    }
+  }
+};
+
+const isAtDeparture = (): boolean => {
+  const { flightData: sample } = useSimConnectStore.getState();
+  const { departure } = useFlightScreen.getState();
+  const isReady = useMissionStore.getState().phase === 'AT_DEPARTURE' && sample?.onGround && departure;
+  return (
+    Boolean(isReady) &&
+    haversineNm(sample?.latitude ?? 0, sample?.longitude ?? 0, departure?.lat ?? 0, departure?.lon ?? 0) <= AT_DEPARTURE_NM
+  );
+};
+
+/** Without the workshop it can't fly, and only what waits for the player can be sent there. */
+const holdForMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee): Promise<void> => {
+  const { id, ai_status, dispatch_countdown_until, parked_icao } = aircraft;
+  if (ai_status === 'IDLE') {
+    if (dispatch_countdown_until) transitionAircraftState(id, 'RETURN_TO_IDLE');
+    transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
+  }
+  await mailOverdueMaintenance(aircraft, captain, parked_icao);
+};
+
+/** `isLive`: the mission's screen is still there. */
+export const createDispatchLoop = (isLive: () => boolean) => {
+  const inProgress = new Set<number>();
+  let hasBegun = false;
+  let firstPass: ReturnType<typeof setTimeout> | undefined;
+
+  /** One attempt at a time for each aircraft, whoever asks. */
+  const dispatch = async (captain: HiredEmployee, aircraft: OwnedAircraft): Promise<void> => {
+    if (inProgress.has(aircraft.id)) return;
+    inProgress.add(aircraft.id);
+    try {
+      if (isAiCompletionMaintenanceOverdue(aircraft)) await holdForMaintenance(aircraft, captain);
+      else await dispatchAiMission(captain, aircraft, isLive);
+    } catch (error) {
+      // The next pass tries again.
+      console.warn(`[AI] aircraft ${aircraft.id} stays:`, error);
+    } finally {
+      inProgress.delete(aircraft.id);
+    }
+  };
+
+  const readyCaptains = (taken: number | null, missions: readonly AiMissionRow[]) => {
+    const busy = missions.filter(({ status }) => status === 'ACTIVE');
+    return useStaffStore.getState().employees.flatMap((captain) => {
+      const { hired_id, pilot_slot, assigned_aircraft_id } = captain;
+      const aircraft = player().aircraft.find(({ id }) => id === assigned_aircraft_id);
+      if (pilot_slot !== 'CAPTAIN' || !aircraft || aircraft.id === taken || aircraft.ai_status !== 'IDLE') return [];
+      if (busy.some((row) => row.pilot_hired_id === hired_id || row.aircraft_own_id === aircraft.id)) return [];
+      return [{ captain, aircraft }];
+    });
+  };
+
+  const startAiMissions = async (force = false): Promise<void> => {
+    if (hasBegun && !force) return;
+    hasBegun = true;
+    endCountdowns();
+    await reconcileAiWithServer();
+    const missions = await window.aiMissionsAPI.getActive();
+    for (const { captain } of readyCaptains(playersAircraft(), missions)) {
+      // Read again: the attempts before it took their time.
+      const now = readyCaptains(playersAircraft(), player().aiActiveMissions).find(
+        (each) => each.captain.hired_id === captain.hired_id,
+      );
+      if (isLive() && now) await dispatch(now.captain, now.aircraft);
+    }
+  };
+
+  return {
+    startAiMissions,
+    /** Between two passes, for whoever has become free. */
+    scanIdle: (): void => {
+      const { assignedAircraftId, aiActiveMissions } = player();
+      for (const { captain, aircraft } of readyCaptains(assignedAircraftId, aiActiveMissions)) void dispatch(captain, aircraft);
+    },
+    /** The crew flies on from where it has landed, unless its aircraft needs the workshop. */
+    redispatch: ({ pilot_hired_id, aircraft_own_id }: AiMissionRow): void => {
+      setTimeout(async () => {
+        const captain = useStaffStore.getState().employees.find(({ hired_id }) => hired_id === pilot_hired_id);
+        const aircraftId = captain?.assigned_aircraft_id ?? aircraft_own_id;
+        const aircraft = player().aircraft.find(({ id }) => id === aircraftId);
+        if (!isLive() || captain?.pilot_slot !== 'CAPTAIN' || !aircraft) return;
+        // The main process holds back what it has seen to be overdue: the player hears of that too.
+        if (aircraft.ai_status === 'IDLE' || isAiCompletionMaintenanceOverdue(aircraft)) await dispatch(captain, aircraft);
+      }, REDISPATCH_MS);
+    },
+    reactions: [
+      {
+        // Its grid decides when a countdown ends. Another hub begins a new one.
+        watch: () => [player().hubIcaos],
+        run: () => {
+          player().setAiCheckAnchorAt(Date.now());
+          const timer = setInterval(() => {
+            if (isCrewTime()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
+          }, AI_CHECK_INTERVAL_MS);
+          return () => clearInterval(timer);
+        },
+      },
+      {
+        // The first crews leave when the player has settled in at his departure.
+        watch: () => [useMissionStore.getState().activeMission?.id, isAtDeparture()],
+        run: () => {
+          if (hasBegun || firstPass || !isAtDeparture()) return;
+          firstPass = setTimeout(() => {
+            startAiMissions().catch((error) => console.warn('[AI]', error));
+          }, FIRST_DISPATCH_MS);
+        },
+      },
+    ] satisfies Reaction[],
+    end: (): void => clearTimeout(firstPass),
+  };
+};

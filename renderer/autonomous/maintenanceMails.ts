@@ -1,0 +1,48 @@
+/** What the hub's workshop writes about aircraft that may not fly on. */
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { formatMaintenanceEmailBody } from '../texts/maintenanceMail.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+
+const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Record<string, string>>): void => {
+  const { hubIcaos } = usePlayerStore.getState();
+  const mechanic = useStaffStore
+    .getState()
+    .employees.find(({ role, assigned_icao }) => role === 'MECHANIC' && assigned_icao === hubIcaos[0]);
+  const sender = (mechanic && getEmpName(mechanic)) || t('hgr_maint_team');
+  const mail = {
+    type: 'MAINTENANCE',
+    from_name: sender,
+    subject: fill(t(subject), about),
+    body: fill(formatMaintenanceEmailBody(body, sender, mechanic !== undefined), about),
+    auto_delete: 1,
+  } as const;
+  window.emailsAPI.add(mail).then(
+    () => window.dispatchEvent(new Event('wl:email-added')),
+    (error) => console.warn('[mail] not written:', subject, error),
+  );
+};
+
+/** Its life is used up. */
+export const mailGrounding = ({ short_name, name, registration, reg }: OwnedAircraft): void =>
+  mailFromWorkshop('life_depleted_email_subject', 'life_depleted_email_body', {
+    name: short_name || name,
+    reg: registration || reg || '',
+  });
+
+/** It stays at this airport until it has been to the workshop. */
+export const mailOverdueMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee, icao: string): Promise<void> => {
+  const name = aircraft.short_name || aircraft.name;
+  if (icao === usePlayerStore.getState().hubIcaos[0]) {
+    mailFromWorkshop('ai_email_hub_maint_subject', 'ai_email_hub_maint_body', { name, pilot: getEmpName(captain) ?? '' });
+    return;
+  }
+  await loadAirports([icao]);
+  const airport = useAirports.getState()[icao];
+  const place = airport ? `${airport.name} (${icao})` : icao;
+  mailFromWorkshop('ai_email_away_maint_subject', 'ai_email_away_maint_body', { name, airport: place });
+};

@@ -1,0 +1,54 @@
+/** Every half minute the crews get on by half a minute: as long as the player's own flight goes on, or just about. */
+import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/flightState.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { isCrewTime } from './dispatch.ts';
+
+export const TICK_SEC = 30;
+
+const hasArrived = ({ elapsed_sec, total_sec }: AiMissionRow): boolean => elapsed_sec >= total_sec;
+
+/** Why time stands still for the crews; null when it passes. */
+const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
+  const { activeMission, evaluateAiProgressTick } = useMissionStore.getState();
+  const { flightData: sample, pauseEx1 } = useSimConnectStore.getState();
+  if (!activeMission) return 'noActiveMission';
+  if ((pauseEx1 ?? 0) > 0) return 'paused';
+  if (!isCrewTime()) return isCompetitivePreDeparture(activeMission) ? 'competitivePreDeparture' : 'noFlightData';
+  const tick = {
+    lat: sample?.latitude ?? null,
+    lon: sample?.longitude ?? null,
+    groundSpeed: sample?.groundSpeed ?? 0,
+    hasProgressingAiMission: flying.some((row) => row.total_sec <= 0 || !hasArrived(row)),
+  };
+  return shouldAdvanceAiEmployeeProgress(activeMission, () => evaluateAiProgressTick(tick)) ? null : 'noGraceOrMovement';
+};
+
+/** False when no time has passed. `onArrival` hears of a crew again with every tick until its mission is over. */
+export const advanceCrews = (onArrival: (row: AiMissionRow) => void): boolean => {
+  const { aiActiveMissions, setAiActiveMissions } = usePlayerStore.getState();
+  const flying = aiActiveMissions.filter(({ status }) => status === 'ACTIVE');
+  const obstacle = findObstacle(flying);
+  if (obstacle) {
+    window.v1API.diagMark(`aiTick:blocked:${obstacle}`);
+    return false;
+  }
+  const told = flying.map((row) => `${row.id}=${Math.round(row.elapsed_sec)}/${Math.round(row.total_sec)}`).join(',');
+  window.v1API.diagMark(`aiTick:run:active=${flying.length}:${told || 'none'}`);
+
+  const advanced = new Map(
+    flying.map((row) => {
+      const elapsed_sec = row.elapsed_sec + TICK_SEC;
+      return [row.id, { ...row, elapsed_sec: row.total_sec > 0 ? Math.min(elapsed_sec, row.total_sec) : elapsed_sec }];
+    }),
+  );
+  setAiActiveMissions((rows) => rows.map((row) => advanced.get(row.id) ?? row));
+  for (const row of advanced.values()) {
+    const { id, elapsed_sec } = row;
+    window.aiMissionsAPI.upsert({ id, elapsed_sec }).catch((error) => console.warn('[AI] progress not saved:', error));
+    if (hasArrived(row)) onArrival(row);
+  }
+  return true;
+};

@@ -1,0 +1,81 @@
+/** Asks the simulator whether a crew could land at an airport. Only one that it denies is left out. */
+import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
+
+/** Unavailable: nobody could tell, and the next search asks again. */
+export type RunwayOutcome = 'valid' | 'invalid' | 'unavailable';
+
+const PERSISTENT_VALID_CACHE_KEY = 'wl_msfs_valid_runway_icaos';
+
+const readCodes = (storage: Pick<Storage, 'getItem'>): string[] => {
+  try {
+    const stored: unknown = JSON.parse(storage.getItem(PERSISTENT_VALID_CACHE_KEY) ?? 'null');
+    if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return [];
+    return Object.entries(stored).flatMap(([icao, isValid]) => (isValid === true ? icao.toUpperCase() : []));
+  } catch {
+    // The simulator is asked anew.
+    return [];
+  }
+};
+
+/** A runway that was there once stays there: it is remembered for good. */
+export const createPersistentValidIcaoCache = (storage: Pick<Storage, 'getItem' | 'setItem'>) => {
+  const known = new Set(readCodes(storage));
+  return {
+    has: (icao: string): boolean => known.has(icao.toUpperCase()),
+    remember: (icao: string): void => {
+      known.add(icao.toUpperCase());
+      try {
+        storage.setItem(PERSISTENT_VALID_CACHE_KEY, JSON.stringify(Object.fromEntries([...known].map((code) => [code, true]))));
+      } catch {
+        // A full storage costs a question after the next start.
+      }
+    },
+  };
+};
+
+const judge = (answer: AirportFacilityResult): RunwayOutcome => {
+  if (!answer.ok) return 'unavailable';
+  const { hasAirport, hasRunway, hasLandableRunwayEnd } = answer.facility;
+  return hasAirport && hasRunway && hasLandableRunwayEnd ? 'valid' : 'invalid';
+};
+
+/** The simulator answers one question at a time, and may take a minute for it. */
+export const createMsfsRunwayVerifier = (
+  requestFacility: (icao: string) => Promise<AirportFacilityResult>,
+  cache: ReturnType<typeof createPersistentValidIcaoCache>,
+) => {
+  const outcomes = new Map<string, RunwayOutcome>();
+  const asked = new Map<string, Promise<RunwayOutcome>>();
+  let last: Promise<unknown> = Promise.resolve();
+
+  const ask = async (icao: string): Promise<RunwayOutcome> => {
+    const outcome = await requestFacility(icao).then(judge, () => 'unavailable' as const);
+    asked.delete(icao);
+    if (outcome !== 'unavailable') outcomes.set(icao, outcome);
+    if (outcome === 'valid') cache.remember(icao);
+    return outcome;
+  };
+  return {
+    verify: async (code: string): Promise<RunwayOutcome> => {
+      const icao = code.toUpperCase();
+      if (cache.has(icao)) return 'valid';
+      const known = outcomes.get(icao) ?? asked.get(icao);
+      if (known) return known;
+      const answer = last.then(() => ask(icao));
+      asked.set(icao, answer);
+      last = answer;
+      return answer;
+    },
+  };
+};
+
+let verifier: ReturnType<typeof createMsfsRunwayVerifier> | undefined;
+
+/** One for the whole page. */
+export const verifyMsfsRunway = (icao: string): Promise<RunwayOutcome> => {
+  verifier ??= createMsfsRunwayVerifier(window.simAPI.getAirportFacility, createPersistentValidIcaoCache(localStorage));
+  return verifier.verify(icao);
+};
+
+export const isMsfsFacilityConnected = async (): Promise<boolean> =>
+  (await window.simAPI.getCurrentStatus().catch(() => false)) === true;

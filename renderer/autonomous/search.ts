@@ -1,0 +1,96 @@
+/** Leads one search for a mission from step to step. The main process keeps the plan, and may end it at any of them. */
+import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
+import type { Position } from '../../rules/records/columns.ts';
+import type { RunwayOutcome } from './runwayChecks.ts';
+
+export interface SearchSurroundings {
+  readonly command: (command: AiSearchCommand) => Promise<AiSearchAnswer>;
+  /** The player does something else with the aircraft, or no longer flies himself. */
+  readonly cancelled: () => boolean;
+  /** Where the aircraft could fly to for a mission, in this order. */
+  readonly airports: () => Promise<readonly string[]>;
+  /** The best mission from an airport to one that is accepted. */
+  readonly generate: (icao: string, accepts: (arrival: string) => Promise<boolean>) => Promise<AiMissionCandidate | null>;
+  readonly verify: (icao: string) => Promise<RunwayOutcome>;
+  readonly ferry: (plan: AiSearchPlan & { readonly candidate: AiMissionCandidate }) => Promise<unknown>;
+  readonly onSearchStarted?: () => void;
+  readonly onSearchWaiting?: () => void;
+}
+
+export interface FoundMission {
+  readonly candidate: AiMissionCandidate;
+  readonly searchId: string;
+}
+
+/** Null when there is nothing to begin now: the search goes on later, or the aircraft flies to its mission first. */
+export const resolveAiSearch = async (search: SearchSurroundings): Promise<FoundMission | null> => {
+  const { command, cancelled } = search;
+  const begun = await command({ action: 'begin' });
+  if (!begun.ok && begun.code === 'AI_SEARCH_LOCATION_CHANGED' && begun.plan && !cancelled()) {
+    // Elsewhere that search leads nowhere: without an end to it the aircraft would never fly again.
+    await command({ action: 'cancel', searchId: begun.plan.id });
+  }
+  if (!begun.ok || !begun.plan || cancelled()) return null;
+  const { id: searchId, origin, candidate: known, phase } = begun.plan;
+  const isCurrent = async (): Promise<boolean> => !cancelled() && (await command({ action: 'check', searchId })).ok;
+
+  const follow = async (plan: AiSearchPlan): Promise<FoundMission | null> => {
+    const { candidate } = plan;
+    if (!candidate) return null;
+    const isThere = plan.phase === 'ready' || (plan.phase === 'candidate' && candidate.departure === plan.origin);
+    if (isThere) return { candidate, searchId: plan.id };
+    if (plan.phase === 'candidate' || plan.phase === 'ferry') await search.ferry({ ...plan, candidate });
+    return null;
+  };
+  if (known) return (await isCurrent()) ? follow(begun.plan) : null;
+  if (phase !== 'searching') return null;
+  search.onSearchStarted?.();
+
+  // Within one search the simulator isn't asked twice, whatever it said.
+  const outcomes = new Map<string, Promise<RunwayOutcome>>();
+  const mayLand = async (icao: string): Promise<boolean> => {
+    const outcome = outcomes.get(icao) ?? search.verify(icao);
+    outcomes.set(icao, outcome);
+    return (await outcome) !== 'invalid' && isCurrent();
+  };
+  const examine = async (icao: string): Promise<AiMissionCandidate | null> => {
+    if (!(await isCurrent())) return null;
+    const roll = await command({ action: 'roll', searchId, icao });
+    if (!roll.ok || !roll.plan?.rolls[icao.toUpperCase()] || cancelled()) return null;
+    const candidate = await search.generate(icao, mayLand);
+    return candidate && (await mayLand(icao)) && (await mayLand(candidate.arrival)) ? candidate : null;
+  };
+
+  let found = await examine(origin);
+  if (!found) {
+    for (const icao of await search.airports()) {
+      if (!(await isCurrent())) return null;
+      found = await examine(icao);
+      if (found) break;
+    }
+  }
+  if (!(await isCurrent())) return null;
+  if (!found) {
+    if ((await command({ action: 'wait', searchId })).ok && !cancelled()) search.onSearchWaiting?.();
+    return null;
+  }
+  const selected = await command({ action: 'select', searchId, candidate: found });
+  return selected.ok && selected.plan && (await isCurrent()) ? follow(selected.plan) : null;
+};
+
+/** Nearest first. */
+export const orderAiSearchAirports = <Airport extends Position & { readonly icao: string }>(
+  origin: Position & { readonly icao: string },
+  airports: readonly Airport[],
+  allowed: (airport: Airport, distanceNm: number) => boolean,
+): string[] => {
+  const distances = new Map<string, number>();
+  for (const airport of airports) {
+    const distanceNm = haversineNm(origin.lat, origin.lon, airport.lat, airport.lon);
+    if (airport.icao === origin.icao || !Number.isFinite(distanceNm) || !allowed(airport, distanceNm)) continue;
+    distances.set(airport.icao, distanceNm);
+  }
+  return [...distances].sort(([a, near], [b, far]) => near - far || a.localeCompare(b)).map(([icao]) => icao);
+};
