@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import type { TransactionRow } from '../../../rules/records/ledger.ts';
+import { monotoneLine, niceTicks } from './chartLine.ts';
+import { newestFirst, plotCash, plotNetWorth, weekKey } from './series.ts';
+
+const row = (id: number, created_at: string, amount: number) => ({ id, created_at, amount }) as TransactionRow;
+
+test('a day closes with the balance after its last movement, reckoned back from today', () => {
+  // Two ways of writing a time: as texts the older one of the second day would come first.
+  const rows = newestFirst([
+    row(3, '2026-03-01 10:00:00', -300),
+    row(1, '2026-03-02T08:00:00.000Z', -500),
+    row(2, '2026-03-02 09:00:00', 2000),
+  ]);
+  expect(rows.map(({ id }) => id)).toEqual([2, 1, 3]);
+  expect(plotCash(rows, 10_000)).toEqual({
+    daily: [
+      { label: '03-01', balance: 8500 },
+      { label: '03-02', balance: 10_000 },
+    ],
+    weekly: [{ label: 'W10', balance: 10_000 }],
+  });
+});
+
+test('a week is worth what its last day was', () => {
+  const days = ['2025-12-31', '2026-01-01', '2026-01-03', '2026-01-04'].map((date, net_worth) => ({ date, net_worth }));
+  expect(plotNetWorth(days).weekly).toEqual([
+    { label: 'W53', balance: 0 },
+    { label: 'W01', balance: 2 },
+    { label: 'W02', balance: 3 },
+  ]);
+});
+
+test.each([
+  ['2025-03-08', '2025-W10'],
+  ['2025-03-09', '2025-W11'],
+  ['2025-01-01', '2025-W01'],
+])('%s, from its first minute to its last, belongs to %s', (date, week) => expect(weekKey(date)).toBe(week));
+
+test('the chart’s axis holds every value and zero, and its line every point', () => {
+  expect(niceTicks([-400, 9500])).toEqual([-2500, 0, 2500, 5000, 7500, 10_000]);
+  expect(niceTicks([0])).toEqual([0, 250]);
+  const points = [
+    [0, 5],
+    [10, 9],
+    [20, 9],
+    [30, 1],
+  ] as const;
+  const numbers =
+    monotoneLine(points)
+      .match(/[\d.]+/g)
+      ?.map(Number) ?? [];
+  const heights = numbers.filter((_, place) => place % 2 === 1);
+  expect([Math.min(...heights), Math.max(...heights)]).toEqual([1, 9]);
+});

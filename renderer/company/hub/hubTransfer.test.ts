@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest';
+import type { AirportWithRunways } from '../../../rules/records/airports.ts';
+import type { ServerEconomy } from '../../../rules/records/server/company.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+vi.spyOn(console, 'warn').mockReturnValue(undefined);
+
+const company = { hub_transfer_available_at: null, purchase_delivery_count: 0, maintenance_aircraft_count: 0 };
+
+const openOffice = async (state: object, answer: object) => {
+  const page = await loadPage(
+    { hubs: ['RKPU'] },
+    {
+      companyState: () => Promise.resolve(state),
+      hubDesignate: () => Promise.resolve(answer),
+      getMovementProjection: () => ({ epoch: '', sequence: 0, aircraft: [], employees: [], aiMissions: [] }),
+      ensureCheckRide: () => Promise.resolve(0),
+    },
+  );
+  const aircraft = [partly<OwnedAircraft>({ category: 'Single Piston', status: '대기중', ai_status: 'IDLE' })];
+  page.usePlayerStore.setState({ aircraft, currentAirportIcao: 'RKPS', balance: 50_000, hubTransferUsed: 1 });
+  const { useAirports } = await import('../../offers/referenceData.ts');
+  const airport = partly<AirportWithRunways>({ type: 'medium_airport' });
+  useAirports.setState({ RKPU: airport, RKPS: airport });
+  return { ...page, ...(await import('./hubTransfer.ts')), ...(await import('../company.ts')) };
+};
+
+test.each<[string, object, boolean]>([
+  ['moved yesterday', { hub_transfer_available_at: '2020-01-01T00:00:00Z' }, false],
+  ['awaits an aircraft', { purchase_delivery_count: 1 }, false],
+  ['has one in the workshop', { maintenance_aircraft_count: 2 }, false],
+  ['is free to move', {}, true],
+])('a company that %s is told so before the price', async (_, state, isAsked) => {
+  const office = await openOffice({ ok: true, data: { company: { ...company, ...state } } }, {});
+  await office.handleHubTransferClick();
+  expect(office.useCompany.getState().dialog).toBe(isAsked ? 'hub transfer' : null);
+  expect(office.useHubTransfer.getState().message?.ok).toBe(isAsked ? undefined : false);
+});
+
+test('the server decides when the company could not be asked, and its refusal leaves everything as it was', async () => {
+  const office = await openOffice({ ok: false }, { ok: false, code: 'CONFLICT', message: '{"code":"INVALID_DESTINATION"}' });
+  await office.handleHubTransferClick();
+  await office.handleDesignateHub();
+  expect(office.useCompany.getState().dialog).toBe('hub transfer');
+  expect(office.useHubTransfer.getState()).toMatchObject({ isMoving: false, error: expect.any(String) });
+  expect(office.usePlayerStore.getState().balance).toBe(50_000);
+});
+
+test('a paid move stands in the ledger', async () => {
+  const economy = partly<ServerEconomy>({ balance: 30_000 });
+  const transfer = { amount: 20_000, is_refund: false, icao: 'RKPS' };
+  const office = await openOffice({ ok: false }, { ok: true, requestId: 'r', data: { economy, transfer } });
+  await office.handleDesignateHub();
+  const entry = {
+    source_key: 'request:r',
+    type: 'HUB_TRANSFER',
+    amount: -20_000,
+    balance_after: 30_000,
+    description: 'RKPU → RKPS',
+  };
+  expect(office.takeCalls()).toContainEqual(['addTransaction', expect.objectContaining(entry)]);
+  expect(office.useHubTransfer.getState().message?.ok).toBe(true);
+});
