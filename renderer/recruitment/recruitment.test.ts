@@ -49,11 +49,11 @@ test('five people are hired, then introduced one after another, each step once',
   expect(server.waiting.size).toBe(0);
   expect(takeCalls().map(([name]) => name)).toContain('triggerUpload');
   expect(usePlayerStore.getState().specialCurrency).toBe(7);
-  const screens = (['film', 'film', 'reveal', 'cards', 'cards'] as const).map((screen) => {
+  const screens = (['film', 'reveal', 'film', 'cards', 'cards'] as const).map((screen) => {
     goOn(screen);
     return state().screen;
   });
-  expect(screens).toEqual(['reveal', 'reveal', 'cards', 'presentation', 'presentation']);
+  expect(screens).toEqual(['reveal', 'cards', 'cards', 'presentation', 'presentation']);
   for (let press = 0; press < 2; press++) goOn('presentation', 0);
   expect(state().index).toBe(1);
   for (let press = 0; press < 2; press++) skipPeople(1);
