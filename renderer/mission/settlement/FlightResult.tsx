@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import type { LandingGrade } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
+import { grouped } from '../../offers/figures.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
@@ -61,12 +62,12 @@ export const MissionXpBreakdown = ({
   const pct = Number(((xp_skill_source?.bonus_pct ?? 0) * 100).toFixed(2));
   return (
     <>
-      {xp_booster_bonus + xp_skill_bonus + player_xp_bonus > 0 && <Row name={t('mas_modal_xp_base')}>{xp_base} XP</Row>}
-      {xp_booster_bonus > 0 && <Row name={fill(t('mas_modal_xp_boost'), { mult })}>+{xp_booster_bonus} XP</Row>}
-      {xp_skill_bonus > 0 && <Row name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{xp_skill_bonus} XP</Row>}
-      {player_xp_bonus > 0 && <Row name={t('mas_modal_xp_activity')}>+{player_xp_bonus} XP</Row>}
+      {xp_booster_bonus + xp_skill_bonus + player_xp_bonus > 0 && <Row name={t('mas_modal_xp_base')}>{grouped(xp_base)} XP</Row>}
+      {xp_booster_bonus > 0 && <Row name={fill(t('mas_modal_xp_boost'), { mult })}>+{grouped(xp_booster_bonus)} XP</Row>}
+      {xp_skill_bonus > 0 && <Row name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{grouped(xp_skill_bonus)} XP</Row>}
+      {player_xp_bonus > 0 && <Row name={t('mas_modal_xp_activity')}>+{grouped(player_xp_bonus)} XP</Row>}
       <Row name={t('mas_modal_xp')} className="xp">
-        +{awardedXp(settlement)} XP
+        +{grouped(awardedXp(settlement))} XP
       </Row>
     </>
   );
