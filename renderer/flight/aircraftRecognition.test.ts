@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+
+type Match = (...identity: (string | undefined)[]) => Promise<object>;
+
+let announceIndex = (): void => undefined;
+const match = vi.fn<Match>();
+
+/** A page that has just loaded, beside a simulator. */
+const load = async () => {
+  vi.resetModules();
+  const onIndexUpdated = (listener: () => void) => {
+    announceIndex = listener;
+  };
+  vi.stubGlobal('window', { aircraftAPI: { matchAtcType: match, onIndexUpdated } });
+  const { useSimConnectStore } = await import('./simConnectStore.ts');
+  const recognition = await import('./aircraftRecognition.ts');
+  recognition.followAircraft();
+  return {
+    ...recognition,
+    board: (title: string, liveryName = 'Blue') => {
+      const flightData = { title, liveryName } as ReceivedFlightData;
+      useSimConnectStore.setState({ simConnected: true, flightData });
+    },
+    shown: () => recognition.useAircraftRecognition.getState().result,
+  };
+};
+beforeEach(() => void match.mockReset());
+
+test('the aircraft is asked about once, and not with every sample', async () => {
+  match.mockResolvedValue({ matched: true, aircraft_id: 'SP002' });
+  const { board, shown, waitForCurrentAircraft } = await load();
+  board(' ');
+  expect(await waitForCurrentAircraft()).toBeNull();
+  board('Skyhawk');
+  board('Skyhawk');
+  expect(await waitForCurrentAircraft()).toMatchObject({ aircraft_id: 'SP002', sourceIdentity: { title: 'Skyhawk' } });
+  expect(match).toHaveBeenCalledTimes(1);
+  board('Skyhawk', 'Red');
+  expect(shown()).toBeNull();
+});
+
+test('an answer about the aircraft before says nothing of the present one', async () => {
+  let answerFirst = (_: object): void => undefined;
+  match.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));
+  match.mockResolvedValueOnce({ matched: true, aircraft_id: 'AL002' });
+  const { board, shown, waitForCurrentAircraft, SUPERSEDED } = await load();
+  board('Skyhawk');
+  const first = waitForCurrentAircraft();
+  board('Airliner');
+  expect(await first).toBe(SUPERSEDED);
+  answerFirst({ matched: true, aircraft_id: 'SP002' });
+  await vi.waitFor(() => expect(shown()).toMatchObject({ aircraft_id: 'AL002' }));
+});
+
+test('once the installed aircraft are known, the same one is asked about again', async () => {
+  match.mockResolvedValueOnce({ matched: false, notice: 'scanning' });
+  match.mockResolvedValueOnce({ matched: true, aircraft_id: 'SP002' });
+  const { board, shown, waitForCurrentAircraft } = await load();
+  board('Livery');
+  await vi.waitFor(() => expect(shown()).toMatchObject({ notice: 'scanning' }));
+  announceIndex();
+  expect(shown()).toMatchObject({ notice: 'scanning' });
+  await vi.waitFor(() => expect(shown()).toMatchObject({ aircraft_id: 'SP002' }));
+  match.mockRejectedValueOnce(new Error('NO_DATABASE'));
+  announceIndex();
+  expect(await waitForCurrentAircraft()).toMatchObject({ aircraft_id: 'SP002' });
+  expect(shown()).toMatchObject({ aircraft_id: 'SP002' });
+});
