@@ -1,3 +1,107 @@
-const MapTab = () => null;
+import type { Map as LeafletMap } from 'leaflet';
+import { useEffect, useRef, useState } from 'react';
+import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import { registerSubBackHandler } from '../shell/game/tabs.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
+import { AirportSearch } from './AirportSearch.tsx';
+import { Airports } from './Airports.tsx';
+import { BaseLayerPicker } from './BaseLayerPicker.tsx';
+import { createMapTileOptions } from './baseLayers.ts';
+import { CompanyFlights } from './fleet/CompanyFlights.tsx';
+import { createGameMap } from './gameMap.ts';
+import { HomeMarkers } from './HomeMarkers.tsx';
+import { LiveUsers } from './live/LiveUsers.tsx';
+import { CurrentLocation, Legend, LiveUsersToggle, LocateButton } from './MapControls.tsx';
+import { MissionRoute } from './MissionRoute.tsx';
+import { clearMap, closeMapPopups } from './mapPopups.ts';
+import { bindMapMarkerMotionAccessibility } from './markerMotion.ts';
+import { OwnAircraft } from './own/OwnAircraft.tsx';
+import { AirportPopup } from './travel/AirportPopup.tsx';
+import { forgetTravel, useTravel } from './travel/travel.ts';
+import './worldMap.css';
+
+const layers = createMapTileOptions(14);
+
+/** When nobody knows where the player is. */
+const somewhere: [lat: number, lon: number] = [37.4691, 126.451];
+
+/** Begins where the player is. Null until that is known. */
+const useWorldMap = () => {
+  const place = useRef<HTMLDivElement>(null);
+  const [map, setMap] = useState<LeafletMap | null>(null);
+  useEffect(() => {
+    let created: LeafletMap | undefined;
+    let isOpen = true;
+    const { currentAirportIcao: icao } = usePlayerStore.getState();
+    void loadAirports([icao]).then(() => {
+      if (!isOpen || !place.current) return;
+      const airport = useAirports.getState()[icao];
+      created = createGameMap(place.current, { center: airport ? [airport.lat, airport.lon] : somewhere, zoom: 5, minZoom: 3 });
+      created.on('click', clearMap);
+      bindMapMarkerMotionAccessibility(created);
+      setMap(created);
+    });
+    return () => {
+      isOpen = false;
+      created?.remove();
+    };
+  }, []);
+  return { place, map };
+};
+
+const News = () => {
+  const news = useTravel((travel) => travel.news);
+  return (
+    <p className="map-news" role="status">
+      {news === 'blocked' && t('map_toast_blocked')}
+      {news && news !== 'blocked' && (
+        <>
+          ✈️ <b>{news.movedTo}</b>
+          {t('map_toast_moved')}
+        </>
+      )}
+    </p>
+  );
+};
+
+const MapTab = () => {
+  const { place, map } = useWorldMap();
+  useEffect(() => {
+    registerSubBackHandler(closeMapPopups);
+    return () => {
+      registerSubBackHandler(null);
+      closeMapPopups();
+      forgetTravel();
+    };
+  }, []);
+  return (
+    <div className="world-map" data-no-click-sound>
+      <div ref={place} className="map" />
+      <header>
+        {map && <AirportSearch map={map} />}
+        {map && <LocateButton map={map} />}
+        <LiveUsersToggle />
+        <BaseLayerPicker map={map} options={layers} />
+      </header>
+      <footer>
+        <CurrentLocation />
+        <Legend />
+      </footer>
+      {map && (
+        <>
+          <Airports map={map} />
+          <MissionRoute map={map} />
+          <HomeMarkers map={map} />
+          <OwnAircraft map={map} />
+          <CompanyFlights map={map} />
+          <LiveUsers map={map} />
+        </>
+      )}
+      <AirportPopup />
+      <News />
+    </div>
+  );
+};
 
 export default MapTab;

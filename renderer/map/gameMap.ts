@@ -83,3 +83,19 @@ export const createMarkers = <Key>(map: LeafletMap) => {
     },
   };
 };
+
+/** A click, or Enter on the marker that has the focus. */
+export const onPress = (marker: Marker, act: () => void): Marker =>
+  marker.on('click', act).on('keypress', ({ originalEvent }) => {
+    if (originalEvent.key === 'Enter') act();
+  });
+
+/** Told by the pointer, by the keyboard's focus and to a screen reader. */
+export const nameMarker = (marker: Marker, name: string): Marker => {
+  const tell = () => marker.getElement()?.setAttribute('aria-label', name);
+  tell();
+  return marker
+    .on('add', tell)
+    .unbindTooltip()
+    .bindTooltip(textElement('', name), { direction: 'top', offset: [0, -10], className: 'place-label' });
+};

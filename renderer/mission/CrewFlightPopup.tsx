@@ -1,3 +1,4 @@
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
@@ -8,7 +9,7 @@ import { t } from '../texts/texts.ts';
 import './crewFlightPopup.css';
 import { clearAiSelection, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 
-const timeLeft = (seconds: number): string => {
+export const timeLeft = (seconds: number): string => {
   const hours = Math.floor(seconds / 3600);
   const minutes = `${Math.floor((seconds % 3600) / 60)}${t('hgr_unit_min')}`;
   return hours > 0 ? `${hours}${t('unit_hour')} ${minutes}` : minutes;
@@ -19,7 +20,18 @@ interface Seat {
   readonly pilot: HiredEmployee;
 }
 
-const Crew = ({ seats }: { readonly seats: readonly Seat[] }) => {
+/** Who sits in front, with their faces when they have any. */
+export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pilot_hired_id' | 'copilot_hired_id'> }) => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const seats = (
+    [
+      ['CAPT', flight.pilot_hired_id],
+      ['FO', flight.copilot_hired_id],
+    ] as const
+  ).flatMap(([rank, hiredId]): Seat[] => {
+    const pilot = employees.find(({ hired_id }) => hired_id === hiredId);
+    return pilot ? [{ rank, pilot }] : [];
+  });
   const names = seats.map(({ rank, pilot }) => `${rank} ${getEmpName(pilot)}`);
   if (!seats.some(({ pilot }) => pilot.image_file)) return <p>{names.join(', ')}</p>;
   return (
@@ -41,23 +53,13 @@ export const CrewFlightPopup = () => {
     aiActiveMissions.find(({ id, status }) => id === flightId && status === 'ACTIVE'),
   );
   const aircraft = usePlayerStore((player) => player.aircraft.find(({ id }) => id === flight?.aircraft_own_id));
-  const employees = useStaffStore((staff) => staff.employees);
   if (!flight) return null;
-  const seats = (
-    [
-      ['CAPT', flight.pilot_hired_id],
-      ['FO', flight.copilot_hired_id],
-    ] as const
-  ).flatMap(([rank, hiredId]): Seat[] => {
-    const pilot = employees.find(({ hired_id }) => hired_id === hiredId);
-    return pilot ? [{ rank, pilot }] : [];
-  });
   return (
     <section className="crew-flight panel" aria-label={aircraft?.name}>
       <p className="hint">
         <b>{aircraft?.short_name || aircraft?.name || flight.aircraft_id}</b>
       </p>
-      <Crew seats={seats} />
+      <FlightCrew flight={flight} />
       <h2>
         {msfsAirportCode(flight.from_icao)} → {msfsAirportCode(flight.to_icao)}
       </h2>

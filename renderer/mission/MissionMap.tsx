@@ -4,6 +4,7 @@ import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
+import { MissionCrewFlights } from '../map/fleet/MissionCrewFlights.tsx';
 import { grouped } from '../offers/figures.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -98,6 +99,7 @@ export const MissionMap = ({ isActive, departureCode }: Props) => {
   return (
     <section className="mission-map">
       <div ref={place} className="map" />
+      {view && <MissionCrewFlights map={view.map} />}
       <BaseLayerPicker map={view?.map ?? null} options={layers} />
       <footer>
         <SpecLine />

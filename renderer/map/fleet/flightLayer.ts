@@ -1,25 +1,16 @@
 /** Aircraft of the company on their way, on any map: the route, and the aircraft where it is now. */
-import {
-  CRS,
-  DomEvent,
-  LayerGroup,
-  type Map as LeafletMap,
-  latLng,
-  type Marker,
-  marker,
-  type PathOptions,
-  type Point,
-} from 'leaflet';
+import { CRS, LayerGroup, type Map as LeafletMap, latLng, type Marker, marker, type PathOptions, type Point } from 'leaflet';
 import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
 import type { Position } from '../../../rules/records/columns.ts';
-import { createAircraftSign, followView } from '../gameMap.ts';
+import { createAircraftSign, followView, nameMarker, onPress } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 import './fleet.css';
 
 export interface CompanyFlight extends RouteEnds {
   /** Of the mission's row, or of the aircraft. */
   readonly id: number;
+  readonly aircraftId: number;
   /** 0 to 1. */
   readonly progress: number;
   /** Written beside the aircraft. */
@@ -83,14 +74,12 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
     const route = createRoute(flight, look);
     const sign = createAircraftSign(look.className, flight.name);
     const aircraft = marker([0, 0], {
-      ...{ icon: sign.icon, title: flight.title ?? flight.name, zIndexOffset: look.zIndexOffset },
+      ...{ icon: sign.icon, zIndexOffset: look.zIndexOffset },
       ...{ interactive: Boolean(onChoose), keyboard: Boolean(onChoose) },
     });
     if (onChoose) {
-      aircraft.on('click', (event) => {
-        DomEvent.stopPropagation(event);
-        onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng()));
-      });
+      onPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
+      nameMarker(aircraft, flight.title ?? flight.name);
     }
     const entry = { flight, route, aircraft, sign };
     const centre = map.getCenter().lng;

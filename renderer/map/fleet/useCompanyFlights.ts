@@ -1,7 +1,7 @@
 /** What of the company is on its way just now, as every map draws it. */
 import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
-import type { Position } from '../../../rules/records/columns.ts';
+import { parseServerTimeMs } from '../../../rules/times.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useNow } from '../../hangar/useNow.ts';
 import { loadAirports, useAirports } from '../../offers/referenceData.ts';
@@ -26,7 +26,7 @@ export const useCrewFlights = (): readonly CompanyFlight[] => {
         const aircraft = fleet.find((each) => each.id === mission.aircraft_own_id);
         return [
           {
-            ...{ id, from, to, toIcao, progress: elapsed_sec / Math.max(1, total_sec) },
+            ...{ id, aircraftId: mission.aircraft_own_id, from, to, toIcao, progress: elapsed_sec / Math.max(1, total_sec) },
             name: aircraft?.short_name || mission.aircraft_id,
             title: (pilot && getEmpName(pilot)) || 'AI',
           },
@@ -44,14 +44,18 @@ export const useTransits = () => {
   const airports = useAirports();
   const moving = useMemo(() => getAllTransitingAircraft(fleet, hub), [fleet, hub]);
   useEffect(
-    () => void loadAirports(moving.flatMap(({ fromIcao, toIcao }) => [fromIcao, toIcao].filter((icao) => icao !== null))),
+    () => void loadAirports(moving.flatMap(({ fromIcao, toIcao }) => (fromIcao ? [fromIcao, toIcao] : [toIcao]))),
     [moving],
   );
-  return moving.flatMap((transit) => {
-    const { id, fromIcao, toIcao, fromLat: lat, fromLon: lon, short_name, name } = transit;
-    const start: Position | null | undefined =
-      typeof lat === 'number' && typeof lon === 'number' ? { lat, lon } : airports[fromIcao ?? ''];
-    const [end, progress] = [airports[toIcao], calcTransitProgress(transit, now)];
-    return start && end && progress !== null ? [{ id, from: start, to: end, toIcao, progress, name: short_name || name }] : [];
+  return moving.flatMap((aircraft) => {
+    const { id, fromIcao: leaves, toIcao, fromLat: lat, fromLon: lon, short_name, name, etaIso } = aircraft;
+    // One that turned back in the air comes from where it was.
+    const from = typeof lat === 'number' && typeof lon === 'number' ? { lat, lon } : airports[leaves ?? ''];
+    const [to, progress] = [airports[toIcao], calcTransitProgress(aircraft, now)];
+    if (!from || !to || progress === null) return [];
+    const arrivesAt = parseServerTimeMs(etaIso);
+    return [
+      { ...{ id, aircraftId: id, from, to, toIcao, progress, name: short_name || name }, ...{ aircraft, leaves, arrivesAt } },
+    ];
   });
 };

@@ -6,6 +6,7 @@ const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
   myinfo: lazy(() => import('../../hub/profile/MyInfoTab.tsx')),
   company: lazy(() => import('../../company/CompanyTab.tsx')),
   hangar: lazy(() => import('../../hangar/HangarTab.tsx')),
+  map: lazy(() => import('../../map/MapTab.tsx')),
   market: lazy(() => import('../../market/MarketTab.tsx')),
   shop: lazy(() => import('../../market/shop/ShopTab.tsx')),
   staff: lazy(() => import('../../employees/StaffTab.tsx')),

@@ -43,6 +43,11 @@ export const map = {
   map_confirm_yes: { ko: '확인', en: 'Confirm', ja: '確認' },
   map_confirm_no: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },
   map_move_pending: { ko: '이동 요청 중', en: 'Move request in progress', ja: '移動をリクエスト中' },
+  map_move_failed: {
+    ko: '이동하지 못했습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'You could not be moved. Please try again shortly.',
+    ja: '移動できませんでした。しばらくしてからもう一度お試しください。',
+  },
   map_ai_reward: { ko: '보상', en: 'Reward', ja: '報酬' },
   map_ai_eta: { ko: '도착까지 {t}', en: 'ETE {t}', ja: '到着まで {t}' },
   map_ai_close: { ko: '닫기', en: 'Close', ja: '閉じる' },

@@ -1,0 +1,59 @@
+import { type Map as LeafletMap, marker } from 'leaflet';
+import { useEffect } from 'react';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { elementIcon, followView, nameMarker, onPress, placeInView, textElement } from './gameMap.ts';
+import { openAirport } from './travel/travel.ts';
+import { useAirport } from './useAirport.ts';
+
+interface Props {
+  readonly map: LeafletMap;
+  readonly airport: AirportWithRunways | null;
+  readonly className: 'current-place' | 'hub-place' | 'found-place';
+  readonly sign?: string;
+  readonly title: string;
+  readonly zIndexOffset: number;
+}
+
+/** An airport that stands out. A click tells of it. */
+export const AirportMarker = ({ map, airport, className, sign = '', title, zIndexOffset }: Props) => {
+  useEffect(() => {
+    if (!airport) return;
+    const icon = elementIcon(textElement(className, sign));
+    const drawn = marker(placeInView(map, airport), { icon, zIndexOffset }).addTo(map);
+    nameMarker(
+      onPress(drawn, () => void openAirport(map, airport.icao)),
+      title,
+    );
+    const unfollow = followView(map, () => drawn.setLatLng(placeInView(map, airport)));
+    return () => {
+      unfollow();
+      drawn.remove();
+    };
+  }, [map, airport, className, sign, title, zIndexOffset]);
+  return null;
+};
+
+const titleOf = (key: 'map_cur_location' | 'map_hub_airport', icao: string): string =>
+  fill(t(key), { icao: msfsAirportCode(icao) });
+
+/** Where the player is, and where his company is at home. */
+export const HomeMarkers = ({ map }: { readonly map: LeafletMap }) => {
+  const { currentAirportIcao: current, hubIcaos } = usePlayerStore();
+  const [hub = ''] = hubIcaos;
+  const [currentAirport, hubAirport] = [useAirport(current), useAirport(hub)];
+  return (
+    <>
+      <AirportMarker
+        {...{ map, airport: currentAirport, className: 'current-place', zIndexOffset: 1500 }}
+        title={titleOf('map_cur_location', current)}
+      />
+      <AirportMarker
+        {...{ map, airport: hubAirport, className: 'hub-place', sign: '★', zIndexOffset: 2000 }}
+        title={titleOf('map_hub_airport', hub)}
+      />
+    </>
+  );
+};

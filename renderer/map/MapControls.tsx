@@ -1,0 +1,101 @@
+import type { Map as LeafletMap } from 'leaflet';
+import type { CSSProperties } from 'react';
+import type { AirportType } from '../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { AP_TYPE_LABEL } from '../hub/weather/airportLook.ts';
+import { grouped } from '../offers/figures.ts';
+import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
+import { placeInView } from './gameMap.ts';
+import { useLiveMapStore } from './live/liveMapStore.ts';
+import { placeOf } from './own/flownAircraft.ts';
+import { useAirport } from './useAirport.ts';
+
+/** In the air, else where his aircraft stands, else at the airport where he is. */
+const findPlayer = async () => {
+  const { activeMission, phase } = useMissionStore.getState();
+  const { flightData } = useSimConnectStore.getState();
+  const isUnderWay = activeMission !== null && phase !== 'IDLE' && phase !== 'COMPLETED';
+  // A simulator that is still loading tells 0 degrees.
+  if (isUnderWay && flightData?.latitude) return placeOf(flightData);
+  const { aircraft, assignedAircraftId, currentAirportIcao } = usePlayerStore.getState();
+  const icao = aircraft.find(({ id }) => id === assignedAircraftId)?.parked_icao || currentAirportIcao;
+  await loadAirports([icao]);
+  return useAirports.getState()[icao];
+};
+
+export const LocateButton = ({ map }: { readonly map: LeafletMap }) => {
+  const locate = async () => {
+    const place = await findPlayer();
+    if (place && map.getContainer().isConnected)
+      map.flyTo(placeInView(map, place), Math.max(map.getZoom(), 7), { duration: 0.8 });
+  };
+  return (
+    <button type="button" className="map-options" title={t('map_locate_title')} onClick={() => void locate()}>
+      {t('map_locate_btn')}
+    </button>
+  );
+};
+
+export const LiveUsersToggle = () => {
+  const { enabled, setEnabled } = useLiveMapStore();
+  return (
+    <button
+      type="button"
+      className="map-options live-toggle"
+      aria-pressed={enabled}
+      title={t('map_live_users_title')}
+      onClick={() => setEnabled(!enabled)}
+    >
+      {t('map_live_users')}
+    </button>
+  );
+};
+
+const legend: readonly (readonly [TextKey, string])[] = [
+  ['map_legend_current', '#e05c00'],
+  ...(
+    [
+      ['large_airport', 'map_legend_large'],
+      ['medium_airport', 'map_legend_medium'],
+      ['small_airport', 'map_legend_small'],
+    ] as const satisfies readonly (readonly [AirportType, TextKey])[]
+  ).map(([type, name]) => [name, AIRPORT_TYPE_COLOR[type]] as const),
+];
+
+export const Legend = () => {
+  const hubs = usePlayerStore(({ hubIcaos }) => hubIcaos.length);
+  return (
+    <aside className="panel map-legend">
+      {legend.map(([name, color]) => (
+        <span key={name} style={{ '--dot': color } as CSSProperties}>
+          {t(name)}
+        </span>
+      ))}
+      <span className="hub">{fill(t('map_legend_hub'), { n: hubs })}</span>
+      <small>{t('map_legend_hint')}</small>
+    </aside>
+  );
+};
+
+export const CurrentLocation = () => {
+  const icao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
+  const airport = useAirport(icao);
+  const [runway] = airport?.runways ?? [];
+  return (
+    <section className="panel current-location">
+      <small>{t('map_hud_current')}</small>
+      <h2>
+        {msfsAirportCode(icao)} {airport && <small>{AP_TYPE_LABEL[airport.type]}</small>}
+      </h2>
+      <p>{airport ? `${airport.municipality} ${airport.name}`.trim() : '–'}</p>
+      {runway && (
+        <small>{[runway.surface, runway.length_ft && `${grouped(runway.length_ft)}ft`].filter(Boolean).join(' · ')}</small>
+      )}
+    </section>
+  );
+};

@@ -1,0 +1,28 @@
+import type { Map as LeafletMap } from 'leaflet';
+import { useEffect } from 'react';
+import { useMissionStore } from '../state/missionStore.ts';
+import { followView } from './gameMap.ts';
+import { createRoute, type RouteLook } from './routes.ts';
+import { useAirport } from './useAirport.ts';
+
+const COLOR = '#ffe600';
+const look: RouteLook = { color: COLOR, line: { color: COLOR, weight: 2, dashArray: '8 5', opacity: 0.85 }, dot: 4 };
+
+/** Where the player's own mission leads. */
+export const MissionRoute = ({ map }: { readonly map: LeafletMap }) => {
+  const mission = useMissionStore(({ activeMission }) => activeMission);
+  const [from, to] = [useAirport(mission?.departure), useAirport(mission?.arrival)];
+  const isCompetitive = mission?.isCompetitive === true;
+  useEffect(() => {
+    if (!from || !to) return;
+    // Of an ordinary mission the departure needs no name: it begins where the player is.
+    const route = createRoute({ from, to, fromIcao: isCompetitive ? from.icao : null, toIcao: to.icao }, look);
+    route.layers.addTo(map);
+    const unfollow = followView(map, route.turnTo);
+    return () => {
+      unfollow();
+      route.layers.remove();
+    };
+  }, [map, from, to, isCompetitive]);
+  return null;
+};

@@ -1,0 +1,127 @@
+import type { Map as LeafletMap, Point } from 'leaflet';
+import { type ReactNode, useEffect, useState } from 'react';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { FlightCrew, timeLeft } from '../../mission/CrewFlightPopup.tsx';
+import { grouped } from '../../offers/figures.ts';
+import { formatAircraftLabel } from '../../state/eventLogLines.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+import { Beside } from '../Beside.tsx';
+import { showCrewFlight, showTransit, useMapPopups } from '../mapPopups.ts';
+import { FlightHistory } from './FlightHistory.tsx';
+import { type CompanyFlight, createFlightLayer, type FlightLook } from './flightLayer.ts';
+import { crewLook, transitLook } from './looks.ts';
+import { useAircraftTarget } from './useAircraftTarget.ts';
+import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
+
+/** The name that is written beside the aircraft stays free. */
+const gap = { right: 116, left: 16 };
+
+interface CardProps {
+  readonly at: Point;
+  readonly className: string;
+  readonly aircraft: OwnedAircraft | undefined;
+  /** When the aircraft isn't the company's any more. */
+  readonly type: string;
+  readonly from: string | null;
+  readonly to: string;
+  readonly secondsLeft: number;
+  readonly onClose: () => void;
+  readonly children?: ReactNode;
+}
+
+const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onClose, children }: CardProps) => (
+  <Beside at={at} gap={gap}>
+    <section className={`panel company-flight ${className}`}>
+      <h2>✈ {aircraft ? formatAircraftLabel(aircraft) : type}</h2>
+      {children}
+      <p className="way">
+        {from ? msfsAirportCode(from) : '—'} → {msfsAirportCode(to)}
+      </p>
+      <p>{fill(t('map_ai_eta'), { t: timeLeft(secondsLeft) })}</p>
+      <button type="button" className="quiet" onClick={onClose}>
+        {t('map_ai_close')}
+      </button>
+    </section>
+  </Beside>
+);
+
+const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point }) => {
+  const flight = usePlayerStore((player) => player.aiActiveMissions.find((mission) => mission.id === id));
+  const aircraft = usePlayerStore((player) => player.aircraft.find((each) => each.id === flight?.aircraft_own_id));
+  if (!flight) return null;
+  return (
+    <FlightPopup
+      {...{ at, aircraft, className: 'of-crew', type: flight.aircraft_id, from: flight.from_icao, to: flight.to_icao }}
+      secondsLeft={Math.max(0, flight.total_sec - flight.elapsed_sec)}
+      onClose={() => useMapPopups.setState({ crewFlight: null })}
+    >
+      <FlightCrew flight={flight} />
+      <p className="hint">
+        {grouped(Math.round(flight.distance_nm))} NM · {flight.mission_type}
+      </p>
+      <p className="crew-reward">
+        {t('map_ai_reward')} ${grouped(flight.reward)}
+      </p>
+    </FlightPopup>
+  );
+};
+
+const useLayer = (
+  map: LeafletMap,
+  look: FlightLook,
+  onChoose: (id: number, at: Point) => void,
+  flights: readonly CompanyFlight[],
+) => {
+  const [layer, setLayer] = useState<ReturnType<typeof createFlightLayer> | null>(null);
+  useEffect(() => {
+    const created = createFlightLayer(map, look, onChoose);
+    setLayer(created);
+    return created.remove;
+  }, [map, look, onChoose]);
+  useEffect(() => layer?.show(flights), [layer, flights]);
+};
+
+const Crews = ({ map }: { readonly map: LeafletMap }) => {
+  const flights = useCrewFlights();
+  useLayer(map, crewLook, showCrewFlight, flights);
+  useAircraftTarget(map, flights, showCrewFlight);
+  const shown = useMapPopups(({ crewFlight }) => crewFlight);
+  const aircraftId = usePlayerStore((player) => player.aiActiveMissions.find(({ id }) => id === shown?.id)?.aircraft_own_id);
+  return (
+    <>
+      {shown && <CrewFlightCard {...shown} />}
+      {aircraftId !== undefined && <FlightHistory map={map} aircraftId={aircraftId} />}
+    </>
+  );
+};
+
+/** Ferries, deliveries and moves. */
+const Transits = ({ map }: { readonly map: LeafletMap }) => {
+  const transits = useTransits();
+  useLayer(map, transitLook, showTransit, transits);
+  useAircraftTarget(map, transits, showTransit);
+  const shown = useMapPopups(({ transit }) => transit);
+  const transit = transits.find(({ id }) => id === shown?.id);
+  if (!shown || !transit) return null;
+  const { aircraft, leaves, toIcao, arrivesAt } = transit;
+  return (
+    <>
+      <FlightPopup
+        {...{ at: shown.at, aircraft, className: 'in-transit', type: '', from: leaves, to: toIcao }}
+        secondsLeft={Math.max(0, (arrivesAt - Date.now()) / 1000)}
+        onClose={() => useMapPopups.setState({ transit: null })}
+      />
+      <FlightHistory map={map} aircraftId={aircraft.id} />
+    </>
+  );
+};
+
+/** The company's aircraft that others fly. */
+export const CompanyFlights = ({ map }: { readonly map: LeafletMap }) => (
+  <>
+    <Crews map={map} />
+    <Transits map={map} />
+  </>
+);

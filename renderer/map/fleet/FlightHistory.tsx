@@ -1,0 +1,57 @@
+import { type Map as LeafletMap, layerGroup } from 'leaflet';
+import { useEffect, useState } from 'react';
+import type { AiFlightRow } from '../../../rules/records/autonomous.ts';
+import { useNow } from '../../hangar/useNow.ts';
+import { loadAirports, useAirports } from '../../offers/referenceData.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { followView } from '../gameMap.ts';
+import { createRoute } from '../routes.ts';
+import { historyLook } from './looks.ts';
+
+interface Props {
+  readonly map: LeafletMap;
+  readonly aircraftId: number;
+}
+
+const readHistory = async (aircraftId: number): Promise<readonly AiFlightRow[]> => {
+  const flights = await window.aiMissionsAPI.getFlightHistory(aircraftId);
+  await loadAirports(flights.flatMap(({ dep_icao, arr_icao }) => [dep_icao, arr_icao]));
+  return flights;
+};
+
+/** Where an aircraft flew today without the player. */
+export const FlightHistory = ({ map, aircraftId }: Props) => {
+  const [flights, setFlights] = useState<readonly AiFlightRow[]>([]);
+  const today = new Date(useNow(60_000)).toDateString();
+  // Each end of a flight adds one.
+  const moves = usePlayerStore(({ aiActiveMissions, aircraft }) =>
+    [aircraft.find(({ id }) => id === aircraftId)?.transit_eta, ...aiActiveMissions.map(({ id }) => id)].join(),
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another day and another flight are another history
+  useEffect(() => {
+    let isCurrent = true;
+    readHistory(aircraftId).then(
+      (read) => isCurrent && setFlights(read),
+      (error) => console.warn('[ai-history] local history read failed', error),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [aircraftId, today, moves]);
+  useEffect(() => {
+    const airports = useAirports.getState();
+    const routes = flights.flatMap(({ dep_icao: fromIcao, arr_icao: toIcao }) => {
+      const [from, to] = [airports[fromIcao], airports[toIcao]];
+      return from && to ? [createRoute({ from, to, fromIcao, toIcao }, historyLook)] : [];
+    });
+    const all = layerGroup(routes.map(({ layers }) => layers)).addTo(map);
+    const unfollow = followView(map, (centre) => {
+      for (const route of routes) route.turnTo(centre);
+    });
+    return () => {
+      unfollow();
+      all.remove();
+    };
+  }, [map, flights]);
+  return null;
+};

@@ -1,0 +1,21 @@
+import type { Map as LeafletMap } from 'leaflet';
+import { useEffect, useState } from 'react';
+import { selectCrewFlight, useSelectedCrewFlight } from '../../mission/selectedCrewFlight.ts';
+import { createFlightLayer } from './flightLayer.ts';
+import { missionCrewLook } from './looks.ts';
+import { useCrewFlights } from './useCompanyFlights.ts';
+
+/** The flights of hired crews on the map of the player's own mission. */
+export const MissionCrewFlights = ({ map }: { readonly map: LeafletMap }) => {
+  const flights = useCrewFlights();
+  const { flightId } = useSelectedCrewFlight();
+  const [layer, setLayer] = useState<ReturnType<typeof createFlightLayer> | null>(null);
+  useEffect(() => {
+    const created = createFlightLayer(map, missionCrewLook, selectCrewFlight);
+    setLayer(created);
+    return created.remove;
+  }, [map]);
+  useEffect(() => layer?.show(flights), [layer, flights]);
+  useEffect(() => layer?.choose(flightId), [layer, flightId]);
+  return null;
+};

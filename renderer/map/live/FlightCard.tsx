@@ -1,0 +1,142 @@
+import { useEffect, useState } from 'react';
+import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/fleet/reputation.ts';
+import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
+import type { MissionType } from '../../../rules/records/mission.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { GradeBadge } from '../../employees/GradeBadge.tsx';
+import { tierStars } from '../../hangar/gradeColors.ts';
+import { grouped } from '../../offers/figures.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+import { useAirport } from '../useAirport.ts';
+import { findPilotName } from './pilotNames.ts';
+import './flightCard.css';
+
+export const MISSION_LABELS: Readonly<Record<MissionType, TextKey>> = {
+  PAX: 'map_live_pax',
+  Cargo: 'map_live_cargo',
+  VIP: 'map_live_vip',
+  MEDEVAC: 'map_live_medevac',
+  Charter: 'map_live_charter',
+  Training: 'map_live_training',
+  Survey: 'map_live_survey',
+  Ferry: 'map_live_ferry',
+  Smuggling: 'map_live_smuggling',
+};
+
+type Copilot = NonNullable<LiveFlightDetails['copilot']>;
+
+const Level = ({ level }: { readonly level: number | null | undefined }) => (level ? <small>(Lv.{level})</small> : null);
+
+const CopilotLine = ({ copilot }: { readonly copilot: Copilot }) => {
+  const { name, grade, level, enhancement_tier = 0 } = copilot;
+  const [ownName, setOwnName] = useState<string | null>(null);
+  useEffect(() => {
+    let isShown = true;
+    void findPilotName(name).then((found) => isShown && setOwnName(found));
+    return () => {
+      isShown = false;
+    };
+  }, [name]);
+  return (
+    <span>
+      <abbr title={t('map_live_copilot')}>FO.</abbr> {ownName ?? name} <GradeBadge employee={{ grade, enhancement_tier }} />
+      {enhancement_tier > 0 && <b className="stars"> {tierStars(enhancement_tier)}</b>} <Level level={level} />
+    </span>
+  );
+};
+
+const End = ({ label, icao }: { readonly label: TextKey; readonly icao: string }) => {
+  const airport = useAirport(icao);
+  return (
+    <div>
+      <small>{t(label)}</small>
+      <b>{msfsAirportCode(icao)}</b>
+      {airport && <span>{airport.name}</span>}
+      <small>{[airport?.municipality, airport?.iso_country].filter(Boolean).join(', ')}</small>
+    </div>
+  );
+};
+
+interface MissionProps {
+  readonly route: LiveFlightRoute | null;
+  readonly details: LiveFlightDetails | null;
+}
+
+const Mission = ({ route, details }: MissionProps) => (
+  <section>
+    <p>
+      <small>{t('map_live_mission')}</small>
+      {details && (
+        <>
+          <span className={`source ${details.source}`}>
+            {t(details.source === 'global' ? 'cmp_tab_competitive' : 'cmp_tab_general')}
+          </span>
+          {t(MISSION_LABELS[details.mission_type])}
+        </>
+      )}
+    </p>
+    {route && (
+      <div className="ends">
+        <End label="mas_depart" icao={route.dep_icao} />
+        <i>→</i>
+        <End label="mas_arrive" icao={route.arr_icao} />
+      </div>
+    )}
+    <p className="reward">
+      <small>{t('map_live_reward')}</small>
+      <b>{typeof details?.listed_reward === 'number' ? `$${grouped(details.listed_reward)}` : t('map_live_unknown')}</b>
+    </p>
+  </section>
+);
+
+const Hub = ({ icao }: { readonly icao: string }) => (
+  <p>
+    <small>{t('map_live_hub')}</small>
+    <b>{msfsAirportCode(icao)}</b> {useAirport(icao)?.name}
+  </p>
+);
+
+type Shown = Pick<LiveUser, 'company_name' | 'captain_name' | 'aircraft_name' | 'reputation' | 'hub_icao' | 'route' | 'details'>;
+
+const Company = ({ company_name, reputation }: Pick<Shown, 'company_name' | 'reputation'>) => {
+  const unknown = t('map_live_unknown');
+  // Two companies of one name differ by four digits.
+  const [, name = company_name || unknown, tag] = /^(.*)(#\d{4})$/.exec(company_name ?? '') ?? [];
+  const grade = reputation !== null && getReputationGrade(reputation);
+  return (
+    <header>
+      <h2 aria-label={t('map_live_company')} title={company_name ?? unknown}>
+        {name}
+        {tag && <small>{tag}</small>}
+      </h2>
+      {grade && (
+        <span className="reputation" title={t('cp_reputation_lbl')} style={{ background: REPUTATION_COLORS[grade] }}>
+          <b>{grade}</b> {Math.round(reputation ?? 0)}
+        </span>
+      )}
+    </header>
+  );
+};
+
+/** Who flies what, from where to where, and for how much. */
+export const FlightCard = ({ flight }: { readonly flight: Shown }) => {
+  const { captain_name, aircraft_name, hub_icao, route, details } = flight;
+  const unknown = t('map_live_unknown');
+  return (
+    <article className="flight-card">
+      <Company {...flight} />
+      <p>
+        <span>
+          <abbr title={t('map_live_captain')}>CAPT.</abbr> {captain_name || unknown} <Level level={details?.captain_level} />
+        </span>
+        {details?.copilot && <CopilotLine copilot={details.copilot} />}
+      </p>
+      <p>
+        <small>{t('map_live_aircraft')}</small>
+        {aircraft_name || unknown}
+      </p>
+      {hub_icao && <Hub icao={hub_icao} />}
+      {(route || details) && <Mission route={route} details={details} />}
+    </article>
+  );
+};

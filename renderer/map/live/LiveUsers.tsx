@@ -1,0 +1,48 @@
+import type { Map as LeafletMap, Marker } from 'leaflet';
+import { useEffect, useState } from 'react';
+import { MarkerPopup } from '../MarkerPopup.tsx';
+import { showLiveUser, useMapPopups } from '../mapPopups.ts';
+import { useAirport } from '../useAirport.ts';
+import { FlightCard } from './FlightCard.tsx';
+import { useLiveMapStore, useLiveUsersSubscription } from './liveMapStore.ts';
+import { attachLiveUserRoute, createLiveUserLayer } from './liveUserLayer.ts';
+
+interface ChosenProps {
+  readonly map: LeafletMap;
+  readonly userId: number;
+  readonly marker: Marker;
+}
+
+const close = () => useMapPopups.setState({ liveUser: null });
+
+const ChosenUser = ({ map, userId, marker }: ChosenProps) => {
+  const user = useLiveMapStore(({ users }) => users[userId]);
+  const from = useAirport(user?.route?.dep_icao);
+  const to = useAirport(user?.route?.arr_icao);
+  useEffect(() => {
+    return from && to ? attachLiveUserRoute(map, { from, to, fromIcao: from.icao, toIcao: to.icao }) : undefined;
+  }, [map, from, to]);
+  if (!user) return null;
+  return (
+    <MarkerPopup marker={marker} onClose={close}>
+      <FlightCard flight={user} />
+    </MarkerPopup>
+  );
+};
+
+/** The other players in the air. */
+export const LiveUsers = ({ map }: { readonly map: LeafletMap }) => {
+  useLiveUsersSubscription();
+  const users = useLiveMapStore((live) => live.users);
+  const chosen = useMapPopups((popups) => popups.liveUser);
+  const [layer, setLayer] = useState<ReturnType<typeof createLiveUserLayer> | null>(null);
+  useEffect(() => {
+    const created = createLiveUserLayer(map, showLiveUser);
+    setLayer(created);
+    return created.remove;
+  }, [map]);
+  useEffect(() => layer?.show(users), [layer, users]);
+  const marker = chosen === null ? undefined : layer?.markers.get(chosen);
+  if (chosen === null || !marker) return null;
+  return <ChosenUser key={chosen} map={map} userId={chosen} marker={marker} />;
+};

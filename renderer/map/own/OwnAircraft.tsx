@@ -1,0 +1,112 @@
+import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import { useEffect, useState } from 'react';
+import { leasePreflightLabel } from '../../../rules/fleet/leaseBinding.ts';
+import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { forgetMapTarget, useMapTarget } from '../../shell/game/mapTarget.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { t } from '../../texts/texts.ts';
+import { createAircraftSign, followView, nameMarker, onPress, placeInView } from '../gameMap.ts';
+import { FlightCard } from '../live/FlightCard.tsx';
+import { liveFlightDetails } from '../live/ownFlight.ts';
+import { MarkerPopup } from '../MarkerPopup.tsx';
+import { showOwnAircraft, useMapPopups } from '../mapPopups.ts';
+import { useAirport } from '../useAirport.ts';
+import { createFlownAircraft } from './flownAircraft.ts';
+
+interface Props {
+  readonly map: LeafletMap;
+}
+
+const DRAW_MS = 250;
+const close = () => useMapPopups.setState({ ownAircraft: null });
+
+/** As other players would see him. */
+const OwnCard = ({ of, marker: at }: { readonly of: 'parked' | 'flown'; readonly marker: Marker | null }) => {
+  const isOpen = useMapPopups(({ ownAircraft }) => ownAircraft === of);
+  const { companyName, companyTag, playerName, level, aircraft: fleet, assignedAircraftId } = usePlayerStore();
+  const activeMission = useMissionStore((store) => store.activeMission);
+  const employees = useStaffStore((staff) => staff.employees);
+  if (!isOpen || !at) return null;
+  const missionAircraftId = activeMission?.selectedAircraftId ?? assignedAircraftId;
+  const shownId = of === 'parked' ? assignedAircraftId : missionAircraftId;
+  const aircraft = fleet.find(({ id }) => id === shownId);
+  // What stands here may be another one than the mission's.
+  const mission = shownId === missionAircraftId ? activeMission : null;
+  const flight = {
+    company_name: companyTag ? `${companyName}#${companyTag}` : companyName,
+    captain_name: playerName,
+    aircraft_name: aircraft?.name || aircraft?.short_name || null,
+    ...{ reputation: null, hub_icao: null },
+    route: mission ? { dep_icao: mission.departure, arr_icao: mission.arrival } : null,
+    details: liveFlightDetails(mission, level, employees),
+  };
+  return (
+    <MarkerPopup marker={at} onClose={close}>
+      <FlightCard flight={flight} />
+    </MarkerPopup>
+  );
+};
+
+const ParkedAircraft = ({ map }: Props) => {
+  const aircraft = usePlayerStore(({ aircraft: fleet, assignedAircraftId }) => fleet.find(({ id }) => id === assignedAircraftId));
+  const isLocked = useMissionStore(({ activeMission, phase }) => isMissionTravelLocked(activeMission, phase));
+  const airport = useAirport(isLocked ? null : aircraft?.parked_icao);
+  const name = aircraft?.short_name || aircraft?.aircraft_id;
+  const [drawn, setDrawn] = useState<Marker | null>(null);
+  useEffect(() => {
+    if (!airport || !name) return;
+    const added = marker(placeInView(map, airport), { icon: createAircraftSign('parked').icon, zIndexOffset: 1800 }).addTo(map);
+    nameMarker(added, `✈ ${name} (${msfsAirportCode(airport.icao)})`);
+    onPress(added, () => showOwnAircraft('parked'));
+    const unfollow = followView(map, () => added.setLatLng(placeInView(map, airport)));
+    setDrawn(added);
+    return () => {
+      unfollow();
+      added.remove();
+      setDrawn(null);
+    };
+  }, [map, airport, name]);
+  return <OwnCard of="parked" marker={drawn} />;
+};
+
+const FlownAircraft = ({ map }: Props) => {
+  const [drawn, setDrawn] = useState<Marker | null>(null);
+  const { activeMission: mission, phase } = useMissionStore();
+  const { aircraft: fleet, assignedAircraftId } = usePlayerStore();
+  const target = useMapTarget(({ aircraftId }) => aircraftId);
+  useEffect(() => {
+    const { icao, aircraftId } = useMapTarget.getState();
+    const aircraft = createFlownAircraft(map, icao === null && aircraftId === null, setDrawn);
+    aircraft.draw();
+    const timer = setInterval(aircraft.draw, DRAW_MS);
+    return () => {
+      clearInterval(timer);
+      aircraft.remove();
+    };
+  }, [map]);
+  const isLeased = Boolean(fleet.find(({ id }) => id === mission?.selectedAircraftId)?.lease_due_at);
+  const label = mission && t(phase === 'IDLE' ? leasePreflightLabel(mission, isLeased) : 'mas_active_tag');
+  useEffect(() => {
+    if (drawn && label) nameMarker(drawn, label);
+  }, [drawn, label]);
+  // Waits until the simulator tells where it is.
+  const isTarget = target !== null && target === (mission?.selectedAircraftId ?? assignedAircraftId);
+  useEffect(() => {
+    if (!drawn || !isTarget) return;
+    map.setView(drawn.getLatLng(), map.getZoom(), { animate: false });
+    showOwnAircraft('flown');
+    forgetMapTarget();
+  }, [map, drawn, isTarget]);
+  return <OwnCard of="flown" marker={drawn} />;
+};
+
+/** Where it stands, and where the player flies. */
+export const OwnAircraft = ({ map }: Props) => (
+  <>
+    <ParkedAircraft map={map} />
+    <FlownAircraft map={map} />
+  </>
+);

@@ -1,0 +1,78 @@
+/** The aircraft that the player flies in the simulator, on the world map. */
+import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
+import { useSimConnectStore } from '../../flight/simConnectStore.ts';
+import { calcBearing } from '../../offers/boardRows.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/flightDiagnostics.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { createAircraftSign, onPress, placeInView } from '../gameMap.ts';
+import { showOwnAircraft } from '../mapPopups.ts';
+
+export const placeOf = ({ latitude: lat, longitude: lon }: ReceivedFlightData) => ({ lat, lon });
+
+const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
+
+/** Why it can't be drawn. Null: it can. */
+const findObstacle = (isFlying: boolean, sample: ReceivedFlightData | null) => {
+  if (!isFlying) return 'NOT_FLYING';
+  if (!sample) return 'NO_TELEMETRY';
+  return isPlace(sample) ? null : 'INVALID_COORDINATES';
+};
+
+/** `onMarker` hears of each new marker, and of its end. */
+export const createFlownAircraft = (map: LeafletMap, centresOnce: boolean, onMarker: (marker: Marker | null) => void) => {
+  const sign = createAircraftSign('flown-by-player');
+  let drawn: { readonly marker: Marker; readonly mission: ActiveMission } | null = null;
+  let last: ReceivedFlightData | null = null;
+  let heading = 0;
+  let isCentred = !centresOnce;
+
+  const turn = (sample: ReceivedFlightData): void => {
+    const moved = last && (last.latitude !== sample.latitude || last.longitude !== sample.longitude);
+    const flown = last && moved ? calcBearing(placeOf(last), placeOf(sample)) : Number.NaN;
+    heading = [sample.heading, flown].find(Number.isFinite) ?? heading;
+    last = sample;
+    sign.turn(heading);
+  };
+
+  return {
+    draw: (): void => {
+      const { activeMission: mission, phase } = useMissionStore.getState();
+      const { flightData: sample } = useSimConnectStore.getState();
+      const obstacle = findObstacle(mission !== null && phase !== 'COMPLETED', sample);
+      if (obstacle || !mission || !sample) {
+        if (!drawn) return;
+        const context = {
+          ...directFlightIdentity(mission ?? drawn.mission, phase),
+          marker_reason: obstacle,
+          observed_at: Date.now(),
+        };
+        recordDirectFlightDiagnostic({ event: 'MAP_MARKER_REMOVED', context });
+        drawn.marker.remove();
+        drawn = null;
+        onMarker(null);
+        return;
+      }
+      if (sample === last && drawn?.mission === mission) return;
+      // A map that was opened for something else stays there.
+      if (!isCentred) map.setView(placeInView(map, placeOf(sample)), map.getZoom(), { animate: false });
+      isCentred = true;
+      turn(sample);
+      const place = placeInView(map, placeOf(sample));
+      if (drawn) {
+        drawn.marker.setLatLng(place);
+        drawn = { ...drawn, mission };
+        return;
+      }
+      const added = marker(place, { icon: sign.icon, zIndexOffset: 2000 }).addTo(map);
+      onPress(added, () => showOwnAircraft('flown'));
+      drawn = { marker: added, mission };
+      onMarker(added);
+    },
+    remove: (): void => {
+      drawn?.marker.remove();
+      drawn = null;
+    },
+  };
+};

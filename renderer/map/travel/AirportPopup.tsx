@@ -1,0 +1,124 @@
+import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
+import type { AirportWithRunways } from '../../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../hub/weather/airportLook.ts';
+import { countryName } from '../../hub/weather/countries.ts';
+import { grouped } from '../../offers/figures.ts';
+import { useAirports } from '../../offers/referenceData.ts';
+import { AirportFacilityButton } from '../../planning/airport/AirportFacilityButton.tsx';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { t } from '../../texts/texts.ts';
+import { Beside } from '../Beside.tsx';
+import { closeAirport, useMapPopups } from '../mapPopups.ts';
+import { nameAircraft } from './nameAircraft.ts';
+import { TravelQuestion } from './TravelQuestion.tsx';
+import './travel.css';
+import { useTravelQuote } from './useTravelQuote.ts';
+
+const gap = { right: 14, left: 14 };
+
+const Facts = ({ airport }: { readonly airport: AirportWithRunways }) => {
+  const { icao, name, type, municipality, iso_country, runways } = airport;
+  const isHub = usePlayerStore(({ hubIcaos }) => hubIcaos.includes(icao));
+  return (
+    <>
+      <header>
+        <h2>{msfsAirportCode(icao)}</h2>
+        <span className="badge" style={{ color: AP_TYPE_COLOR[type], background: AP_TYPE_BG[type] }}>
+          {AP_TYPE_LABEL[type]}
+        </span>
+        {isHub && <span className="badge hub">Hub</span>}
+        <AirportFacilityButton key={icao} icao={icao} />
+      </header>
+      <p>
+        <b>{name}</b>
+        <small>{[municipality, countryName(iso_country)].filter(Boolean).join(', ')}</small>
+      </p>
+      {runways.length > 0 && (
+        <ul>
+          {runways.map(({ le_ident, he_ident, length_ft, surface }, rank) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+            <li key={rank}>
+              <b>{le_ident && [le_ident, he_ident].filter(Boolean).join('/')}</b>
+              <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>
+              <small>{surface}</small>
+            </li>
+          ))}
+        </ul>
+      )}
+    </>
+  );
+};
+
+const Offer = ({ airport }: { readonly airport: AirportWithRunways }) => {
+  const { distanceNm, companion, aircraft, cost, isAffordable } = useTravelQuote(airport);
+  return (
+    <>
+      {companion && (
+        <div className="travel-modes">
+          {([false, true] as const).map((isWithAircraft) => (
+            <button
+              key={String(isWithAircraft)}
+              type="button"
+              aria-pressed={isWithAircraft === (aircraft !== null)}
+              onClick={() => useMapPopups.setState({ isWithAircraft })}
+            >
+              {t(isWithAircraft ? 'map_move_with_ac' : 'map_move_solo')}
+            </button>
+          ))}
+        </div>
+      )}
+      {aircraft && <p className="hint">✈️ {nameAircraft(aircraft)}</p>}
+      {distanceNm > 0 && (
+        <dl>
+          <dt>{t('map_move_cost')}</dt>
+          <dd className={isAffordable ? '' : 'error'}>${grouped(cost)}</dd>
+        </dl>
+      )}
+      <button
+        type="button"
+        className="primary"
+        disabled={!isAffordable}
+        onClick={() => useMapPopups.setState({ isConfirming: true })}
+      >
+        {t(isAffordable ? 'map_move_btn' : 'map_move_no_balance')}
+      </button>
+    </>
+  );
+};
+
+const Travel = ({ airport }: { readonly airport: AirportWithRunways }) => {
+  const { isHere, distanceNm } = useTravelQuote(airport);
+  const isLocked = useMissionStore(({ activeMission, phase }) => isMissionTravelLocked(activeMission, phase));
+  return (
+    <footer>
+      <dl>
+        <dt>{t('map_popup_from')}</dt>
+        <dd>{grouped(distanceNm)} nm</dd>
+      </dl>
+      {isHere && <p className="here">{t('cp_hub_cur_loc')}</p>}
+      {!isHere && isLocked && distanceNm > 0 && <p className="hint">{t('map_move_disabled')}</p>}
+      {!isHere && !isLocked && <Offer airport={airport} />}
+    </footer>
+  );
+};
+
+/** What an airport is, and what it takes to go there. */
+export const AirportPopup = () => {
+  const { airport: shown, isConfirming } = useMapPopups();
+  const airport = useAirports((airports) => airports[shown?.icao ?? '']);
+  if (!shown || !airport) return null;
+  if (isConfirming) return <TravelQuestion airport={airport} />;
+  return (
+    <Beside at={shown.at} gap={gap}>
+      <section className="panel airport-popup" aria-label={airport.name}>
+        <button type="button" className="close" aria-label={t('map_ai_close')} onClick={closeAirport}>
+          ✕
+        </button>
+        <Facts airport={airport} />
+        <Travel airport={airport} />
+      </section>
+    </Beside>
+  );
+};

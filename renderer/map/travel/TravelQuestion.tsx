@@ -1,0 +1,66 @@
+import type { AirportWithRunways } from '../../../rules/records/airports.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { grouped } from '../../offers/figures.ts';
+import { Dialog } from '../../shell/Dialog.tsx';
+import { useServerOnline } from '../../state/statusStores.ts';
+import { t } from '../../texts/texts.ts';
+import { useMapPopups } from '../mapPopups.ts';
+import { nameAircraft } from './nameAircraft.ts';
+import { handleMove, useTravel } from './travel.ts';
+import { useTravelQuote } from './useTravelQuote.ts';
+
+/** Asked once more, with what is left afterwards. */
+export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunways }) => {
+  const { distanceNm, aircraft, cost, balance } = useTravelQuote(airport);
+  const { isPending, hasFailed } = useTravel();
+  const isOnline = useServerOnline();
+  const cancel = () => useMapPopups.setState({ isConfirming: false });
+  return (
+    <Dialog className="travel-question" label={t('map_confirm_move_q')} onDismiss={isPending ? undefined : cancel}>
+      <p className="sign" aria-hidden>
+        {aircraft ? '🛫' : '✈️'}
+      </p>
+      <h2>
+        <b>{airport.name}</b>
+        {t('map_confirm_move_to')}
+        <br />
+        {aircraft && `${aircraft.short_name || aircraft.name}${t('map_confirm_with_ac')}`}
+        {t('map_confirm_move_q')}
+      </h2>
+      <dl>
+        <dt>{t('map_confirm_dest')}</dt>
+        <dd>{msfsAirportCode(airport.icao)}</dd>
+        <dt>{t('map_confirm_dist')}</dt>
+        <dd>{grouped(distanceNm)} nm</dd>
+        {aircraft && (
+          <>
+            <dt>{t('map_confirm_ac')}</dt>
+            <dd>{nameAircraft(aircraft)}</dd>
+          </>
+        )}
+        <dt>{t(aircraft ? 'map_confirm_fuel' : 'map_move_cost')}</dt>
+        <dd>−${grouped(cost)}</dd>
+        <dt>{t('map_confirm_after')}</dt>
+        <dd>${grouped(balance - cost)}</dd>
+      </dl>
+      <p className={hasFailed ? 'state error' : 'state hint'} role="status">
+        {isPending && t('map_move_pending')}
+        {hasFailed && t('map_move_failed')}
+      </p>
+      <footer>
+        <button type="button" className="quiet" disabled={isPending} onClick={cancel}>
+          {t('map_confirm_no')}
+        </button>
+        <button
+          type="button"
+          className="primary"
+          disabled={!isOnline || isPending}
+          title={isOnline ? undefined : t('srv_action_locked')}
+          onClick={() => void handleMove(aircraft?.id ?? null)}
+        >
+          {t('map_confirm_yes')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,0 +1,14 @@
+import { quoteTravel } from '../../../rules/fleet/travel.ts';
+import type { AirportWithRunways } from '../../../rules/records/airports.ts';
+import { useAirports } from '../../offers/referenceData.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useMapPopups } from '../mapPopups.ts';
+
+/** What it takes to get there now, alone or as the player has chosen. */
+export const useTravelQuote = (to: AirportWithRunways) => {
+  const { currentAirportIcao: currentIcao, aircraft: fleet, assignedAircraftId, balance } = usePlayerStore();
+  const from = useAirports((airports) => airports[currentIcao]);
+  const isWithAircraft = useMapPopups((popups) => popups.isWithAircraft);
+  const assigned = fleet.find(({ id }) => id === assignedAircraftId);
+  return { ...quoteTravel({ currentIcao, icao: to.icao, from, to, assigned, isWithAircraft, balance }), balance };
+};
