@@ -5,6 +5,7 @@ import { type TextKey, t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { LAST_TIER } from '../GradeBadge.tsx';
 import { useStaffStore } from '../staffStore.ts';
+import { refreshStaff } from '../training.ts';
 import { useEnhancementQuote } from '../useEnhancementQuote.ts';
 import { PromotionOptions } from './PromotionOptions.tsx';
 import './promotion.css';
@@ -36,6 +37,8 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
     shown.skill_reroll_count,
     isOnline,
   );
+  // Perhaps he is further on than the save knows.
+  const retry = () => refreshStaff().then(refreshQuote, refreshQuote);
   const isBusy = isPending || before !== null;
   const isGood = news === 'promoted' || news === 'swapped';
   const shared = { employee: shown, quote, noQuote: quoteError ? '—' : t('hc_loading'), isBusy };
@@ -51,7 +54,7 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
           {quoteError && !isBusy && (
             <p className="error">
               {t('enh_quote_error')}{' '}
-              <button type="button" className="quiet" onClick={refreshQuote}>
+              <button type="button" className="quiet" onClick={retry}>
                 {t('hc_retry')}
               </button>
             </p>
