@@ -4,6 +4,7 @@ import { dollars, grouped } from '../../market/amounts.ts';
 import { tint } from '../../market/tint.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
+import './career.css';
 import { formatCareerDuration } from './flightTexts.ts';
 import { loadRecords, type Records } from './records.ts';
 

@@ -42,7 +42,7 @@ export const drawFlights = (map: LeafletMap, flights: readonly Flown[], airports
     if (!from || !to) continue;
     const path = greatCircleRoute(from, to);
     const copies = WORLD_COPIES.map((turn) => path.map(([lat, lon]): PathPoint => [lat, lon + turn]));
-    const weight = Math.min(3.5, 1 + Math.log2(count) / 2);
+    const weight = Math.min(2.5, 0.8 + Math.log2(count) / 2.5);
     polyline(copies, { color: AMBER, weight, opacity: Math.min(0.8, 0.3 + count / 25), interactive: false }).addTo(map);
   }
   for (const { icao, lat, lon } of airports) {
