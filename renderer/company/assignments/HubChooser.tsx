@@ -28,7 +28,7 @@ const Candidate = ({ employee, job, index, holder }: Omit<Props, 'seat'> & { rea
   return (
     <button
       type="button"
-      disabled={isBusy}
+      aria-disabled={isBusy}
       className={isHolder ? 'chosen' : ''}
       onClick={() => void (isHolder ? unassignFromHub(employee) : assignToHub(employee, job, index))}
     >

@@ -41,7 +41,7 @@ const Seat = ({ job, index, holder, label }: SeatProps) => {
             <small title={skills.join(', ')}>{skills.join(', ')}</small>
           </span>
           <button {...choose}>{t('cp_change')}</button>
-          <button type="button" disabled={isBusy} onClick={() => void unassignFromHub(holder)}>
+          <button type="button" aria-disabled={isBusy} onClick={() => void unassignFromHub(holder)}>
             {t('cp_unassign')}
           </button>
         </div>

@@ -102,7 +102,7 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
 const place = async ({ hired_id }: StaffRecord, icao: string | null): Promise<void> => {
   const answer = await window.v1API.employeeAssign(hired_id, null, null, icao);
   if (!answer.ok) {
-    tell(false, t('cp_hub_err_server'));
+    tell(false, t(answer.code === 'NETWORK_ERROR' ? 'srv_action_locked' : 'cp_hub_err_server'));
     throw new Stopped();
   }
   if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
