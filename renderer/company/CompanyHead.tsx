@@ -36,7 +36,7 @@ export const CompanyHead = () => {
       <button type="button" className="edit" onClick={() => openCompanyDialog('rename')}>
         {t('cp_edit')}
       </button>
-      <p>
+      <p className="reputation">
         {t('cp_reputation_lbl')} <b style={{ background: REPUTATION_COLORS[grade] }}>{grade}</b> {reputation.toFixed(1)}
       </p>
       <p>{fill(t('cp_company_age'), { weeks: age })}</p>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { closeChooser, useAssignments } from './assignments.ts';
 import { CHOOSER_WIDTH } from './placeChooser.ts';
+import './seatChooser.css';
 
 interface Props {
   readonly seat: string;

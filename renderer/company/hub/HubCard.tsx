@@ -91,7 +91,7 @@ export const HubCard = () => {
     <section className="company-card">
       <header>
         <h2>{t('cp_hub_title')}</h2>
-        <button type="button" onClick={() => openCompanyDialog('community')}>
+        <button type="button" className="edit" onClick={() => openCompanyDialog('community')}>
           {t('hc_title')}
         </button>
       </header>

@@ -46,7 +46,7 @@ export const findOfficeUpgrade = ({
 };
 
 export const canUpgrade = (upgrade: ReturnType<typeof findOfficeUpgrade>): boolean =>
-  upgrade !== null && upgrade.hasLevel && upgrade.hasFunds && upgrade.hasReputation;
+  Boolean(upgrade?.hasLevel && upgrade.hasFunds && upgrade.hasReputation);
 
 /** A refusal changes nothing: the question stays open for another try. */
 export const handleUpgradeOffice = async (): Promise<void> => {

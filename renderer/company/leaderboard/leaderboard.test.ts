@@ -1,0 +1,70 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { leaveLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
+import { formatRank, formatValue } from './metrics.ts';
+
+let ask = vi.fn();
+const open = { status: 200, data: { enabled: true, rankings: [{ rank: 1, value: 5 }], my_rank: { rank: 9, value: 1 } } };
+const closed = { status: 200, data: { rankings: [{ rank: 1, value: 5 }] } };
+
+beforeEach(() => {
+  leaveLeaderboard();
+  ask = vi.fn(() => Promise.resolve(open));
+  const authAPI = { getStatus: () => Promise.resolve({ loggedIn: true, google_sub: 'me' }) };
+  vi.stubGlobal('window', { authAPI, leaderboardAPI: { get: ask } });
+});
+
+const boards = () => useLeaderboard.getState().boards;
+
+test('each ranking is read once, for the signed-in player', async () => {
+  await showMetric('assets');
+  await showMetric('distance');
+  await showMetric('assets');
+  expect(ask.mock.calls).toEqual([
+    ['total_assets', 'me'],
+    ['total_distance', 'me'],
+  ]);
+  expect(boards().assets).toMatchObject({ isLocked: false, own: { rank: 9 } });
+});
+
+test('a closed ranking closes those that were read before, and no others', async () => {
+  await showMetric('assets');
+  ask.mockResolvedValue(closed);
+  await showMetric('time');
+  expect(boards()).toEqual({ assets: { isLocked: true, rows: [] }, time: { isLocked: true, rows: [] } });
+});
+
+test.each([
+  ['a refusal', () => Promise.resolve({ status: 503, data: null })],
+  ['a broken line', () => Promise.reject(new Error('offline'))],
+])('%s shows as a failure until another ranking is chosen, and is tried again then', async (_, fail) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await showMetric('assets');
+  ask.mockImplementationOnce(fail);
+  await showMetric('distance');
+  expect(useLeaderboard.getState().hasFailed).toBe(true);
+  await showMetric('assets');
+  expect(useLeaderboard.getState().hasFailed).toBe(false);
+  await showMetric('distance');
+  expect(boards().distance?.isLocked).toBe(false);
+});
+
+test('an answer for which nobody waits any more is dropped', async () => {
+  await showMetric('assets');
+  ask.mockReturnValueOnce(Promise.resolve(closed));
+  const late = showMetric('distance');
+  await showMetric('assets');
+  await late;
+  expect(boards()).toMatchObject({ assets: { isLocked: false } });
+  expect(boards().distance).toBeUndefined();
+});
+
+test.each([
+  ['time', 125, '2:05'],
+  ['time', 0, '0:00'],
+  ['time', 60_000, '1,000:00'],
+  ['assets', 1250, '$1,250'],
+  ['distance', 12_345, '12,345 nm'],
+  ['missions', 12, '12건'],
+] as const)('in %s, %d reads %s', (metric, value, text) => expect(formatValue(metric, value)).toBe(text));
+
+test('a rank has the words of its language', () => expect(formatRank(7)).toBe('7위'));

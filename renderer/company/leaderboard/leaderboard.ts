@@ -1,0 +1,74 @@
+/** The players' ranking in each metric, read once while its screen is open. */
+import { create } from 'zustand';
+import { METRICS, type Metric } from './metrics.ts';
+
+export interface RankedPlayer {
+  readonly rank: number;
+  readonly nickname: string | null;
+  readonly company_name: string | null;
+  readonly company_tag: string | null;
+  readonly value: number;
+}
+
+interface Board {
+  /** The server keeps its ranking closed. */
+  readonly isLocked: boolean;
+  readonly rows: readonly RankedPlayer[];
+  /** None for a player who isn't ranked. */
+  readonly own?: { readonly rank: number; readonly value: number } | undefined;
+}
+
+const locked: Board = { isLocked: true, rows: [] };
+
+interface Leaderboard {
+  readonly metric: Metric;
+  readonly boards: Readonly<Partial<Record<Metric, Board>>>;
+  readonly hasFailed: boolean;
+}
+
+const initial: Leaderboard = { metric: 'assets', boards: {}, hasFailed: false };
+export const useLeaderboard = create<Leaderboard>(() => initial);
+
+/** Null while nobody is signed in, or when that can't be told. */
+const readAccount = async (): Promise<string | null> => {
+  const status = await window.authAPI.getStatus().catch(() => null);
+  return status?.loggedIn ? (status.google_sub ?? null) : null;
+};
+
+const readBoard = async (metric: Metric, account: string | null): Promise<Board> => {
+  const { status, data } = await window.leaderboardAPI.get(METRICS[metric].category, account);
+  if (status !== 200) throw new Error(`HTTP_STATUS:${status}`);
+  const reply = data as { enabled?: unknown; rankings?: readonly RankedPlayer[]; my_rank?: Board['own'] | null };
+  return reply.enabled === true ? { isLocked: false, rows: reply.rankings ?? [], own: reply.my_rank ?? undefined } : locked;
+};
+
+let account: Promise<string | null> | undefined;
+/** The request whose answer the screen waits for. */
+let awaited: symbol | null = null;
+
+export const showMetric = async (metric: Metric): Promise<void> => {
+  const request = Symbol(metric);
+  awaited = request;
+  useLeaderboard.setState({ metric, hasFailed: false });
+  if (useLeaderboard.getState().boards[metric]) return;
+  account ??= readAccount();
+  const board = await account
+    .then((googleSub) => readBoard(metric, googleSub))
+    .catch((error) => {
+      console.warn('[leaderboard]', error);
+      return null;
+    });
+  if (awaited !== request) return;
+  if (!board) return useLeaderboard.setState({ hasFailed: true });
+  useLeaderboard.setState(({ boards }) => {
+    // One closed ranking closes those that were read before.
+    const known = board.isLocked ? Object.fromEntries(Object.keys(boards).map((each) => [each, locked])) : boards;
+    return { boards: { ...known, [metric]: board } };
+  });
+};
+
+export const leaveLeaderboard = (): void => {
+  account = undefined;
+  awaited = null;
+  useLeaderboard.setState(initial, true);
+};

@@ -1,0 +1,34 @@
+/** In what the players are compared. */
+import type { LeaderboardCategory } from '../../../bridge/leaderboard.ts';
+import { getLang } from '../../texts/language.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
+
+// The same in every language, as the whole world reads one list.
+const english = (value: number): string => value.toLocaleString('en');
+
+const hoursAndMinutes = (minutes: number): string =>
+  `${english(Math.floor(minutes / 60))}:${String(Math.floor(minutes % 60)).padStart(2, '0')}`;
+
+interface MetricLook {
+  readonly tab: TextKey;
+  readonly category: LeaderboardCategory;
+  readonly format: (value: number) => string;
+}
+
+/** In the order of the tabs. */
+export const METRICS = {
+  assets: { tab: 'lb_tab_assets', category: 'total_assets', format: (value) => `$${english(value)}` },
+  distance: { tab: 'lb_tab_distance', category: 'total_distance', format: (value) => `${english(value)} nm` },
+  time: { tab: 'lb_tab_time', category: 'total_flight_time', format: hoursAndMinutes },
+  missions: {
+    tab: 'lb_tab_missions',
+    category: 'total_missions_completed',
+    format: (value) => `${english(value)}${t('lb_unit_missions')}`,
+  },
+} as const satisfies Readonly<Record<string, MetricLook>>;
+
+export type Metric = keyof typeof METRICS;
+
+export const formatValue = (metric: Metric, value: number): string => METRICS[metric].format(value);
+
+export const formatRank = (rank: number): string => (getLang() === 'en' ? `#${rank}` : `${rank}${t('lb_rank_suffix')}`);
