@@ -4,6 +4,7 @@ import { Place, type PlaceTab } from './Place.tsx';
 /** Each is loaded when it is first opened. A tab without one shows its place. */
 const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
   myinfo: lazy(() => import('../../hub/profile/MyInfoTab.tsx')),
+  leaderboard: lazy(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
   company: lazy(() => import('../../company/CompanyTab.tsx')),
   hangar: lazy(() => import('../../hangar/HangarTab.tsx')),
   map: lazy(() => import('../../map/MapTab.tsx')),

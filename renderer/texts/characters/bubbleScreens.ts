@@ -29,6 +29,7 @@ export const CHARACTER_BUBBLE_SCREENS = {
     leftPanel: '.company-left',
     ...besidePanel,
   },
+  leaderboard: { frame: '.hr-officer', bubble: '.company-bubble', panel: '.leaderboard-panel', ...besidePanel },
   staff: { frame: '.hr-officer', bubble: '.staff-bubble', panel: '.staff-panel', ...besidePanel },
 } as const satisfies Record<string, CharacterBubbleScreen>;
 
