@@ -33,10 +33,13 @@ test.each([
   ['nothing', { base_reward: 0, region_bonus: 0, weather_bonus: 0, airport_bonus_after_premium: 0, net_earned: -120 }],
 ])('the lines of the pay add up when the server pays %s than the named bonuses', (_, paid) => {
   const settled = { ...settlement, ...paid };
-  const rows = moneyRows(flight, settled);
-  const factor = rows.some(({ kind }) => kind === 'critical') ? 2 : 1;
-  expect(sum(rows, 'income') * factor + sum(rows, 'cost')).toBe(settled.net_earned);
-  expect(sum(rows, 'weekly')).toBe(-83);
+  const alone = { ...flight, crewAmounts: { ...flight.crewAmounts, userLv5Amt: 0, captainP0PAmt: 0, dispatcherBonusAmt: 0 } };
+  for (const flown of [flight, alone]) {
+    const rows = moneyRows(flown, settled);
+    const factor = rows.some(({ kind }) => kind === 'critical') ? 2 : 1;
+    expect(sum(rows, 'income') * factor + sum(rows, 'cost')).toBe(settled.net_earned);
+    expect(sum(rows, 'weekly')).toBe(-83);
+  }
 });
 
 const nobody: ReceiptContext = { employees: [], aircraft: undefined, playerLevel: 20 };

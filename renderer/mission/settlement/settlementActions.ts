@@ -103,8 +103,8 @@ const report = async (mission: ActiveMission, clickedAt: number): Promise<string
 /** The player reports the flight. One report at a time. */
 export const handleRealComplete = async (): Promise<void> => {
   const { activeMission: mission, canComplete, landingDetection, setCanComplete } = useMissionStore.getState();
-  const { isCompleting, checkRideFailed, isAircraftMismatch } = useFlightScreen.getState();
-  if (!mission || !canComplete || isCompleting || landingDetection.crashDetected || isUnstarted(mission)) return;
+  const { checkRideFailed, isAircraftMismatch } = useFlightScreen.getState();
+  if (!mission || !canComplete || landingDetection.crashDetected || isUnstarted(mission)) return;
   const mayReport = mission.isCheckRide ? !checkRideFailed && !isAircraftMismatch : hasCurrentArrivalCompletionEligibility();
   if (!mayReport) return;
   const clickedAt = performance.now();
