@@ -1,5 +1,6 @@
 /** Everything that keeps the save, the account and the server together, put together once for each run. */
 import type { Handlers } from '../../bridge/objects.ts';
+import { type CollectionServices, createCollection } from '../autonomous/collection.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
 import { createMissionChannels, type MissionChannelServices } from '../autonomous/missionChannels.ts';
 import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous/progressAnchor.ts';
@@ -28,6 +29,7 @@ export type AuthorityServices = Omit<
     AiReconciliationServices &
     AssignmentSyncServices &
     AuthoritySyncServices &
+    CollectionServices &
     FullSnapshotServices &
     HubReturnServices &
     MaintenanceReconcileServices &
@@ -49,6 +51,7 @@ type Channel =
   | 'v1:maintenance-reconcile-plan'
   | keyof ReturnType<typeof createMissionChannels>
   | 'v1:ai-start'
+  | 'v1:ai-collect'
   | 'v1:ai-commit-progress'
   | 'v1:ai-runtime-gate'
   | 'v1:ai-reconcile-plan'
@@ -62,6 +65,7 @@ export const createAuthority = (services: AuthorityServices) => {
   const progress = createProgressAnchor(services);
   const parts = { ...services, ...snapshot, ...starts, ...reconciliation, ...hubReturns, ...progress };
   const sync = createAuthoritySync(parts);
+  const collection = createCollection(parts);
 
   const handlers: Pick<Handlers, Channel> = {
     ...createAccountReconcile({ ...parts, ...sync }).handlers,
@@ -71,6 +75,7 @@ export const createAuthority = (services: AuthorityServices) => {
     'v1:employee-sync-assignments': createRunSyncAssignments(services),
     'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
     'v1:ai-start': starts.startAiDispatch,
+    'v1:ai-collect': (sessionId, claimedSec) => collection.collect(sessionId, claimedSec),
     'v1:ai-reconcile-plan': async () => {
       const planned = await reconciliation.buildAiReconcilePlan();
       return planned.ok ? { ok: true, plan: planned.plan } : { ok: false, code: planned.code };
@@ -90,6 +95,7 @@ export const createAuthority = (services: AuthorityServices) => {
     saveAiSnapshots: progress.saveAiSnapshots,
     retryUnresolvedHubMoves: async (): Promise<void> => {
       await hubReturns.retryPendingAiHubMoves();
+      await collection.retryPendingCollections();
     },
     handlers,
   };

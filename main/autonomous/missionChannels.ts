@@ -1,4 +1,4 @@
-/** The page's channels for the missions that hired crews fly: how one is found, paid, or broken off. */
+/** The page's channels for the missions that hired crews fly: how one is found, or broken off. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
@@ -8,22 +8,11 @@ import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue
 import type { Clock } from '../clock.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
-import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
-import type { HubReturns } from './hubReturns.ts';
 import { applyAiSearchCommand } from './searchCommands.ts';
 import { readAiSearch } from './searchPlans.ts';
 
 export interface MissionChannelServices
-  extends Pick<
-      AuthorityMirror,
-      | 'applyEconomyMirror'
-      | 'currentMovementProjection'
-      | 'hasPendingAiSearchMutation'
-      | 'publishMovementProjection'
-      | 'raiseMovementCommitVersion'
-    >,
-    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
+  extends Pick<AuthorityMirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'authorityStatus'> {
   readonly save: { readonly getGameStateDb: () => Database };
   readonly reference: Pick<Reference, 'airports' | 'employees'>;
@@ -32,13 +21,11 @@ export interface MissionChannelServices
   readonly hasProjectionFailure: () => boolean;
   /** The aircraft is being sent home, and the server has not answered yet. */
   readonly isHubMoveInFlight: (aircraftId: number) => boolean;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
   readonly clock: Pick<Clock, 'now'>;
 }
 
 export const createMissionChannels = (services: MissionChannelServices) => {
   const { save, reference, v1Caller, clock } = services;
-  const { aircraftAudit } = services.diagnostics;
 
   return {
     'v1:ai-search': (id, command) => {
@@ -64,30 +51,6 @@ export const createMissionChannels = (services: MissionChannelServices) => {
     },
 
     'v1:ai-list': () => v1Caller.get('aiMissionList'),
-
-    'v1:ai-collect': async (session_id, claimed_elapsed_sec) => {
-      const body = { session_id, claimed_elapsed_sec };
-      const result = await v1Caller.mutate('aiMissionCollect', body, `ai-collect:${session_id}`);
-      const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
-      const audited = { aircraft_instance_id, ...body, worker_result: workerOutcome(result) };
-      if (!result.ok) {
-        aircraftAudit.recordAircraftOperation('AI_COLLECT_REJECTED', audited);
-        return result;
-      }
-      const { aircraft, completed_flight, economy, settlement } = result.data;
-      aircraftAudit.recordAircraftOperation('AI_COLLECT_CONFIRMED', {
-        ...{ ...audited, settlement, arrival: completed_flight.arr_icao },
-        hobbs_hours: aircraft?.hobbs_hours,
-        remaining_life_hours: aircraft?.remaining_life_hours,
-      });
-      services.applyEconomyMirror(economy);
-      await services.resumeCompletedAiHubMoveReservations().catch((error) => {
-        // It stays reserved, and goes home after the next reconciliation.
-        console.warn('[ai:hub-move:resume] retry deferred; collect remains complete', error);
-      });
-      return { ...result, projection: services.currentMovementProjection() };
-    },
-
     'v1:ai-cancel': (session_id) => v1Caller.mutate('aiMissionCancel', { session_id }, `ai-cancel:${session_id}`),
     'v1:ai-return-hub': (session_id, to_icao, claimed_elapsed_sec) =>
       v1Caller.mutate(

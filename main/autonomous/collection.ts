@@ -1,0 +1,72 @@
+/** Fetches what hired crews have earned. A collection whose answer got lost is asked for again, also after a restart. */
+import type { Database } from 'better-sqlite3';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import type { AuthorityMirror } from '../authority/authorityMirror.ts';
+import type { RequestContextService } from '../server/requestContext.ts';
+import type { RequestJournal } from '../server/requestJournal.ts';
+import { type MutationData, V1_MUTATIONS } from '../server/serverCalls.ts';
+import type { V1Caller } from '../server/v1Caller.ts';
+import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import type { HubReturns } from './hubReturns.ts';
+
+export interface CollectionServices
+  extends Pick<AuthorityMirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+}
+
+export const createCollection = (services: CollectionServices) => {
+  const { save, v1Caller, requestContext } = services;
+  const { aircraftAudit } = services.diagnostics;
+
+  const collect = async (
+    session_id: string,
+    claimed_elapsed_sec: number,
+    requestId?: string,
+  ): Promise<V1Result<MutationData<'aiMissionCollect'>>> => {
+    const body = { session_id, claimed_elapsed_sec };
+    const result = await v1Caller.mutate('aiMissionCollect', body, `ai-collect:${session_id}`, requestId);
+    const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
+    const audited = { aircraft_instance_id, ...body, worker_result: workerOutcome(result) };
+    if (!result.ok) {
+      aircraftAudit.recordAircraftOperation('AI_COLLECT_REJECTED', audited);
+      return result;
+    }
+    const { aircraft, completed_flight, economy, settlement } = result.data;
+    aircraftAudit.recordAircraftOperation('AI_COLLECT_CONFIRMED', {
+      ...{ ...audited, settlement, arrival: completed_flight?.arr_icao },
+      hobbs_hours: aircraft?.hobbs_hours,
+      remaining_life_hours: aircraft?.remaining_life_hours,
+    });
+    services.applyEconomyMirror(economy);
+    await services.resumeCompletedAiHubMoveReservations().catch((error) => {
+      // It stays reserved, and goes home after the next reconciliation.
+      console.warn('[ai:hub-move:resume] retry deferred; collect remains complete', error);
+    });
+    return { ...result, projection: services.currentMovementProjection() };
+  };
+
+  return {
+    collect,
+    /** The server's list closes such a mission too, but only the answer itself tells the ledger of the money. */
+    retryPendingCollections: async (): Promise<void> => {
+      const context = requestContext.capture();
+      for (const { requestId, endpoint, fingerprint, accountId } of services.requestJournal.pending()) {
+        const [, sessionId] = /^ai-collect:(.+)$/.exec(fingerprint ?? '') ?? [];
+        if (!sessionId || endpoint !== V1_MUTATIONS.aiMissionCollect || accountId !== context.accountId) continue;
+        const row = save
+          .getGameStateDb()
+          .prepare<[string], AiMissionRow>('SELECT * FROM ai_missions WHERE server_session_id = ?')
+          .get(sessionId);
+        await collect(sessionId, row?.total_sec ?? 0, requestId);
+        if (!requestContext.isCurrent(context)) return;
+      }
+    },
+  };
+};
