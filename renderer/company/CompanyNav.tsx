@@ -8,6 +8,7 @@ import { fill, t } from '../texts/texts.ts';
 import { openAssets } from './assets/assets.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
 import { openAssignments, openCompanyDialog } from './company.ts';
+import './companyNav.css';
 import { useLoanTerms } from './useCompanyFigures.ts';
 
 const menu = '/images/icons/menu';

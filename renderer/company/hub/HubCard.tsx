@@ -26,7 +26,7 @@ const Airport = ({ icao }: { readonly icao: string }) => {
   const { hub } = useWeatherScene();
   return (
     <div className="hub-airport">
-      <p>
+      <p className="headline">
         <strong>{msfsAirportCode(icao)}</strong>
         {airport && (
           <span className="badge" style={{ color: AP_TYPE_COLOR[airport.type], background: AP_TYPE_BG[airport.type] }}>

@@ -19,7 +19,7 @@ const Present = () => {
   return (
     <>
       <div className="office">
-        <p>
+        <p className="headline">
           <strong>
             {office.emoji} {officeName(office)}
           </strong>
@@ -49,7 +49,7 @@ const Next = () => {
   const label = hasLevel && !hasFunds ? 'cp_no_balance' : 'cp_upgrade_btn';
   return (
     <div className="office next">
-      <p>
+      <p className="headline">
         <strong>
           {next.emoji} {officeName(next)}
         </strong>
