@@ -43,6 +43,7 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
   const { flightStartAt } = store.landingDetection;
   const xpElapsedSec = countXpSeconds(sampleMissionXpTiming, performance.now());
   store.markSettlementPrepRequested();
+  window.v1API.diagMark('preparePlanned');
   const answer = await window.v1API.missionPrepareComplete({
     offerToken,
     aircraftLocalId: mission.selectedAircraftId ?? 0,
