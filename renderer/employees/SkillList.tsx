@@ -2,6 +2,7 @@ import { GRADE_COLOR } from '../hangar/gradeColors.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import type { StaffRecord } from './employeeRecord.ts';
+import './skillList.css';
 import { describeSkillValue } from './skillTexts.ts';
 
 /** What he can do, and how well. A skill that was swapped in has a grade of its own. */

@@ -37,17 +37,20 @@ const Portrait = ({ employee }: Props) => {
   );
 };
 
+const Overdue = ({ employee: { last_paid_date } }: Props) => {
+  const months = getOverdueMonths(last_paid_date, { now: getUtcNow() });
+  return months > 0 && <span className="overdue-chip">{fill(t('stf_overdue_months'), { n: months })}</span>;
+};
+
 const Chips = ({ employee }: Props) => {
-  const { role, current_rating, status, last_paid_date } = employee;
+  const { role, current_rating, status } = employee;
   const isPromotable = usePlayerStore(({ trainingManual }) => isEmployeePromotable(employee, trainingManual));
-  const overdue = getOverdueMonths(last_paid_date, { now: getUtcNow() });
   return (
     <p className="chips">
       <span>{t(roleTexts[role])}</span>
       {role === 'PILOT' && current_rating && <span>{current_rating}</span>}
       <span className={status === 'ASSIGNED' ? '' : 'idle'}>{getStatusLabel(status)}</span>
       {isPromotable && <span className="good">{t('stf_promote_available')}</span>}
-      {overdue > 0 && <span className="bad">{fill(t('stf_overdue_months'), { n: overdue })}</span>}
     </p>
   );
 };
@@ -63,6 +66,7 @@ export const StaffCard = memo(({ employee }: Props) => {
         <Portrait employee={employee} />
         <div>
           <h3>
+            <Overdue employee={employee} />
             {getEmpName(employee)} <small>Lv.{current_level}</small>
             {dup_cards > 0 && <small title={t('stf_card_owned')}>🎴 x{dup_cards}</small>}
           </h3>

@@ -4,6 +4,7 @@ import { t } from '../../texts/texts.ts';
 import { useFireObstacle } from '../dismissal.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { fireEmployee } from '../training.ts';
+import './fireZone.css';
 
 interface Props {
   readonly employee: StaffRecord;

@@ -1,6 +1,7 @@
 import { PILOT_RATING_ORDER, RATING_UNLOCK_LEVEL } from '../../../rules/staff/ratings.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
+import './growth.css';
 
 /** What a pilot may fly, and from which level on he may fly more. */
 export const RatingSection = ({ employee: { role, current_rating } }: { readonly employee: StaffRecord }) => {

@@ -3,6 +3,7 @@ import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { xpPercent } from '../StaffCard.tsx';
+import './growth.css';
 
 export const XpSection = ({ employee }: { readonly employee: StaffRecord }) => {
   const { current_level: level, current_xp } = employee;
