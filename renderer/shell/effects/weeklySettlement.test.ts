@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest';
+import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+const DAY_MS = 86_400_000;
+
+test('the week is settled at the entry and when it is due, until the player leaves', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-03-02T00:00:00Z') });
+  const employee = partly<HiredEmployeeRow>({ hired_id: 1, loyalty: 50, server_instance_id: 'a' });
+  const next = (days: number) => new Date(Date.now() + days * DAY_MS).toISOString();
+  let version = 0;
+  const page = await loadPage(
+    { employees: [employee as HiredEmployeeRow & { skills: string; name_jp: string }] },
+    {
+      settleWeek: async () => {
+        const economy = { balance: 0, version: ++version, next_settlement_at: next(version === 1 ? 3 : 7) };
+        return { ok: true, data: { economy, settled: false, reason: 'not_due' } };
+      },
+      ensureCheckRide: async () => 0,
+    },
+  );
+  const { followWeeklySettlement } = await import('./weeklySettlement.ts');
+  const asked = () => page.takeCalls().filter(([member]) => member === 'settleWeek');
+
+  const leave = followWeeklySettlement();
+  await vi.advanceTimersByTimeAsync(2.9 * DAY_MS);
+  expect(asked()).toEqual([['settleWeek', [{ instance_id: 'a', loyalty: 50 }]]]);
+  page.useStaffStore.getState().grantLoyalty(1, 5);
+  await vi.advanceTimersByTimeAsync(0.2 * DAY_MS);
+  expect(asked()).toEqual([['settleWeek', [{ instance_id: 'a', loyalty: 55 }]]]);
+  leave();
+  await vi.advanceTimersByTimeAsync(20 * DAY_MS);
+  expect(asked()).toEqual([]);
+  vi.useRealTimers();
+});
