@@ -9,7 +9,7 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { showCompletion } from './completion.ts';
-import { bookReward, countMission, keepDrops, logFlight } from './flightRecords.ts';
+import { bookReward, countMission, isBooked, keepDrops, logFlight } from './flightRecords.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
 import { settleLocally } from './settleLocally.ts';
 
@@ -59,6 +59,8 @@ const endMission = ({ mission, copilot, plannedHours, weather }: FlownFlight, { 
 export const completeFlight = async (mission: ActiveMission): Promise<string | null> => {
   window.v1API.diagMark('doCompleteEntry');
   const flight = readFlownFlight(mission);
+  const { settlement: expected } = useMissionStore.getState().settlementPrep;
+  const wasPaidBefore = expected !== null && (await isBooked(expected).catch(() => false));
   const paid = await askForPay(flight);
   if (typeof paid === 'string') return paid;
 
@@ -88,7 +90,7 @@ export const completeFlight = async (mission: ActiveMission): Promise<string | n
   void recordCurrentNetWorthSnapshot();
   await attempt('flight log', () => logFlight(flight, settlement, flightMin));
   await attempt('ledger', () => bookReward(flight, settlement));
-  const droppedDefs = (await attempt('items', () => keepDrops(settlement.drops ?? []))) ?? [];
+  const droppedDefs = (await attempt('items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
   showCompletion({
     ...{ flight, settlement, flightMin, droppedDefs },
     specialCurrencyGained: settlement.special_granted ?? 0,

@@ -18,6 +18,9 @@ const ownAircraft = ({ mission, landed }: FlownFlight): OwnedAircraft | null => 
   return aircraft.find(isFlown) ?? null;
 };
 
+/** As far back as a paid flight may lie that is reported only now. */
+const RECENT = 200;
+
 /** How much the weather added, as a factor of the base pay. */
 export const weatherFactor = ({ base_reward, weather_bonus }: ServerSettlement): number =>
   base_reward > 0 ? 1 + weather_bonus / base_reward : 1;
@@ -86,10 +89,18 @@ export const countMission = (flight: FlownFlight): void => {
   window.gameStateAPI.upsertAircraft({ id, mission_count }).catch((error) => console.warn('[flight]', error));
 };
 
+/** The server has paid before: after an answer that was lost, or while the game was closed. */
+export const isBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
+  const booked = txn_id ? await window.flightLogAPI.getTransactions(RECENT) : [];
+  return booked.some(({ source_key }) => source_key === `txn:${txn_id}`);
+};
+
 /** Puts the items into the player's stock, and gives what the catalogue knows of them. */
-export const keepDrops = async (itemIds: readonly string[]): Promise<readonly ItemDefinition[]> => {
+export const keepDrops = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
   if (itemIds.length === 0) return [];
-  for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
+  // They may be there already: only the server can tell.
+  if (wasPaidBefore) await window.v1API.authoritySync();
+  else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
   const catalogue = await window.itemsAPI.getAll();
   return itemIds.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);
 };

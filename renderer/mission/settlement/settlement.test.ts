@@ -46,6 +46,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
   const page = await loadPage({ user }, {
     missionComplete: () => Promise.resolve(paid),
     getAll: () => Promise.resolve([{ item_id: 'ITM_1', name_en: 'Tea' }]),
+    getTransactions: () => Promise.resolve([]),
     ...answers,
   } as never);
   Object.assign(window, { inventoryAPI: window.flightLogAPI });
@@ -116,6 +117,14 @@ test('a mission that no server knows ends without one when nobody is signed in, 
   expect(['missionComplete', 'addFlight', 'addTransaction'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 0]);
   expect(flight.player()).toMatchObject({ balance: 500, reputation: 20.5, currentAirportIcao: 'RKPC' });
   expect(flight.shown()).not.toBeNull();
+});
+
+test('what a flight has found that was paid before, the server tells', async () => {
+  const flight = await land({ getTransactions: () => Promise.resolve([{ source_key: 'txn:x' }]) });
+  await flight.report();
+  const calls = flight.takeCalls();
+  expect(['addItem', 'authoritySync'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1]);
+  expect(flight.shown()).toMatchObject({ droppedDefs: [{ item_id: 'ITM_1' }] });
 });
 
 test('the player sees the pay of his flight even when his own books can not be written', async () => {
