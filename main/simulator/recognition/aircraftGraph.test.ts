@@ -64,7 +64,14 @@ test.each<[string, readonly (readonly [string, string])[], object | null]>([
     ],
     { ids: [], unresolved: true },
   ],
-  ['a base outside the aircraft', [[plane('A'), basedOn('../../../x')]], { ids: [], unresolved: true }],
+  [
+    'a base outside the aircraft',
+    [
+      [plane('Paint'), basedOn('../../x')],
+      ['x/aircraft.cfg', titled('Known')],
+    ],
+    { ids: [], unresolved: true },
+  ],
   [
     'two packages that disagree about the base',
     [

@@ -55,11 +55,11 @@ test('only what has changed is read again', async () => {
 
   expect(await index()).toMatchObject({ phase: 'complete', stats: { filesRead: 0, configsReused: 2 } });
 
-  write(blue, '[FLTSIM.0]\ntitle = Green');
+  write(blue, '[FLTSIM.0]\ntitle = Gray');
   utimesSync(blue, 1, 1);
   const changed = await index();
   expect(changed.stats).toMatchObject({ filesRead: 1, configsReused: 1 });
-  expect([changed.find('Blue'), changed.find('Green')]).toEqual([undefined, ['id of Green']]);
+  expect([changed.find('Blue'), changed.find('Gray')]).toEqual([undefined, ['id of Gray']]);
   expect(readdirSync(path.join(home, 'data'))).toEqual(['aircraft-index.json']);
 });
 
