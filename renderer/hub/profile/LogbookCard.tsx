@@ -72,18 +72,23 @@ const Table = ({ flights }: { readonly flights: readonly FlightLogRow[] }) => {
   );
 };
 
+const noFlights: readonly FlightLogRow[] = [];
+
 /** Newest first. Read when the screen opens. */
-const useFlights = (): readonly FlightLogRow[] => {
-  const [flights, setFlights] = useState<readonly FlightLogRow[]>([]);
+const useFlights = () => {
+  const [flights, setFlights] = useState<readonly FlightLogRow[] | null>(null);
   useEffect(() => {
     void loadCatalogue();
-    window.flightLogAPI.getLogs(-1).then(setFlights, (error) => console.warn('[profile] no flight log:', error));
+    window.flightLogAPI.getLogs(-1).then(setFlights, (error) => {
+      console.warn('[profile] no flight log:', error);
+      setFlights(noFlights);
+    });
   }, []);
-  return flights;
+  return { flights: flights ?? noFlights, isRead: flights !== null };
 };
 
 export const LogbookCard = () => {
-  const flights = useFlights();
+  const { flights, isRead } = useFlights();
   const missions = useMemo(() => flights.filter(({ is_check_ride }) => !is_check_ride), [flights]);
   /** Pages of the opened book; 0 while it is closed. */
   const [pages, setPages] = useState(0);
@@ -105,9 +110,8 @@ export const LogbookCard = () => {
             </button>
           )}
         </header>
-        {flights.length === 0 ? (
-          <p>{t('log_no_records')}</p>
-        ) : (
+        {isRead && flights.length === 0 && <p>{t('log_no_records')}</p>}
+        {flights.length > 0 && (
           <div className="rows">
             <Table flights={shown} />
             {pages > 0 && shown.length < flights.length && (

@@ -5,6 +5,7 @@ import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/lon
 import type { AirportPlace } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { createGameMap, textElement } from '../../map/gameMap.ts';
+import { countRoutes, type Flown } from './flownRoutes.ts';
 
 export const MAX_ZOOM = 7;
 const AMBER = '#f0a500';
@@ -17,22 +18,6 @@ export const createFlightMap = (container: HTMLElement): LeafletMap =>
     // One for all: hundreds of airports cost no elements. Its tolerance makes their small dots easy to meet.
     renderer: canvas({ tolerance: 5 }),
   });
-
-interface Flown {
-  readonly dep: string;
-  readonly arr: string;
-}
-
-/** Both directions are one route. Rarest first, so that the others lie above. */
-export const countRoutes = (flights: readonly Flown[]) => {
-  const routes = new Map<string, { readonly ends: readonly [string, string]; readonly count: number }>();
-  for (const { dep, arr } of flights) {
-    const ends = dep < arr ? ([dep, arr] as const) : ([arr, dep] as const);
-    const key = ends.join(' ');
-    if (dep !== arr) routes.set(key, { ends, count: (routes.get(key)?.count ?? 0) + 1 });
-  }
-  return [...routes.values()].sort((a, b) => a.count - b.count);
-};
 
 export const drawFlights = (map: LeafletMap, flights: readonly Flown[], airports: readonly AirportPlace[]): void => {
   const places = new Map(airports.map((airport) => [airport.icao, airport]));

@@ -1,0 +1,15 @@
+export interface Flown {
+  readonly dep: string;
+  readonly arr: string;
+}
+
+/** Both directions are one route. Rarest first, so that the others lie above. */
+export const countRoutes = (flights: readonly Flown[]) => {
+  const routes = new Map<string, { readonly ends: readonly [string, string]; readonly count: number }>();
+  for (const { dep, arr } of flights) {
+    const ends = dep < arr ? ([dep, arr] as const) : ([arr, dep] as const);
+    const key = ends.join(' ');
+    if (dep !== arr) routes.set(key, { ends, count: (routes.get(key)?.count ?? 0) + 1 });
+  }
+  return [...routes.values()].sort((a, b) => a.count - b.count);
+};
