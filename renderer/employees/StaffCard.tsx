@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { EMPLOYEE_EXP, getXpPercent, getXpRequired, MAX_LEVEL } from '../../rules/staff/levels.ts';
+import { MAX_LEVEL } from '../../rules/staff/levels.ts';
 import { getHiredSalary, getOverdueMonths, getPayMultiplier } from '../../rules/staff/pay.ts';
 import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
 import { tierStars } from '../hangar/gradeColors.ts';
@@ -14,13 +14,10 @@ import { badgeColor, GradeBadge } from './GradeBadge.tsx';
 import { Place } from './Place.tsx';
 import { describeSkillValue } from './skillTexts.ts';
 import './staffCard.css';
-import { charImgSrc, getStatusLabel, ROLE_ICON, roleTexts } from './staffLook.ts';
+import { charImgSrc, getStatusLabel, ROLE_ICON, roleTexts, xpPercent } from './staffLook.ts';
 import { selectEmployee } from './staffView.ts';
 
 type Props = { readonly employee: StaffRecord };
-
-export const xpPercent = ({ current_level, current_xp }: StaffRecord): number =>
-  getXpPercent(current_xp, getXpRequired(EMPLOYEE_EXP, current_level));
 
 const Portrait = ({ employee }: Props) => {
   const picture = charImgSrc(employee);

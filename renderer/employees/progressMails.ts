@@ -1,7 +1,8 @@
 /** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
-import type { EmployeeRating, EmployeeRole, HiredEmployee } from '../../rules/records/staff.ts';
+import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { roleTexts } from './staffLook.ts';
 
 type Member = Pick<
   HiredEmployee,
@@ -15,13 +16,6 @@ export type ConfirmedProgress = Pick<HiredEmployee, 'current_level' | 'current_r
 type News = Readonly<{ name: string; role: string }>;
 type LevelUp = News & Readonly<{ grade: string; prev: number; level: number }>;
 type RatingUpgrade = News & Readonly<{ prev: string; next: string }>;
-
-const roleTexts: Readonly<Record<EmployeeRole, TextKey>> = {
-  PILOT: 'stf_role_pilot',
-  MECHANIC: 'stf_role_mechanic',
-  DISPATCHER: 'stf_role_dispatcher',
-  HR: 'stf_role_hr',
-};
 
 let pendingLevelUps: LevelUp[] = [];
 let pendingRatingUpgrades: RatingUpgrade[] = [];

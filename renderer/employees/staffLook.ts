@@ -1,5 +1,6 @@
 /** How people are named and pictured, on every screen that shows them. */
 import type { EmployeeRole, EmployeeStatus, HiredEmployee } from '../../rules/records/staff.ts';
+import { EMPLOYEE_EXP, getXpPercent, getXpRequired } from '../../rules/staff/levels.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
@@ -43,3 +44,7 @@ export const formatHireDate = (hireDate: string, now: number = getUtcNow()): str
   // The server tells the time of day too.
   return `${hireDate.slice(0, 10)} ${fill(t('stf_days_worked'), { n: days })}`;
 };
+
+/** Of the way to the next level; 100 at the last. */
+export const xpPercent = ({ current_level, current_xp }: Pick<HiredEmployee, 'current_level' | 'current_xp'>): number =>
+  getXpPercent(current_xp, getXpRequired(EMPLOYEE_EXP, current_level));

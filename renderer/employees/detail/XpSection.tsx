@@ -2,7 +2,7 @@ import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/lev
 import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
-import { xpPercent } from '../StaffCard.tsx';
+import { xpPercent } from '../staffLook.ts';
 import './growth.css';
 
 export const XpSection = ({ employee }: { readonly employee: StaffRecord }) => {
