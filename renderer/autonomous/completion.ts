@@ -5,6 +5,7 @@ import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { keepDrops } from '../mission/settlement/flightRecords.ts';
 import { addReceipts } from '../mission/settlement/receipts.ts';
 import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
@@ -14,6 +15,7 @@ import { getAiAirportCoords } from './crewMission.ts';
 import { crewOfMission } from './dispatch.ts';
 import { isAiCollectRetryable, readReason } from './failures.ts';
 import { mailGrounding } from './maintenanceMails.ts';
+import { endOldMission } from './oldMissions.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 
 /** What only the server's own answer tells. */
@@ -65,7 +67,7 @@ const bookReward = (row: CompletedAiMission, aircraft: OwnedAircraft | undefined
   const { server_session_id, reward, from_icao, to_icao } = row;
   // The main process has booked the sum already: the same row gets its words.
   return window.flightLogAPI.addTransaction({
-    ...(server_session_id && { source_key: `ai:${server_session_id}` }),
+    source_key: `ai:${server_session_id}`,
     ...{ type: 'AI_MISSION_REWARD', amount: reward, balance_after: usePlayerStore.getState().balance },
     description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
   });
@@ -90,9 +92,11 @@ const record = async (row: CompletedAiMission, { drops, lightingFee }: Collected
   const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === row.aircraft_own_id);
   const label = aircraft ? formatAircraftLabel(aircraft, crewOfMission(row)) : row.aircraft_id;
   logAiCompleted(label, row.to_icao, row.reward);
-  await attempt(() => bookReward(row, aircraft));
+  // Without a session nobody has paid.
+  const isPaid = row.server_session_id !== null;
+  if (isPaid) await attempt(() => bookReward(row, aircraft));
   if (aircraft) {
-    if ((aircraft.remaining_life_hours ?? 1) <= 0) mailGrounding(aircraft);
+    if (isPaid && (aircraft.remaining_life_hours ?? 1) <= 0) mailGrounding(aircraft);
     await attempt(() => logFlight(row, aircraft, lightingFee));
   }
   const { addEmployeeFlightHours } = useStaffStore.getState();
@@ -116,12 +120,27 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
     onCompleted(done);
   };
 
+  const finishOld = async (row: AiMissionRow): Promise<void> => {
+    const end = await endOldMission(row);
+    const done = await window.aiMissionsAPI.complete(end?.result ?? { id: row.id, reward: row.reward });
+    refreshMovementProjection();
+    if (!done) return;
+    await attempt(() => keepDrops(end?.drops ?? [], false));
+    const [xpGained = 0, copilotXpGained = 0] = end?.xp ?? [];
+    await record({ ...done, xpGained, copilotXpGained }, { drops: end?.drops ?? [], lightingFee: null });
+    onCompleted(done);
+  };
+
   return {
     handleAiComplete: async (row: AiMissionRow): Promise<void> => {
       const { id, server_session_id: sessionId } = row;
-      if (begun.has(id) || !sessionId) return;
+      if (begun.has(id)) return;
       begun.add(id);
       try {
+        if (!sessionId) {
+          await finishOld(row);
+          return;
+        }
         const collected = await collect(row, sessionId);
         // While the answer was on its way, or lost, the save may have learnt of the end by itself.
         if (!isFlying(id)) await finish(row, typeof collected === 'string' ? nothingMore : collected);

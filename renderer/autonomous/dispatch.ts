@@ -101,7 +101,8 @@ const findMission = async (
     generate: (icao, accepts) => generateAiMissionFor({ aircraft, type, exclusions }, icao, accepts),
     verify: async (icao) => (canAskSimulator ? verifyMsfsRunway(icao) : 'unavailable'),
     ferry: async (plan) => {
-      await window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id);
+      const answer = await window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id);
+      if (answer.ok) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
       refreshMovementProjection();
     },
     onSearchStarted: () => logAiSearching(label()),

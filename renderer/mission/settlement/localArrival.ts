@@ -20,7 +20,13 @@ const moveWithCrew = ({ id, hub_visited }: OwnedAircraft, icao: string): void =>
   useStaffStore.setState({ employees: employees.map((each) => (isAboard(each) ? { ...each, assigned_icao: icao } : each)) });
 };
 
-export const bringAircraftToArrival = ({ mission, distanceNm, type, captain, copilot }: FlownFlight): void => {
+/** Of the flight only what matters to the aircraft. */
+interface Landed extends Pick<FlownFlight, 'distanceNm' | 'captain' | 'copilot'> {
+  readonly mission: Pick<FlownFlight['mission'], 'selectedAircraftId' | 'arrival'>;
+  readonly type: Pick<FlownFlight['type'], 'cruiseKts'>;
+}
+
+export const bringAircraftToArrival = ({ mission, distanceNm, type, captain, copilot }: Landed): void => {
   const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
   if (!aircraft) return;
   moveWithCrew(aircraft, mission.arrival);

@@ -1,0 +1,109 @@
+/**
+ * Missions of old saves that no server knows, while nobody is signed in: they are reckoned by the server's rules, and
+ * aircraft and crew are moved here. Nobody pays for them.
+ */
+import type { AiMissionResult } from '../../bridge/aiMissions.ts';
+import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';
+import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { pilotFlightXp } from '../../rules/staff/growth.ts';
+import { staffIncomeBonus } from '../../rules/staff/playerPerks.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { fetchMetars } from '../hub/weather/fetchMetars.ts';
+import { getCachedMetar } from '../hub/weather/metarCache.ts';
+import { bringAircraftToArrival } from '../mission/settlement/localArrival.ts';
+import { AI_TYPICAL_PAX } from '../mission/settlement/receiptLines.ts';
+import { transitionAircraftState } from '../state/fleetActions.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { getAiAirportCoords } from './crewMission.ts';
+
+const USUAL_LPH = 30;
+
+export interface OldMissionEnd {
+  readonly result: AiMissionResult;
+  /** Of the captain, then of the copilot. */
+  readonly xp: readonly number[];
+  readonly drops: readonly string[];
+}
+
+/** Null when aircraft or captain have left: then the row keeps its own sum. */
+export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | null> => {
+  const { id, from_icao, to_icao, distance_nm, cruise_speed_kts } = row;
+  const { employees, addEmployeeXp } = useStaffStore.getState();
+  const find = (hiredId: number | null) => employees.find(({ hired_id }) => hired_id === hiredId) ?? null;
+  const [captain, copilot] = [find(row.pilot_hired_id), find(row.copilot_hired_id)];
+  const { aircraft: fleet, level } = usePlayerStore.getState();
+  const aircraft = fleet.find((each) => each.id === row.aircraft_own_id);
+  if (!aircraft || !captain) return null;
+
+  const [departure, arrival, type, items] = await Promise.all([
+    getAiAirportCoords(from_icao),
+    getAiAirportCoords(to_icao),
+    window.aircraftAPI.getById(row.aircraft_id),
+    window.itemsAPI.getAll(),
+    fetchMetars([from_icao, to_icao], Date.now()),
+  ]);
+  const weatherAt = (icao: string) => getCachedMetar(icao)?.flightCat ?? null;
+  const weather = { departureWeather: weatherAt(from_icao), arrivalWeather: weatherAt(to_icao) };
+  const hours = distance_nm / cruise_speed_kts;
+  const { category } = aircraft;
+  const missionType = row.mission_type === 'PAX' ? 'PAX' : 'Cargo';
+  const loadFactor = row.load_factor ?? 0.85;
+  const maxPax = type?.max_pax ?? AI_TYPICAL_PAX[category] ?? 3;
+  const cargoCapKg = row.cargo_capacity_kg ?? type?.cargo_capacity_kg ?? null;
+  const fare = calcReward(distance_nm, missionType, 1, loadFactor, category, maxPax, cargoCapKg);
+  const dispatcher = pickBestDispatcherClient(employees);
+  const crew = [captain, copilot];
+  const paid = calcMissionSettlement(
+    {
+      ...{ distNm: distance_nm, missionType, variation: 1, loadFactor, category, maxPax, cargoCapKg },
+      baseRewardOverride: applyCashRewardPolicy(fare, 'ai', category, cashRewardPolicyAt(row.started_at)),
+      extraBaseBonusPct: staffIncomeBonus(level),
+      crew: { pilots: crew, dispatcher },
+      env: {
+        arrIsoCountry: arrival?.iso_country ?? null,
+        arrLon: arrival?.lon ?? null,
+        depIsoCountry: departure?.iso_country ?? null,
+        depContinent: departure?.continent ?? null,
+        depWeatherCat: weather.departureWeather,
+        arrWeatherCat: weather.arrivalWeather,
+      },
+      premiumRewardMultiplier: type?.premium_reward_multiplier ?? 1,
+      actualFlightHours: hours,
+      fuelBurnLph: type?.fuel_burn_lph ?? USUAL_LPH,
+      rewardBonusMode: 'additive',
+    },
+    { rng: Math.random },
+  );
+
+  bringAircraftToArrival({
+    ...{ mission: { selectedAircraftId: aircraft.id, arrival: to_icao }, distanceNm: distance_nm },
+    ...{ type: { cruiseKts: cruise_speed_kts }, captain, copilot },
+  });
+  const landed = usePlayerStore.getState().aircraft.find((each) => each.id === aircraft.id);
+  if (landed?.ai_status === 'ON_MISSION_AI') transitionAircraftState(aircraft.id, 'AI_MISSION_COMPLETED');
+  const xp = crew.map((pilot, seat) => {
+    if (!pilot) return 0;
+    const learnt = pilotFlightXp({ hours, ...weather, ratio: seat === 0 ? 1 : 0.7 });
+    addEmployeeXp(pilot.hired_id, learnt, { source: 'OWN_ACTIVITY' });
+    return learnt;
+  });
+  return {
+    result: {
+      ...{ id, reward: paid.netEarned, base_amt: paid.baseReward, lv15_amt: paid.levelBonus, region_amt: paid.regionBonus },
+      ...{ continent_amt: paid.continentBonus, weather_amt: paid.weatherBonus, fuel_amt: paid.fuelCost },
+      ...{ pilot_skill_amt: paid.pilotSkillBonus, dispatcher_skill_amt: paid.dispatcherSkillBonus },
+      d02_hired_id: dispatcher?.hired_id ?? null,
+    },
+    xp,
+    drops: rollItemDrop(
+      { isoCountry: arrival?.iso_country ?? null, isoRegion: arrival?.iso_region ?? null },
+      { p04: sumCrewSkill(crew, 'P04'), p05: sumCrewSkill(crew, 'P05') },
+      items,
+      Math.random,
+    ),
+  };
+};
