@@ -28,17 +28,20 @@ interface CardProps {
   readonly to: string;
   readonly secondsLeft: number;
   readonly onClose: () => void;
+  readonly crew?: ReactNode;
+  /** What it flies for. */
   readonly children?: ReactNode;
 }
 
-const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onClose, children }: CardProps) => (
+const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onClose, crew, children }: CardProps) => (
   <Beside at={at} gap={gap}>
     <section className={`panel company-flight ${className}`}>
       <h2>✈ {aircraft ? formatAircraftLabel(aircraft) : type}</h2>
-      {children}
+      {crew}
       <p className="way">
         {from ? msfsAirportCode(from) : '—'} → {msfsAirportCode(to)}
       </p>
+      {children}
       <p>{fill(t('map_ai_eta'), { t: timeLeft(secondsLeft) })}</p>
       <button type="button" className="quiet" onClick={onClose}>
         {t('map_ai_close')}
@@ -56,8 +59,8 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
       {...{ at, aircraft, className: 'of-crew', type: flight.aircraft_id, from: flight.from_icao, to: flight.to_icao }}
       secondsLeft={Math.max(0, flight.total_sec - flight.elapsed_sec)}
       onClose={() => useMapPopups.setState({ crewFlight: null })}
+      crew={<FlightCrew flight={flight} />}
     >
-      <FlightCrew flight={flight} />
       <p className="hint">
         {grouped(Math.round(flight.distance_nm))} NM · {flight.mission_type}
       </p>

@@ -76,7 +76,7 @@ const Mission = ({ route, details }: MissionProps) => (
       )}
     </p>
     {route && (
-      <div className="ends">
+      <div className="route-ends">
         <End label="mas_depart" icao={route.dep_icao} />
         <i>→</i>
         <End label="mas_arrive" icao={route.arr_icao} />
@@ -100,8 +100,8 @@ type Shown = Pick<LiveUser, 'company_name' | 'captain_name' | 'aircraft_name' | 
 
 const Company = ({ company_name, reputation }: Pick<Shown, 'company_name' | 'reputation'>) => {
   const unknown = t('map_live_unknown');
-  // Two companies of one name differ by four digits.
-  const [, name = company_name || unknown, tag] = /^(.*)(#\d{4})$/.exec(company_name ?? '') ?? [];
+  // Two companies of one name differ by their tag.
+  const [, name = company_name || unknown, tag] = /^(.*)(#[0-9A-Z]{4})$/.exec(company_name ?? '') ?? [];
   const grade = reputation !== null && getReputationGrade(reputation);
   return (
     <header>
@@ -123,7 +123,7 @@ export const FlightCard = ({ flight }: { readonly flight: Shown }) => {
   const { captain_name, aircraft_name, hub_icao, route, details } = flight;
   const unknown = t('map_live_unknown');
   return (
-    <article className="flight-card">
+    <article className="live-card">
       <Company {...flight} />
       <p>
         <span>

@@ -24,7 +24,7 @@ const ChosenUser = ({ map, userId, marker }: ChosenProps) => {
   }, [map, from, to]);
   if (!user) return null;
   return (
-    <MarkerPopup marker={marker} onClose={close}>
+    <MarkerPopup map={map} marker={marker} onClose={close}>
       <FlightCard flight={user} />
     </MarkerPopup>
   );

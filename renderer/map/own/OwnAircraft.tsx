@@ -20,11 +20,16 @@ interface Props {
   readonly map: LeafletMap;
 }
 
+interface CardProps extends Props {
+  readonly of: 'parked' | 'flown';
+  readonly marker: Marker | null;
+}
+
 const DRAW_MS = 250;
 const close = () => useMapPopups.setState({ ownAircraft: null });
 
 /** As other players would see him. */
-const OwnCard = ({ of, marker: at }: { readonly of: 'parked' | 'flown'; readonly marker: Marker | null }) => {
+const OwnCard = ({ map, of, marker: at }: CardProps) => {
   const isOpen = useMapPopups(({ ownAircraft }) => ownAircraft === of);
   const { companyName, companyTag, playerName, level, aircraft: fleet, assignedAircraftId } = usePlayerStore();
   const activeMission = useMissionStore((store) => store.activeMission);
@@ -44,7 +49,7 @@ const OwnCard = ({ of, marker: at }: { readonly of: 'parked' | 'flown'; readonly
     details: liveFlightDetails(mission, level, employees),
   };
   return (
-    <MarkerPopup marker={at} onClose={close}>
+    <MarkerPopup map={map} marker={at} onClose={close}>
       <FlightCard flight={flight} />
     </MarkerPopup>
   );
@@ -69,7 +74,7 @@ const ParkedAircraft = ({ map }: Props) => {
       setDrawn(null);
     };
   }, [map, airport, name]);
-  return <OwnCard of="parked" marker={drawn} />;
+  return <OwnCard map={map} of="parked" marker={drawn} />;
 };
 
 const FlownAircraft = ({ map }: Props) => {
@@ -100,7 +105,7 @@ const FlownAircraft = ({ map }: Props) => {
     showOwnAircraft('flown');
     forgetMapTarget();
   }, [map, drawn, isTarget]);
-  return <OwnCard of="flown" marker={drawn} />;
+  return <OwnCard map={map} of="flown" marker={drawn} />;
 };
 
 /** Where it stands, and where the player flies. */

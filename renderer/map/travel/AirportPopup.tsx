@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
@@ -108,11 +109,22 @@ const Travel = ({ airport }: { readonly airport: AirportWithRunways }) => {
 export const AirportPopup = () => {
   const { airport: shown, isConfirming } = useMapPopups();
   const airport = useAirports((airports) => airports[shown?.icao ?? '']);
+  const card = useRef<HTMLElement>(null);
+  const isShown = shown !== null && airport !== undefined && !isConfirming;
+  // With the keyboard the next step leads into it, and afterwards back to the marker.
+  useEffect(() => {
+    if (!isShown) return;
+    const before = document.activeElement;
+    card.current?.focus({ preventScroll: true });
+    return () => {
+      if (document.activeElement === document.body && before instanceof HTMLElement) before.focus({ preventScroll: true });
+    };
+  }, [isShown]);
   if (!shown || !airport) return null;
   if (isConfirming) return <TravelQuestion airport={airport} />;
   return (
     <Beside at={shown.at} gap={gap}>
-      <section className="panel airport-popup" aria-label={airport.name}>
+      <section ref={card} tabIndex={-1} className="panel airport-popup" aria-label={airport.name}>
         <button type="button" className="close" aria-label={t('map_ai_close')} onClick={closeAirport}>
           ✕
         </button>
