@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { createTestCompany } from '../../sandbox/testCompany.ts';
@@ -177,62 +176,34 @@ test('an old answer that comes after a newer one holds up nothing', async () => 
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('an old save that the server takes over part by part keeps its fleet and staff, with the money last', async () => {
+test('an old save keeps its fleet and staff when the server takes it over, even if that breaks off half way', async () => {
   const player = createTestPlayer(sandbox, randomUUID());
   await game.enter(player.googleSub);
+  expect(await game.v1API.importEconomy()).toMatchObject({ ok: false, code: 'GAME_NOT_INITIALIZED', retryable: true });
   expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  game.readSave((db) =>
+    db.exec(`UPDATE user_status SET level = 0, reputation = 140, loan_amount = -5, balance = -700.5, total_flight_time = 90;
+      INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES ('ITM001', 2, '', '')`),
+  );
   const readCompany = () =>
     game.readSave((db) => ({
-      aircraft: db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').all(),
-      staff: db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all(),
+      aircraft: db.prepare('SELECT id FROM owned_aircraft').all(),
+      staff: db.prepare('SELECT hired_id FROM hired_employees').all(),
+      items: db.prepare('SELECT item_id, quantity FROM inventory WHERE quantity > 0').all(),
     }));
-  const { aircraft, staff } = readCompany();
-  const idsOf = ({ aircraft: fleet, staff: people }: ReturnType<typeof readCompany>) => [
-    fleet.map(({ id }) => id),
-    people.map(({ hired_id }) => hired_id),
-  ];
+  const before = readCompany();
 
-  const age = { remaining_life_hours: 900, hobbs_hours: 10, last_maintenance_hobbs: 0, total_flight_sec: 0, craft_grade: null };
-  const fleet = aircraft.map(({ id: local_id, aircraft_id: aircraft_type_id, registration, reg_country, parked_icao }) => ({
-    ...{
-      ...age,
-      local_id,
-      aircraft_type_id,
-      registration,
-      reg_country,
-      location_icao: parked_icao,
-      hub_visited_ever: 1 as const,
-    },
-  }));
-  const people = staff.map(({ hired_id: local_id, employee_id: employee_type_id, current_rating, status }) => ({
-    ...{
-      local_id,
-      employee_type_id,
-      status,
-      current_rating: current_rating || null,
-      dup_cards: 0,
-      enhancement_tier: 0,
-      current_level: 1,
-      loyalty: 50,
-    },
-  }));
-  const career = { total_flights: 0, total_distance_nm: 0, total_earnings: 0, total_flight_sec: 0, ai_missions_done: 0 };
-  const company = { office_level: 1, hub_transfer_used: false, training_manual: 0, pilot_rating_index: 0, career, items: [] };
-  const money = { balance: 5000, special_currency: 0, loan_amount: 0, xp: 0, level: 1, reputation: 20, flight_seconds_acc: 0 };
-  const weeks = { last_settled_at: null, cycle_started_at: '', next_settlement_at: '' };
-  const parts = [
-    () => player.call('POST /v1/migration/import-aircraft', { aircraft: fleet }),
-    () => player.call('POST /v1/migration/import-employees', { employees: people }),
-    () =>
-      player.call('POST /v1/migration/import-state', { state: { ...company, hub_icao: 'RKSI', current_airport_icao: 'RKSI' } }),
-  ];
-  for (const importPart of parts) {
-    await importPart();
-    expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'AUTHORITATIVE_STATE_MISSING', retryable: false });
-    expect(readCompany()).toEqual({ aircraft, staff });
-  }
-  const snapshot = { ...money, ...weeks, server_time: '' as const };
-  await player.call('POST /v1/migration/import-economy', { source: 'LOCAL_SAVE', snapshot });
+  const lost = { ok: false, code: 'NETWORK_ERROR' };
+  switches.drop({ path: '/v1/migration/import-employees' });
+  expect(await game.v1API.importEconomy()).toMatchObject(lost);
+  expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'AUTHORITATIVE_STATE_MISSING', retryable: false });
+  expect(readCompany()).toEqual(before);
+  switches.drop({ path: '/v1/migration/import-economy' });
+  expect(await game.v1API.importEconomy()).toMatchObject(lost);
+  expect(await game.v1API.importEconomy()).toMatchObject({ ok: true });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  expect(idsOf(readCompany())).toEqual(idsOf({ aircraft, staff }));
+  expect(readCompany()).toEqual(before);
+  const { economy, career } = await player.call('GET /v1/state/sync', {});
+  expect(economy).toMatchObject({ balance: -701, level: 1, reputation: 100, loan_amount: 0 });
+  expect(career).toMatchObject({ total_flight_sec: 5400 });
 });

@@ -16,7 +16,6 @@ import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
-import { createNotBuiltHandlers } from '../notBuilt.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
 import { createSaveHandlers } from '../save/channels/saveHandlers.ts';
@@ -27,6 +26,7 @@ import { createSaveReset } from '../save/resetSave.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
+import { createImportedCompanyHandlers } from '../server/channels/importedCompany.ts';
 import { createMissionHandlers } from '../server/channels/missionHandlers.ts';
 import { createServerHandlers } from '../server/channels/serverHandlers.ts';
 import { createCloud } from '../server/cloud/cloud.ts';
@@ -254,7 +254,11 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     }),
     ...simulatorLink.handlers,
     ...aircraftRecognition.handlers,
-    ...createNotBuiltHandlers(),
+    ...createImportedCompanyHandlers({
+      ...{ ...gameServer, ...authorityMirror, save: saves },
+      importAircraft: market.handlers['v1:aircraft-import'],
+      importEmployees: serverHandlers.handlers['v1:employee-import'],
+    }),
   };
   const contextBound: ContextBound =
     (handler) =>

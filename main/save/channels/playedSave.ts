@@ -7,7 +7,6 @@ import { createReference } from '../../../reference/reference.ts';
 import { createMissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
 import { type ContextBound, registerHandlers } from '../../handlers.ts';
 import { createManualClock } from '../../manualClock.ts';
-import { createNotBuiltHandlers } from '../../notBuilt.ts';
 import { createRequestContext } from '../../server/requestContext.ts';
 import { createSilentDiagnostics } from '../../shell/diagnostics/testDiagnostics.ts';
 import { createMailbox } from '../mailbox/mailbox.ts';
@@ -47,7 +46,7 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
     (handler) =>
     (...args) =>
       requestContext.run(() => handler(...args));
-  const answer = registerHandlers({ ...createNotBuiltHandlers(), ...handlers } as unknown as Handlers, { contextBound, clock });
+  const answer = registerHandlers(handlers as unknown as Handlers, { contextBound, clock });
 
   return {
     gameState,
