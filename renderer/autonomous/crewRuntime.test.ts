@@ -1,0 +1,135 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
+let end = (): void => undefined;
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
+  vi.spyOn(console, 'warn').mockReturnValue(undefined);
+});
+afterEach(() => {
+  end();
+  vi.useRealTimers();
+});
+
+const refusal = (code: string, inner: object = {}) => ({
+  ...{ ok: false, status: 409, retryable: code === 'NETWORK_ERROR' },
+  ...{ code, message: JSON.stringify(inner) },
+});
+
+/** The player flies, and a crew has a minute left. `end` is how its mission stands on the server. */
+const fly = async (answers: readonly ('paid' | ReturnType<typeof refusal>)[], aircraft: Partial<OwnedAircraftRow> = {}) => {
+  const row = partly<AiMissionRow>({
+    ...{ id: 5, status: 'ACTIVE', pilot_hired_id: 2, copilot_hired_id: null, aircraft_own_id: 7, aircraft_id: 'SP002' },
+    ...{ from_icao: 'RKPU', to_icao: 'RKPC', distance_nm: 200, cruise_speed_kts: 100, reward: 900 },
+    ...{ elapsed_sec: 540, total_sec: 600, server_session_id: 'session' },
+  });
+  const captain = {
+    hired_id: 2,
+    name: 'Bo',
+    role: 'PILOT',
+    pilot_slot: 'CAPTAIN',
+    assigned_aircraft_id: 7,
+    skills: '[]',
+  } as const;
+  const craft = { id: 7, name: 'C172', parked_icao: 'RKPC', category: 'Single Piston', ai_status: 'ON_MISSION_AI' } as const;
+  /** As the main process knows it. */
+  const world = { missions: [row], isPaid: false, sequence: 0, claims: [] as unknown[] };
+  const pay = () => Object.assign(world, { missions: [], isPaid: true });
+  const projection = () => ({
+    ...{ epoch: '', sequence: ++world.sequence, assignedAircraftId: 1, currentAirportIcao: 'RKPU' },
+    aircraft: [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
+    employees: [partly<HiredEmployeeRow & { name_jp: string }>({ ...captain, total_flight_hours: 0, mission_count: 0 })],
+    aiMissions: world.missions,
+  });
+  const open = [...answers];
+  const page = await loadPage(null, {
+    getMovementProjection: projection,
+    aiCollect: async (_, claimed) => {
+      world.claims.push(claimed);
+      const answer = open.shift() ?? 'paid';
+      if (answer !== 'paid') return answer;
+      pay();
+      return { ok: true, data: { economy: { balance: 1000 }, drops: [], settlement: { lighting_fee: 0 } } };
+    },
+    upsert: async (progress) => {
+      world.missions = world.missions.map((mission) => ({ ...mission, ...Object(progress) }));
+    },
+    aiReconcile: async () => ({ ok: true }),
+    getActive: async () => world.missions,
+    getDone: async () => [],
+    getByIcao: async () => null,
+    getById: async () => null,
+    complete: async () => (world.isPaid ? { ...row, status: 'DONE', reward: 950 } : null),
+  });
+  const { useSimConnectStore } = await import('../flight/simConnectStore.ts');
+  const { useReceipts } = await import('../mission/settlement/receipts.ts');
+  const { startCrewRuntime } = await import('./crewRuntime.ts');
+  page.applyMovementProjection(projection());
+  page.useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'own' }) });
+  useSimConnectStore.setState({ flightData: partly<ReceivedFlightData>({ latitude: 35, longitude: 129, groundSpeed: 0 }) });
+  end = startCrewRuntime();
+  const told = () => page.takeCalls();
+  return {
+    ...{ world, pay, told, useSimConnectStore },
+    elapsed: () => page.usePlayerStore.getState().aiActiveMissions[0]?.elapsed_sec,
+    receipts: () => useReceipts.getState().queue.map(({ id, reward }) => [id, reward]),
+    /** Names of what the page wrote. */
+    written: () => told().map(([member]) => member),
+    project: () => page.applyMovementProjection(projection()),
+  };
+};
+
+const receipt = [[5, 950]];
+
+test.each<[string, Parameters<typeof fly>[0], number[], unknown[]]>([
+  ['is paid', ['paid'], [600], receipt],
+  ['is a little early by the server’s clock', [refusal('CONFLICT', { code: 'NOT_READY' }), 'paid'], [600, 600], receipt],
+  ['gets no answer at first', [refusal('NETWORK_ERROR'), 'paid'], [600, 600], receipt],
+  ['may not land there', [refusal('CONFLICT', { code: 'MOVEMENT_REJECTED' })], [600], []],
+])('a crew that %s', async (_, answers, claims, receipts) => {
+  const { world, receipts: shown, written } = await fly(answers);
+  await minutes(3);
+  expect(world.claims).toEqual(claims);
+  expect(shown()).toEqual(receipts);
+  const books = written().filter((member) => member === 'addTransaction' || member === 'addFlight');
+  expect(books).toEqual(receipts.length > 0 ? ['addTransaction', 'addFlight'] : []);
+});
+
+test('a mission that has ended without the page has its receipt too, and one that was called off has none', async () => {
+  const paid = await fly([refusal('NETWORK_ERROR')]);
+  paid.pay();
+  paid.project();
+  await minutes(3);
+  expect([paid.world.claims, paid.receipts()]).toEqual([[], receipt]);
+  end();
+  const cancelled = await fly([]);
+  cancelled.world.missions = [];
+  cancelled.project();
+  await minutes(3);
+  expect([cancelled.world.claims, cancelled.receipts()]).toEqual([[], []]);
+});
+
+test('no time passes for the crews while the simulator is paused', async () => {
+  const { useSimConnectStore, elapsed, world } = await fly([]);
+  useSimConnectStore.setState({ pauseEx1: 1 });
+  await minutes(5);
+  expect([elapsed(), world.claims]).toEqual([540, []]);
+  useSimConnectStore.setState({ pauseEx1: 0 });
+  await minutes(0.5);
+  expect(elapsed()).toBe(570);
+});
+
+test('an aircraft that is due for the workshop waits for the player, who gets a mail', async () => {
+  const { written, told } = await fly([], { ai_status: 'AWAITING_APPROVAL', hobbs_hours: 50 });
+  await minutes(1.2);
+  const mails = told().filter(([member]) => member === 'add');
+  expect(mails).toEqual([['add', expect.objectContaining({ type: 'MAINTENANCE', subject: expect.stringContaining('C172') })]]);
+  await minutes(5);
+  expect(written()).not.toContain('add');
+});

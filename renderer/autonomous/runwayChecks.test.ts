@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import type { AirportFacility, AirportFacilityResult } from '../../rules/records/telemetry.ts';
+import { partly } from '../state/testPage.ts';
+import { createMsfsRunwayVerifier, createPersistentValidIcaoCache } from './runwayChecks.ts';
+
+const createStorage = (text: string | null = null) => {
+  let stored = text;
+  return {
+    getItem: () => stored,
+    setItem: (_: string, next: string) => {
+      stored = next;
+    },
+  };
+};
+
+const answer = (hasLandableRunwayEnd: boolean): AirportFacilityResult => ({
+  ...{ requestId: '', ok: true },
+  facility: partly<AirportFacility>({ hasAirport: true, hasRunway: true, hasLandableRunwayEnd }),
+});
+
+test('the simulator is asked one question at a time, and once for what it knows', async () => {
+  const storage = createStorage();
+  const asked: string[] = [];
+  let open = 0;
+  let isAway = true;
+  const request = async (icao: string): Promise<AirportFacilityResult> => {
+    asked.push(icao);
+    open += 1;
+    expect(open).toBe(1);
+    await Promise.resolve();
+    open -= 1;
+    if (icao === 'LOST' && isAway) throw new Error('TIMEOUT');
+    return answer(icao !== 'GRAS');
+  };
+  const { verify } = createMsfsRunwayVerifier(request, createPersistentValidIcaoCache(storage));
+  const ask = () => Promise.all(['RKPU', 'rkpu', 'LOST', 'GRAS'].map(verify));
+  expect(await ask()).toEqual(['valid', 'valid', 'unavailable', 'invalid']);
+  isAway = false;
+  expect(await ask()).toEqual(['valid', 'valid', 'valid', 'invalid']);
+  expect(asked).toEqual(['RKPU', 'LOST', 'GRAS', 'LOST']);
+
+  const afterRestart = createPersistentValidIcaoCache(storage);
+  expect(['rkpu', 'LOST', 'GRAS'].map(afterRestart.has)).toEqual([true, true, false]);
+});
+
+test.each([['["RKPU"]'], ['{"RKPU":1}'], ['{'], ['null']])('a damaged memory %s holds nothing', (stored) => {
+  expect(createPersistentValidIcaoCache(createStorage(stored)).has('RKPU')).toBe(false);
+});

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
+import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
+import type { RunwayOutcome } from './runwayChecks.ts';
+import { orderAiSearchAirports, resolveAiSearch } from './search.ts';
+
+const from = (departure: string, arrival = 'RKPC'): AiMissionCandidate => ({
+  ...{ departure, arrival, missionType: 'PAX', aircraftCategory: 'Single' },
+  ...{ loadFactor: 0.9, variation: 1, durationOffsetMin: 0 },
+});
+const fresh: AiSearchPlan = {
+  ...{ version: 1, id: 's', origin: 'RKPU', context: '', phase: 'searching' },
+  ...{ rolls: {}, candidate: null, retryAfterAt: null },
+};
+
+interface World {
+  readonly plan?: Partial<AiSearchPlan>;
+  readonly refusal?: string;
+  /** Where missions begin. */
+  readonly missions?: readonly string[];
+  readonly runways?: Readonly<Record<string, RunwayOutcome>>;
+  /** The main process ends the search at this step. */
+  readonly endsAt?: AiSearchCommand['action'];
+  /** After so many commands the player takes the aircraft. */
+  readonly cancelledAfter?: number;
+}
+
+/** What was done, and what came of it. */
+const search = async ({ plan: given, refusal, missions = [], runways = {}, endsAt, cancelledAfter = 99 }: World) => {
+  let plan: AiSearchPlan = { ...fresh, ...given };
+  const done: string[] = [];
+  const command = async (step: AiSearchCommand): Promise<AiSearchAnswer> => {
+    if (step.action !== 'check') done.push(step.action === 'roll' ? `roll ${step.icao}` : step.action);
+    if (refusal && step.action === 'begin') return { ok: false, plan, code: refusal };
+    if (step.action === endsAt) return { ok: false, plan, code: 'AI_SEARCH_STALE' };
+    if (step.action === 'select') plan = { ...plan, phase: 'candidate', candidate: step.candidate };
+    const rolls = step.action === 'roll' ? { [step.icao]: missions.includes(step.icao) } : {};
+    return { ok: true, plan: { ...plan, rolls } };
+  };
+  const found = await resolveAiSearch({
+    command,
+    cancelled: () => done.length > cancelledAfter,
+    airports: async () => ['RKTH', 'RKPK'],
+    generate: async (icao, accepts) => ((await accepts('RKPC')) ? from(icao) : null),
+    verify: async (icao) => {
+      done.push(`ask ${icao}`);
+      return runways[icao] ?? 'unavailable';
+    },
+    ferry: async ({ candidate }) => void done.push(`ferry ${candidate.departure}`),
+    onSearchWaiting: () => done.push('told to wait'),
+  });
+  return [...done, found && `fly ${found.candidate.departure}`].filter(Boolean).join(', ');
+};
+
+test.each<[string, World, string]>([
+  ['begins where the aircraft stands', { missions: ['RKPU'] }, 'begin, roll RKPU, ask RKPC, ask RKPU, select, fly RKPU'],
+  [
+    'looks for it nearby, and flies there first',
+    { missions: ['RKPK'] },
+    'begin, roll RKPU, roll RKTH, roll RKPK, ask RKPC, ask RKPK, select, ferry RKPK',
+  ],
+  [
+    'leaves out what has no runway in the simulator, and asks once for each',
+    { missions: ['RKPU', 'RKTH'], runways: { RKPU: 'invalid' } },
+    'begin, roll RKPU, ask RKPC, ask RKPU, roll RKTH, ask RKTH, select, ferry RKTH',
+  ],
+  ['rests when there is none', {}, 'begin, roll RKPU, roll RKTH, roll RKPK, wait, told to wait'],
+  ['takes off after the ferry', { plan: { phase: 'ready', candidate: from('RKTH') } }, 'begin, fly RKTH'],
+  ['asks for a ferry again', { plan: { phase: 'candidate', candidate: from('RKTH') } }, 'begin, ferry RKTH'],
+  ['ends with its plan', { missions: ['RKPU'], endsAt: 'check' }, 'begin'],
+  ['ends when the player takes the aircraft', { missions: ['RKPU'], cancelledAfter: 2 }, 'begin, roll RKPU, ask RKPC'],
+  ['waits while it rests', { refusal: 'AI_SEARCH_WAITING' }, 'begin'],
+  ['is given up when the aircraft has moved', { refusal: 'AI_SEARCH_LOCATION_CHANGED' }, 'begin, cancel'],
+])('a search %s', async (_, world, expected) => {
+  expect(await search(world)).toBe(expected);
+});
+
+test('airports are looked at from near to far, each once', () => {
+  const at = (icao: string, lon: number) => ({ icao, lat: 0, lon });
+  const airports = [at('FAR', 9), at('B', -1), at('A', 1), at('HERE', 0), at('B', -1), at('NO', 0.5), at('GONE', Number.NaN)];
+  expect(orderAiSearchAirports(at('HERE', 0), airports, ({ icao }) => icao !== 'NO')).toEqual(['A', 'B', 'FAR']);
+});
