@@ -47,7 +47,8 @@ const Figure = ({ officer, root }: Props & { readonly officer: StaffRecord }) =>
         </p>
       )}
       <p className="hr-plate" style={{ borderColor: GRADE_COLOR[officer.grade] }}>
-        <b style={{ color: GRADE_COLOR[officer.grade] }}>{officer.grade}</b> {name}
+        <b style={{ color: GRADE_COLOR[officer.grade] }}>{officer.grade}</b>
+        {name}
       </p>
     </>
   );

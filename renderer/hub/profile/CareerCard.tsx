@@ -17,6 +17,8 @@ const OVERALL_COLOR: Readonly<Record<OverallGrade, string>> = {
   '—': '#aaa',
 };
 
+const flightsUnit = (count: number): string => t(count === 1 ? 'cs_flight_unit' : 'cs_flights_unit');
+
 const Figure = ({ name, children }: { readonly name: string; readonly children: ReactNode }) => (
   <div>
     <dt>{name}</dt>
@@ -33,7 +35,7 @@ const Totals = () => {
     <dl className="totals">
       <Figure name={t('cs_total_flights')}>
         {grouped(totalFlights)}
-        <small>{t('cs_flights_unit')}</small>
+        <small>{flightsUnit(totalFlights)}</small>
       </Figure>
       <Figure name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</Figure>
       <Figure name={t('cs_total_distance')}>
@@ -57,7 +59,7 @@ const Details = ({ records }: { readonly records: Partial<Records> }) => {
   return (
     <dl className="records">
       <Figure name={t('cs_most_visited')}>
-        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${t('cs_flights_unit')})` : '—'}
+        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${flightsUnit(topAirport.cnt)})` : '—'}
       </Figure>
       <Figure name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</Figure>
       <Figure name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</Figure>
@@ -91,7 +93,7 @@ export const CareerCard = () => {
           {t('cs_visited_airports')}
           <b>
             {visited}
-            {t('cs_airports_unit')}
+            {t(visited === 1 ? 'cs_airport_unit' : 'cs_airports_unit')}
           </b>
         </p>
         <button type="button" className="quiet" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>

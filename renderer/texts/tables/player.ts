@@ -30,7 +30,9 @@ export const player = {
   cs_longest_flight: { ko: '최장 비행', en: 'Longest Flight', ja: '最長フライト' },
   cs_total_earnings: { ko: '누적 수익', en: 'Total Earned', ja: '累計収益' },
   cs_visited_airports: { ko: '방문 공항', en: 'Airports', ja: '訪問空港' },
+  cs_airport_unit: { ko: '곳', en: ' airport', ja: '箇所' },
   cs_airports_unit: { ko: '곳', en: ' airports', ja: '箇所' },
+  cs_flight_unit: { ko: '회', en: ' flight', ja: '回' },
   cs_flights_unit: { ko: '회', en: ' flights', ja: '回' },
   cs_quit_uploading: {
     ko: '저장 데이터를 업로드하고 있습니다. 완료되면 게임이 종료됩니다.',
