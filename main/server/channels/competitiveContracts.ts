@@ -2,7 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { V1Result } from '../../../rules/records/server/result.ts';
-import { clearStoredMission, readLocalActiveMission } from '../../flight/storedMission.ts';
+import { readMissionUnderWay } from '../../flight/acceptedMission.ts';
+import { clearMatchingActiveMission } from '../../flight/storedMission.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import { fieldsOf, textOf } from '../../save/untypedFields.ts';
 import type { RunDurableGameplayMutation } from '../durableOperations.ts';
@@ -44,9 +45,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       mutationBody: {},
       send: ({ id, payload }) => v1Caller.abandonCompetitiveContract(payload.contract_id, id),
       finalize: (payload) => {
-        const db = save.getGameStateDb();
-        // The player may fly another mission by now.
-        if (readLocalActiveMission(db)?.competitiveContractId === payload.contract_id) clearStoredMission(db);
+        clearMatchingActiveMission(save.getGameStateDb(), { kind: 'competitive', value: payload.contract_id });
       },
       localFailureCode: 'LOCAL_COMPETITIVE_ABANDON_FINALIZE_FAILED',
     });
@@ -56,7 +55,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       'v1:competitive-contracts-list': () => v1Caller.get('competitiveContractsList'),
       'v1:competitive-contract-claim': async (contractId, aircraftId) => {
         const db = save.getGameStateDb();
-        if (readLocalActiveMission(db)) return localFailure('LOCAL_ACTIVE_MISSION', false);
+        if (readMissionUnderWay(db)) return localFailure('LOCAL_ACTIVE_MISSION', false);
         const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
         const aircraft_instance_id = db.prepare<[number], string | null>(select).pluck().get(aircraftId);
         if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);

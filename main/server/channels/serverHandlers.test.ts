@@ -100,9 +100,11 @@ test('a contract is claimed, and given back even when the server has to be asked
     .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")
     .run(company.aircraft);
   gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
+  // The page shows no mission that is over, so nobody could end it.
+  gameState.exec(`UPDATE user_status SET active_mission_json = '{"id":"flown"}', active_mission_phase = 'COMPLETED'`);
   expect(await claim()).toMatchObject({ ok: true, data: { contract: { contract_id } } });
   const mission = JSON.stringify({ competitiveContractId: contract_id });
-  gameState.prepare('UPDATE user_status SET active_mission_json = ?').run(mission);
+  gameState.prepare("UPDATE user_status SET active_mission_json = ?, active_mission_phase = 'IDLE'").run(mission);
   expect(await claim()).toMatchObject({ ok: false, code: 'LOCAL_ACTIVE_MISSION' });
 
   const abandon = () => handlers['v1:competitive-contract-abandon'](contract_id);
