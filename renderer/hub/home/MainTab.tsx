@@ -8,6 +8,7 @@ import { t } from '../../texts/texts.ts';
 import { Captain } from '../captain/Captain.tsx';
 import { Dashboard } from '../dashboard/Dashboard.tsx';
 import { EventLogPanel } from '../eventLog/EventLogPanel.tsx';
+import { TutorialOverlay } from '../tutorial/TutorialOverlay.tsx';
 import { getWeatherBg } from '../weather/airportLook.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { parseMetar } from '../weather/metarReport.ts';
@@ -65,6 +66,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
           </section>
         </>
       )}
+      <TutorialOverlay />
       <EventLogPanel />
       <Dashboard />
       <div className="more" data-panel="more">

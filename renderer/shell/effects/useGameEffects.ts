@@ -2,6 +2,7 @@
 import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
+import { followTutorial } from '../../hub/tutorial/tutorialTalk.ts';
 import { followLiveUsers } from '../../map/live/ownFlight.ts';
 import { followContracts } from '../../planning/contracts/followContracts.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
@@ -75,6 +76,7 @@ export const useGameEffects = (): void => {
   useWhile(isStarted, watchArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);
   useWhile(isStarted && areCrewsKnown, repairCrewStates);
+  useWhile(isStarted && isCompanyLoaded, followTutorial);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
   const isInLine = isStarted && isCompanyLoaded && isServerReady;
   useWhile(isInLine, mailCheckRides);

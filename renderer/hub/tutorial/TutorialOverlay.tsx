@@ -1,0 +1,62 @@
+import { useStaffStore } from '../../employees/staffStore.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
+import { t } from '../../texts/texts.ts';
+import './tutorial.css';
+import { getTutorialStepDef } from './tutorialSteps.ts';
+import { confirmTutorial, isTaskDone, resolveTutorialDialogue, useTutorialTalk } from './tutorialTalk.ts';
+
+const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
+
+/** The task before, ticked, and the present one. */
+const TutorialChecklist = ({ step, isDone }: { readonly step: number; readonly isDone: boolean }) => {
+  const before = getTutorialStepDef(step - 1)?.checklist;
+  return (
+    <ul className="tutorial-tasks">
+      {before && <li className="done">✓ {before}</li>}
+      <li className={isDone ? 'done' : ''}>
+        {isDone ? '✓' : '☐'} {getTutorialStepDef(step)?.checklist}
+      </li>
+    </ul>
+  );
+};
+
+/** Draws anew with everything that may end a task. */
+const useIsTaskDone = (step: number): boolean => {
+  usePlayerStore();
+  useMissionStore(({ activeMission }) => activeMission);
+  useStaffStore(({ employees }) => employees);
+  return isTaskDone(step);
+};
+
+/** Yui leads a new company through its first operations. She stands beside the way and never in it. */
+export const TutorialOverlay = () => {
+  const step = usePlayerStore(({ tutorialStep }) => tutorialStep);
+  const said = useTutorialTalk();
+  const isDone = useIsTaskDone(step);
+  const definition = getTutorialStepDef(step);
+  if (!definition) return null;
+  const { visible, text, action } = resolveTutorialDialogue(definition, isDone, said);
+  const hasLastWord = definition.notice !== undefined;
+  return (
+    <aside className="tutorial">
+      <div>
+        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone && hasLastWord} />}
+        {visible && (
+          <section className="tutorial-bubble" key={text} aria-live="polite">
+            <p className="lines">{text}</p>
+            <button type="button" onClick={() => confirmTutorial(action)}>
+              {t('tut_confirm')}
+            </button>
+          </section>
+        )}
+      </div>
+      {visible && (
+        <div className="guide">
+          <IdleCharacterPortrait className="character" src={guidePicture} alt="" />
+        </div>
+      )}
+    </aside>
+  );
+};
