@@ -4,17 +4,18 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
 import { createReference } from '../../../reference/reference.ts';
-import { aircraftMatchingSchema } from '../../../tools/data/schema.ts';
 import { createAircraftRecognition } from './aircraftRecognition.ts';
 
+const databases = path.join(import.meta.dirname, '../../../DB');
+
 const open = () => {
-  const matching = new Sqlite(':memory:');
-  matching.exec(aircraftMatchingSchema);
-  matching.exec("INSERT INTO aircraft_matching (title, engineType) VALUES ('Long tail', 'jet')");
+  // The game's own, in memory.
+  const matching = new Sqlite(new Sqlite(path.join(databases, 'aircraft_matching.db'), { readonly: true }).serialize());
+  matching.exec("DELETE FROM aircraft_matching; INSERT INTO aircraft_matching (title, engineType) VALUES ('Long tail', 'jet')");
   const record = vi.fn();
   const pushToWindow = vi.fn();
   const userData = mkdtempSync(path.join(tmpdir(), 'recognition-'));
-  const { aircraft } = createReference(path.join(import.meta.dirname, '../../../DB'));
+  const { aircraft } = createReference(databases);
   const recognition = createAircraftRecognition({
     reference: { aircraft, getAircraftMatchingDb: () => matching },
     ...{ diagnostics: { localDiagnostics: { record } }, userData, env: {}, pushToWindow, clock: { now: () => 0 } },

@@ -19,7 +19,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: Competi
   const [filter, setFilter] = useState(firstFilter);
   const now = useMinute(isActive);
   const distances = useDepartureDistances(contracts);
-  const types = useContractTypes();
+  const { types } = useContractTypes();
   const assigned = useAssignedAircraft();
   const ownType = types.find(({ aircraft_id }) => aircraft_id === assigned?.aircraft_id);
   const shown = arrangeContracts(contracts, filter, { now, ownType, distances });

@@ -10,19 +10,19 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 type Types = readonly CatalogueAircraft[];
 
 /** With the distances of the catalogue: those of the company's own missions don't hold here. */
-const useTypes = create<{ readonly types: Types }>(() => ({ types: [] }));
+const useTypes = create<{ readonly types: Types; readonly hasFailed: boolean }>(() => ({ types: [], hasFailed: false }));
 
 /** None until they are known. */
-export const useContractTypes = (): Types => {
-  const { types } = useTypes();
+export const useContractTypes = () => {
+  const known = useTypes();
   useEffect(() => {
     if (useTypes.getState().types.length > 0) return;
     window.aircraftAPI.getAll().then(
-      (known) => useTypes.setState({ types: known }),
-      (error) => console.warn('[contracts] no aircraft types:', error),
+      (types) => useTypes.setState({ types, hasFailed: false }),
+      () => useTypes.setState({ hasFailed: true }),
     );
   }, []);
-  return types;
+  return known;
 };
 
 export const useAssignedAircraft = () =>

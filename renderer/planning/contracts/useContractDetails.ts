@@ -33,7 +33,7 @@ const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
 
 export const useContractDetails = (contract: CompetitiveContract, now: number) => {
   const { dep, arr, here, hasFailed } = useContractAirports(contract);
-  const types = useContractTypes();
+  const { types, hasFailed: lacksTypes } = useContractTypes();
   const fleet = usePlayerStore((player) => player.aircraft);
   const crewMissions = usePlayerStore((player) => player.aiActiveMissions);
   const assigned = useAssignedAircraft();
@@ -60,7 +60,7 @@ export const useContractDetails = (contract: CompetitiveContract, now: number) =
   const left = parseServerTimeMs(contract.expires_at) - now;
   return {
     ends: dep && arr ? ([dep, arr] as const) : null,
-    hasFailed,
+    hasFailed: hasFailed || lacksTypes,
     assigned,
     isEligible: reason === null,
     isOpen: contract.status === 'AVAILABLE' && !(left <= 0),
