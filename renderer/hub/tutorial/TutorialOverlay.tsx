@@ -5,7 +5,7 @@ import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortr
 import { t } from '../../texts/texts.ts';
 import './tutorial.css';
 import { getTutorialStepDef } from './tutorialSteps.ts';
-import { confirmTutorial, isTaskDone, resolveTutorialDialogue, useTutorialTalk } from './tutorialTalk.ts';
+import { confirmTutorial, isTaskDone, resolveTutorialDialogue, useSaidAt } from './tutorialTalk.ts';
 
 const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
 
@@ -33,7 +33,7 @@ const useIsTaskDone = (step: number): boolean => {
 /** Yui leads a new company through its first operations. She stands beside the way and never in it. */
 export const TutorialOverlay = () => {
   const step = usePlayerStore(({ tutorialStep }) => tutorialStep);
-  const said = useTutorialTalk();
+  const said = useSaidAt(step);
   const isDone = useIsTaskDone(step);
   const definition = getTutorialStepDef(step);
   if (!definition) return null;

@@ -7,16 +7,28 @@ import { getTutorialStepDef, TUTORIAL_DONE_STEP, type TutorialStep } from './tut
 import { isTutorialTaskComplete } from './tutorialTasks.ts';
 
 interface Said {
+  /** What follows counts for this one only. */
+  readonly step: number;
   /** The step's first words. */
   readonly isAcknowledged: boolean;
   readonly guideIndex: number;
   readonly noticeIndex: number;
 }
 
-const nothingSaid: Said = { isAcknowledged: false, guideIndex: 0, noticeIndex: 0 };
+const nothingSaid = (step: number): Said => ({ step, isAcknowledged: false, guideIndex: 0, noticeIndex: 0 });
 
-/** Of the present step. It outlasts the home screen, but not the page. */
-export const useTutorialTalk = create<Said>(() => nothingSaid);
+/** It outlasts the home screen, but not the page. */
+const useTutorialTalk = create<Said>(() => nothingSaid(0));
+
+export const saidAt = (step: number): Said => {
+  const said = useTutorialTalk.getState();
+  return said.step === step ? said : nothingSaid(step);
+};
+
+export const useSaidAt = (step: number): Said => {
+  useTutorialTalk();
+  return saidAt(step);
+};
 
 type Action = 'advance-step' | 'complete' | 'ack-main' | 'advance-guide' | 'advance-notice';
 
@@ -30,7 +42,7 @@ interface Bubble {
 export const resolveTutorialDialogue = (
   { kind, dialogue, guide = [], notice = [] }: Omit<TutorialStep, 'step'>,
   isDone: boolean,
-  { isAcknowledged, guideIndex, noticeIndex }: Said,
+  { isAcknowledged, guideIndex, noticeIndex }: Omit<Said, 'step'>,
 ): Bubble => {
   const say = (text: string, action: Action): Bubble => ({ visible: true, text, action });
   if (kind === 'intro') return say(dialogue, 'advance-step');
@@ -56,27 +68,23 @@ export const isTaskDone = (step: number): boolean => {
   });
 };
 
-const goTo = (step: number): void => {
-  useTutorialTalk.setState(nothingSaid);
-  usePlayerStore.getState().setTutorialStep(step);
-};
-
 export const confirmTutorial = (action: Action): void => {
-  const { guideIndex, noticeIndex } = useTutorialTalk.getState();
-  if (action === 'advance-step') goTo(usePlayerStore.getState().tutorialStep + 1);
-  else if (action === 'complete') goTo(TUTORIAL_DONE_STEP);
-  else if (action === 'ack-main') useTutorialTalk.setState({ isAcknowledged: true });
-  else if (action === 'advance-guide') useTutorialTalk.setState({ guideIndex: guideIndex + 1 });
-  else useTutorialTalk.setState({ noticeIndex: noticeIndex + 1 });
+  const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
+  const said = saidAt(step);
+  if (action === 'advance-step') setTutorialStep(step + 1);
+  else if (action === 'complete') setTutorialStep(TUTORIAL_DONE_STEP);
+  else if (action === 'ack-main') useTutorialTalk.setState({ ...said, isAcknowledged: true });
+  else if (action === 'advance-guide') useTutorialTalk.setState({ ...said, guideIndex: said.guideIndex + 1 });
+  else useTutorialTalk.setState({ ...said, noticeIndex: said.noticeIndex + 1 });
 };
 
 /** A task without a last word ends by itself, whatever screen shows. */
 const goOn = (): void => {
-  const { tutorialStep } = usePlayerStore.getState();
-  const { kind, guide = [], notice = [] } = getTutorialStepDef(tutorialStep) ?? {};
-  const { isAcknowledged, guideIndex } = useTutorialTalk.getState();
+  const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
+  const { kind, guide = [], notice = [] } = getTutorialStepDef(step) ?? {};
+  const { isAcknowledged, guideIndex } = saidAt(step);
   const isHeard = guide.length === 0 || (isAcknowledged && guideIndex >= guide.length);
-  if (kind === 'task' && notice.length === 0 && isHeard && isTaskDone(tutorialStep)) goTo(tutorialStep + 1);
+  if (kind === 'task' && notice.length === 0 && isHeard && isTaskDone(step)) setTutorialStep(step + 1);
 };
 
 /** While the game runs. */
