@@ -6,7 +6,7 @@ import { forgetMapTarget, useMapTarget } from '../shell/game/mapTarget.ts';
 import { t } from '../texts/texts.ts';
 import { placeInView } from './gameMap.ts';
 import { AirportMarker } from './HomeMarkers.tsx';
-import { openPolarAirport } from './travel/travel.ts';
+import { openPolarAirport } from './travel/openAirport.ts';
 
 /** With the keyboard the next Enter then tells of the airport: its dot is only painted. */
 const focusFound = (map: LeafletMap): void => {

@@ -2,7 +2,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { showAirportsInView } from './airportsInView.ts';
-import { openAirport } from './travel/travel.ts';
+import { openAirport } from './travel/openAirport.ts';
 
 /** The map opens at this zoom: large airports alone would only cover the player's own. */
 const QUIET_ZOOM = 5;

@@ -5,7 +5,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { elementIcon, followView, nameMarker, onPress, placeInView, textElement } from './gameMap.ts';
-import { openAirport } from './travel/travel.ts';
+import { openAirport } from './travel/openAirport.ts';
 import { useAirport } from './useAirport.ts';
 
 interface Props {

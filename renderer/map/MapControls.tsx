@@ -86,13 +86,15 @@ export const CurrentLocation = () => {
   const icao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
   const airport = useAirport(icao);
   const [runway] = airport?.runways ?? [];
+  const { municipality = '', name = '–' } = airport ?? {};
   return (
     <section className="panel current-location">
       <small>{t('map_hud_current')}</small>
       <h2>
         {msfsAirportCode(icao)} {airport && <small>{AP_TYPE_LABEL[airport.type]}</small>}
       </h2>
-      <p>{airport ? `${airport.municipality} ${airport.name}`.trim() : '–'}</p>
+      {/* Most airports are named for their town anyway. */}
+      <p>{name.includes(municipality) ? name : `${municipality} ${name}`}</p>
       {runway && (
         <small>{[runway.surface, runway.length_ft && `${grouped(runway.length_ft)}ft`].filter(Boolean).join(' · ')}</small>
       )}

@@ -39,7 +39,8 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
     const lists = await Promise.all(intervals.map((interval) => window.airportsAPI.queryBounds({ ...view, ...interval })));
     if (own !== load) return;
     dots.clearLayers();
-    for (const airport of dedupeByIcao(lists)) {
+    // The larger ones last: they lie above the others, also for the pointer.
+    for (const airport of dedupeByIcao(lists).reverse()) {
       if (!isShown(airport, zoom)) continue;
       circleMarker(placeInView(map, airport), {
         ...{ renderer, radius: getAirportMarkerRadius(airport.type, zoom), fillColor: AIRPORT_TYPE_COLOR[airport.type] },

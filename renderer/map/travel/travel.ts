@@ -1,16 +1,12 @@
 /** The player goes to another airport without flying there: the server takes the money and moves him. */
-import type { Map as LeafletMap } from 'leaflet';
 import { create } from 'zustand';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
-import type { Airport } from '../../../rules/records/airports.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
-import { loadAirports, useAirports } from '../../offers/referenceData.ts';
+import { useAirports } from '../../offers/referenceData.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
-import { placeInView } from '../gameMap.ts';
-import { closeAirport, showAirport, useMapPopups } from '../mapPopups.ts';
+import { closeAirport, useMapPopups } from '../mapPopups.ts';
 
 interface Travel {
   readonly isPending: boolean;
@@ -28,37 +24,10 @@ export const forgetTravel = (): void => useTravel.setState({ hasFailed: false, n
 const NEWS_MS = 3000;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-const tell = (news: Travel['news']): void => {
+export const tellTraveller = (news: Travel['news']): void => {
   clearTimeout(fading);
   useTravel.setState({ news });
   fading = setTimeout(() => useTravel.setState({ news: null }), NEWS_MS);
-};
-
-/** Nobody travels there. */
-const BLOCKED_COUNTRY = 'KP';
-
-/** With the distance from where the player is. */
-const tellOfAirport = async (map: LeafletMap, icao: string): Promise<void> => {
-  await loadAirports([icao, usePlayerStore.getState().currentAirportIcao]);
-  const airport = useAirports.getState()[icao];
-  // The map may have been closed meanwhile.
-  if (!airport || !map.getContainer().isConnected) return;
-  if (airport.iso_country === BLOCKED_COUNTRY) return tell('blocked');
-  useTravel.setState({ hasFailed: false });
-  showAirport(icao, map.latLngToContainerPoint(placeInView(map, airport)));
-};
-
-export const openAirport = (map: LeafletMap, icao: string): Promise<void> => {
-  playSfx('/sounds/ui/click_airport.mp3');
-  return tellOfAirport(map, icao);
-};
-
-/** Degrees. Nearer to a pole the map has nothing that could be clicked. */
-const LAST_LATITUDE = 85.0511287798;
-
-/** Once the view has arrived there. */
-export const openPolarAirport = async (map: LeafletMap, { icao, lat }: Pick<Airport, 'icao' | 'lat'>): Promise<void> => {
-  if (Math.abs(lat) > LAST_LATITUDE) await tellOfAirport(map, icao);
 };
 
 /** Whether the player was moved. */
@@ -85,5 +54,5 @@ export const handleMove = async (aircraftId: number | null): Promise<void> => {
   useTravel.setState({ isPending: false, hasFailed: !hasMoved });
   if (!hasMoved) return;
   closeAirport();
-  tell({ movedTo: useAirports.getState()[icao]?.name ?? icao });
+  tellTraveller({ movedTo: useAirports.getState()[icao]?.name ?? icao });
 };

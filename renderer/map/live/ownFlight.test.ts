@@ -1,0 +1,92 @@
+import { expect, test, vi } from 'vitest';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { HiredEmployee } from '../../../rules/records/staff.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+const pilot = partly<HiredEmployee>({
+  ...{ hired_id: 8, role: 'PILOT', name: 'Lee', grade: 'SR', current_level: 12 },
+  enhancement_tier: 2,
+});
+const seated = { ...pilot, hired_id: 9, name: 'Park', assigned_aircraft_id: 4, pilot_slot: 'COPILOT' } as const;
+const mission = partly<ActiveMission>({
+  ...{ departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' },
+  selectedAircraftId: 4,
+  listedReward: 1200,
+});
+const crew = (state: string, copilotHiredId: number | null) => ({ crewSnapshot: { state, copilotHiredId } });
+
+test.each([
+  ['who was chosen', { copilotHiredId: 8 }, 'Lee'],
+  ['nobody when nobody was chosen', { copilotHiredId: null }, undefined],
+  ['who sits in the aircraft of an older mission', {}, 'Park'],
+  ['who departed with the player, not who sits there now', crew('CONFIRMED', 8), 'Lee'],
+  ['nobody when the player departed alone', crew('CONFIRMED', null), undefined],
+  ['nobody while the crew is uncertain', crew('SYNC_REQUIRED', 8), undefined],
+  ['nobody on a check ride', { isCheckRide: true }, undefined],
+])('others see beside the player %s', async (_rule, part, name) => {
+  await loadPage(null);
+  const { liveFlightDetails } = await import('./ownFlight.ts');
+  expect(liveFlightDetails({ ...mission, ...partly<ActiveMission>(part) }, 3, [pilot, seated])?.copilot?.name).toBe(name);
+});
+
+test('what is no whole number isn’t told', async () => {
+  await loadPage(null);
+  const { liveFlightDetails } = await import('./ownFlight.ts');
+  expect(liveFlightDetails({ ...mission, listedReward: 1200.5 }, 0, [])).toMatchObject({
+    captain_level: null,
+    listed_reward: null,
+  });
+});
+
+/** The events of the page are the test's own. */
+const follow = async () => {
+  const page = await loadPage(null);
+  const [onLiveFrame, onConnectionState] = [vi.fn(), vi.fn()];
+  const shared: unknown[][] = [];
+  vi.stubGlobal('window', {
+    ...window,
+    globalEventsAPI: {
+      ...{ onLiveFrame, onConnectionState },
+      setPlayerMissionActive: (...flight: unknown[]) => shared.push(flight),
+    },
+  });
+  const { followLiveUsers } = await import('./ownFlight.ts');
+  const { useLiveMapStore } = await import('./liveMapStore.ts');
+  const { useAuthorityStore } = await import('../../state/statusStores.ts');
+  const setPhase = (phase: string) => useAuthorityStore.setState({ status: partly({ phase: phase as 'READY' }) });
+  setPhase('READY');
+  followLiveUsers();
+  const [receive, tellConnection] = [onLiveFrame.mock.lastCall?.[0], onConnectionState.mock.lastCall?.[0]];
+  return { ...page, receive, tellConnection, takeShared: () => shared.splice(0), useLiveMapStore, setPhase };
+};
+
+test('the flight is told once for each change, and its end', async () => {
+  const { useMissionStore, takeShared, setPhase } = await follow();
+  expect(takeShared()).toEqual([[false, null, null]]);
+  useMissionStore.setState({ activeMission: mission, phase: 'IN_FLIGHT' });
+  useMissionStore.setState({ flightTrail: [[1, 2]] });
+  expect(takeShared()).toEqual([[true, { dep_icao: 'RKSI', arr_icao: 'RJTT' }, expect.objectContaining({ source: 'general' })]]);
+  setPhase('OFFLINE');
+  expect(takeShared()).toEqual([[false, null, null]]);
+});
+
+test('others are known only while the open map shows them', async () => {
+  const { receive, tellConnection, useLiveMapStore, setPhase } = await follow();
+  const live = useLiveMapStore.getState();
+  const seen = () => Object.keys(useLiveMapStore.getState().users).length;
+  const arrive = () => receive({ kind: 'live_users_snapshot', self_user_id: 1, cursor: 9, users: [{ user_id: 2 }] });
+  live.setSubscriptionActive(true);
+  arrive();
+  expect(seen()).toBe(0);
+  live.setEnabled(true);
+  arrive();
+  expect(seen()).toBe(0);
+  live.setSubscriptionActive(true);
+  arrive();
+  expect(seen()).toBe(1);
+  tellConnection({ connected: false });
+  expect(useLiveMapStore.getState()).toMatchObject({ users: {}, cursor: 0, enabled: true, subscriptionActive: true });
+  arrive();
+  setPhase('OFFLINE');
+  expect(useLiveMapStore.getState()).toMatchObject({ users: {}, enabled: false, subscriptionActive: false });
+});
