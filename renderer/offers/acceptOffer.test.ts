@@ -72,9 +72,8 @@ test('an accepted offer is signed for the aircraft on board of which the player 
 test('a check ride is signed already, and flown in no aircraft of the company', async () => {
   const { acceptOffer, missionSignOffers, missionAcceptWithItems } = await startPage();
   const ride = { ...offer, isCheckRide: true };
-  expect(await acceptOffer({ ...ordinary, offer: ride })).toContain('could not confirm');
-  // The player may be on board of an aircraft meanwhile.
-  await acceptOffer({ ...ordinary, offer: { ...ride, token: 'exam' } });
+  expect(await acceptOffer({ ...ordinary, offer: ride, flight: null })).toContain('could not confirm');
+  await acceptOffer({ ...ordinary, offer: { ...ride, token: 'exam' }, flight: null });
   expect(missionSignOffers).not.toHaveBeenCalled();
   const mission: ActiveMission = JSON.parse(missionAcceptWithItems.mock.calls[0]?.[0].missionJson ?? '');
   expect(mission).toMatchObject({ token: 'exam', offerId: '' });

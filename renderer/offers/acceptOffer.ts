@@ -28,7 +28,7 @@ export interface ChosenCoupons {
 export interface Acceptance {
   readonly offer: MissionOffer;
   readonly coupons: ChosenCoupons;
-  /** Not used for a check ride: it was signed when the player paid for it, and is flown in no aircraft of the company. */
+  /** Null for a check ride: it was signed when the player paid for it, and is flown in no aircraft of the company. */
   readonly flight: {
     readonly route: Route;
     readonly distNm: number;
@@ -140,10 +140,8 @@ const storeMission = async (mission: ActiveMission, { fuelItemId, xpItemId }: Ch
 };
 
 /** The text of a refusal, or null. One at a time: a second click changes nothing. */
-export const acceptOffer = async (given: Acceptance): Promise<string | null> => {
-  const { offer, coupons } = given;
-  const flight = offer.isCheckRide ? null : given.flight;
-  const acceptance = { offer, coupons, flight };
+export const acceptOffer = async (acceptance: Acceptance): Promise<string | null> => {
+  const { offer, coupons, flight } = acceptance;
   const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
   if (!beginMissionAcceptance(offer.id)) return null;
   const aircraftId = flight && usePlayerStore.getState().assignedAircraftId;

@@ -35,8 +35,9 @@ export interface Route {
   readonly arr: AirportWithRunways;
 }
 
-/** Type that the offer is priced for, and the one on board of which the player is. */
+/** Type that the offer is priced for, and the one on board of which the player is. A check ride is flown in neither. */
 const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
+  if (offer.isCheckRide) return {};
   const boarded = player.aircraft.find(({ id }) => id === player.assignedAircraftId);
   const find = (id: string | undefined) => catalogue.find(({ aircraft_id }) => aircraft_id === id);
   const assigned = find(boarded?.aircraft_id);
