@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { selectHubOperatingHr } from '../../rules/staff/hrSeats.ts';
+import { HrOfficer } from '../employees/officer/HrOfficer.tsx';
 import { NameChangeModal } from '../hub/header/NameChangeModal.tsx';
 import { Rain, Snow } from '../hub/home/Precipitation.tsx';
 import { getOfficeRoomBg } from '../hub/roomPictures.ts';
@@ -7,7 +9,7 @@ import { loadAirports, loadCatalogue } from '../offers/referenceData.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { AssetDialog } from './assets/AssetDialog.tsx';
 import { AssignmentDialog } from './assignments/AssignmentDialog.tsx';
-import { loadHrSeatOrder } from './assignments/hubStaff.ts';
+import { loadHrSeatOrder, useHubStaff } from './assignments/hubStaff.ts';
 import { CompanyHead } from './CompanyHead.tsx';
 import { CompanyNav } from './CompanyNav.tsx';
 import { closeCompanyDialog, leaveCompany, useCompany } from './company.ts';
@@ -20,7 +22,6 @@ import { resetHubTransfer } from './hub/hubTransfer.ts';
 import { LoanDialog } from './loans/LoanDialog.tsx';
 import { OfficeCard } from './office/OfficeCard.tsx';
 import { OfficeUpgraded, UpgradeConfirm } from './office/OfficeDialogs.tsx';
-import { HrOfficer } from './scene/HrOfficer.tsx';
 
 /** The second office has no window to the sky. */
 const ROOM_WITHOUT_SKY = 2;
@@ -36,6 +37,15 @@ const Room = () => {
       {hasSky && hub.backgroundWeather === 'snow' && <Snow />}
     </>
   );
+};
+
+/** Who runs the office. */
+const Officer = ({ root }: { readonly root: HTMLElement | null }) => {
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
+  const { employees, clerks, hrSeats } = useHubStaff();
+  const isCovered = useCompany(({ dialog, upgraded }) => dialog !== null || upgraded !== null);
+  const officer = clerks.length > 0 ? hrSeats[0] : selectHubOperatingHr(employees, hub);
+  return officer && <HrOfficer officer={officer} screen="company" root={root} isCovered={isCovered} />;
 };
 
 const Dialogs = () => {
@@ -74,7 +84,7 @@ const CompanyTab = () => {
   return (
     <main className="company-tab" ref={setRoot}>
       <Room />
-      <HrOfficer root={root} />
+      <Officer root={root} />
       <HubOfficeNotice />
       <section className="company-right panel">
         <CompanyHead />

@@ -1,12 +1,12 @@
+import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../hangar/gradeColors.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
-import type { StaffRecord } from './employeeRecord.ts';
 import './skillList.css';
 import { describeSkillValue } from './skillTexts.ts';
 
 /** What he can do, and how well. A skill that was swapped in has a grade of its own. */
-export const SkillList = ({ employee }: { readonly employee: StaffRecord }) => (
+export const SkillList = ({ employee }: { readonly employee: HiredEmployee }) => (
   <ul className="skill-list">
     {employee.skills.map((skill) => {
       const grade = skill.enhancement_grade ?? employee.grade;

@@ -1,12 +1,14 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { selectHubOperatingHr } from '../../rules/staff/hrSeats.ts';
 import { getOfficeRoomBg } from '../hub/roomPictures.ts';
 import { useWeatherScene } from '../hub/weather/weatherScene.ts';
 import { releaseUnusedImageCache } from '../map/baseLayers.ts';
 import { loadAirports } from '../offers/referenceData.ts';
 import { registerSubBackHandler } from '../shell/game/tabs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
 import { StaffDetail } from './detail/StaffDetail.tsx';
-import { HrOfficer } from './HrOfficer.tsx';
+import { HrOfficer } from './officer/HrOfficer.tsx';
 import { StaffPanel } from './StaffPanel.tsx';
 import './staff.css';
 import { useStaffStore } from './staffStore.ts';
@@ -22,6 +24,14 @@ const useCrewAirports = (): void => {
   useEffect(() => {
     void loadAirports(icaos ? icaos.split(' ') : []);
   }, [icaos]);
+};
+
+/** Who looks after the staff at the hub. */
+const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered: boolean }) => {
+  const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
+  const officer = useStaffStore(({ employees }) => selectHubOperatingHr(employees, hub));
+  if (!officer) return <p className="no-officer">{t('hgr_no_staff')}</p>;
+  return <HrOfficer officer={officer} screen="staff" {...place} />;
 };
 
 /** The company's people: all of them, or one at length. */
@@ -50,7 +60,7 @@ const StaffTab = () => {
       <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
       {/* Stays: the player comes back to the same place in the list. */}
       <div className={selected ? 'covered' : ''}>
-        <HrOfficer root={root} isCovered={selected !== undefined} />
+        <Officer root={root} isCovered={selected !== undefined} />
         <StaffPanel />
       </div>
       {selected && <StaffDetail key={selected.employee_id} employee={selected} />}

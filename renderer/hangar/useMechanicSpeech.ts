@@ -1,20 +1,11 @@
 /** What the mechanic says: about the last landing, about aircraft that need him, or just so. */
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../texts/characters/dialogue.ts';
 import { describeFlight } from '../texts/characters/flightContext.ts';
 import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../texts/characters/lines/mechanic.ts';
-
-const SHOWN_MS = 4000;
-const FADE_MS = 300;
-
-interface Speech {
-  readonly text: string;
-  /** It stays until the player has read it. */
-  readonly isNews?: boolean;
-  readonly isFading?: boolean;
-}
+import { useFadingSpeech } from '../texts/characters/useFadingSpeech.ts';
 
 /** Of the aircraft at the hub that needs him soonest. */
 const describeWork = (): DialogueContext['maintenance'] => {
@@ -46,36 +37,29 @@ const describeCompany = async (): Promise<DialogueContext> => {
 
 /** `isOwn`: he works for the company, and knows it. */
 export const useMechanicSpeech = (isOwn: boolean) => {
-  const [said, setSaid] = useState<Speech | null>(null);
+  const { said, say, dismiss } = useFadingSpeech();
   const openings = useRef(-1);
   const answers = useRef(-1);
-
-  useEffect(() => {
-    if (!said || (said.isNews && !said.isFading)) return;
-    const next = said.isFading ? null : { ...said, isFading: true };
-    const timer = setTimeout(() => setSaid(next), said.isFading ? FADE_MS : SHOWN_MS);
-    return () => clearTimeout(timer);
-  }, [said]);
 
   useEffect(() => {
     let isOver = false;
     const greet = (context: DialogueContext) => {
       if (isOver) return;
       const isNews = findOccasion(MECHANIC_DIALOGUES, context) !== undefined;
-      setSaid({ text: resolveDialogue(MECHANIC_DIALOGUES, context, openings), isNews });
+      say({ text: resolveDialogue(MECHANIC_DIALOGUES, context, openings), isNews });
     };
     // Who doesn't know what happened last says nothing.
     if (isOwn) describeCompany().then(greet, () => undefined);
-    else setSaid({ text: pickRandom(GENERAL_MECHANIC_DIALOGUES.IDLE, openings) });
+    else say({ text: pickRandom(GENERAL_MECHANIC_DIALOGUES.IDLE, openings) });
     return () => {
       isOver = true;
-      setSaid(null);
+      say(null);
     };
-  }, [isOwn]);
+  }, [isOwn, say]);
 
   return {
     said,
-    answerClick: () => setSaid({ text: pickRandom((isOwn ? MECHANIC_DIALOGUES : GENERAL_MECHANIC_DIALOGUES).CLICK, answers) }),
-    dismissBubble: () => setSaid((speech) => speech && { ...speech, isFading: true }),
+    answerClick: () => say({ text: pickRandom((isOwn ? MECHANIC_DIALOGUES : GENERAL_MECHANIC_DIALOGUES).CLICK, answers) }),
+    dismissBubble: dismiss,
   };
 };

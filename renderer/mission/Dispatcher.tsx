@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
+import { NamePlate } from '../employees/NamePlate.tsx';
 import type { BriefingContext } from '../offers/briefing.ts';
 import { useDispatcherHere } from '../offers/dispatcherHere.ts';
 import { calcMissionTime } from '../offers/figures.ts';
@@ -9,13 +8,11 @@ import { useAirports } from '../offers/referenceData.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
 import { useCharacterBubbleLayout } from '../texts/characters/useCharacterBubbleLayout.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import './dispatcher.css';
 import { useMissionTab } from './missionTab.ts';
 import { useDispatcherSpeech } from './useDispatcherSpeech.ts';
-
-const GRADE_COLOR: Readonly<Record<EmployeeGrade, string>> = { C: '#27ae60', R: '#4a90d9', SR: '#9b59b6', SSR: '#f0a500' };
 
 /** Check rides and contracts explain themselves. */
 const useBriefing = (offer: MissionOffer | null): BriefingContext | null => {
@@ -28,33 +25,6 @@ const useBriefing = (offer: MissionOffer | null): BriefingContext | null => {
     destination: arr.municipality || arr.name || arr.icao,
     minutes: calcMissionTime(distNm, offer.resolvedCategory ?? offer.aircraftCategory, offer.cruiseSpeedKts),
   };
-};
-
-const Plate = ({ dispatcher }: { readonly dispatcher: HiredEmployee }) => {
-  const [isOpen, setIsOpen] = useState(false);
-  const { grade, skills } = dispatcher;
-  return (
-    <section className="dispatcher-plate" style={{ borderColor: GRADE_COLOR[grade] }}>
-      {isOpen && skills.length > 0 && (
-        <ul>
-          {skills.map((skill) => {
-            const skillGrade = skill.enhancement_grade ?? grade;
-            return (
-              <li key={skill.slot}>
-                <b style={{ background: GRADE_COLOR[skillGrade] }}>{skill.slot === 0 ? t('skill_passive') : skillGrade}</b>
-                {getSkillName(skill)}
-              </li>
-            );
-          })}
-        </ul>
-      )}
-      <button type="button" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
-        <b style={{ color: GRADE_COLOR[grade] }}>{grade}</b>
-        <span>{getEmpName(dispatcher)}</span>
-        <i aria-hidden>{isOpen ? '▲' : '▼'}</i>
-      </button>
-    </section>
-  );
 };
 
 interface Props {
@@ -83,13 +53,13 @@ export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
   useCharacterBubbleLayout(root, line, picture, 'mission', isActive);
   return (
     <>
-      <button type="button" className="dispatcher" onClick={answerClick}>
+      <button type="button" className="room-figure dispatcher" onClick={answerClick}>
         <IdleCharacterPortrait className="character" src={picture} alt={name} active={isActive && !isCovered} />
       </button>
       {own ? (
-        <Plate key={own.hired_id} dispatcher={own} />
+        <NamePlate key={own.hired_id} employee={own} />
       ) : (
-        <p className="dispatcher-plate">
+        <p className="name-plate">
           <small>DISPATCHER</small>
           {name}
         </p>

@@ -1,30 +1,23 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import '../../employees/namePlate.css';
 import { BASIC_CHARACTER, charImgSrc } from '../../employees/staffLook.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { GRADE_COLOR } from '../../hangar/gradeColors.ts';
 import { pickRandom } from '../../texts/characters/dialogue.ts';
 import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
 import { LB_DIALOGUES } from '../../texts/characters/lines/hr.ts';
+import { SpeechBubble } from '../../texts/characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../texts/characters/useCharacterBubbleLayout.ts';
+import { useFadingSpeech } from '../../texts/characters/useFadingSpeech.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import '../scene/hrOfficer.css';
-
-const SHOWN_MS = 4000;
-const FADE_MS = 300;
 
 const useSpeech = () => {
   const openings = useRef(-1);
   const answers = useRef(-1);
-  const [said, setSaid] = useState<{ readonly text: string; readonly isFading?: boolean } | null>(null);
-  useEffect(() => setSaid({ text: pickRandom(LB_DIALOGUES.IDLE, openings) }), []);
-  useEffect(() => {
-    if (!said) return;
-    const next = said.isFading ? null : { ...said, isFading: true };
-    const step = setTimeout(() => setSaid(next), said.isFading ? FADE_MS : SHOWN_MS);
-    return () => clearTimeout(step);
-  }, [said]);
-  return { said, answerClick: () => setSaid({ text: pickRandom(LB_DIALOGUES.CLICK, answers) }) };
+  const { said, say, dismiss } = useFadingSpeech();
+  useEffect(() => say({ text: pickRandom(LB_DIALOGUES.IDLE, openings) }), [say]);
+  return { said, dismiss, answerClick: () => say({ text: pickRandom(LB_DIALOGUES.CLICK, answers) }) };
 };
 
 interface Props {
@@ -32,21 +25,17 @@ interface Props {
 }
 
 const Figure = ({ officer, root }: Props & { readonly officer: StaffRecord }) => {
-  const { said, answerClick } = useSpeech();
+  const { said, dismiss, answerClick } = useSpeech();
   const picture = charImgSrc(officer) ?? BASIC_CHARACTER;
   const name = getEmpName(officer) ?? '';
   useCharacterBubbleLayout(root, said?.text ?? null, picture, 'leaderboard');
   return (
     <>
-      <button type="button" className="hr-officer" onClick={answerClick}>
+      <button type="button" className="room-figure hr-officer" onClick={answerClick}>
         <IdleCharacterPortrait className="character" src={picture} alt={name} />
       </button>
-      {said && (
-        <p key={said.text} className={`company-bubble speech-bubble ${said.isFading ? 'fading' : ''}`}>
-          {said.text}
-        </p>
-      )}
-      <p className="hr-plate" style={{ borderColor: GRADE_COLOR[officer.grade] }}>
+      <SpeechBubble said={said} className="company-bubble" onDismiss={dismiss} />
+      <p className="name-plate" style={{ borderColor: GRADE_COLOR[officer.grade] }}>
         <b style={{ color: GRADE_COLOR[officer.grade] }}>{officer.grade}</b>
         {name}
       </p>

@@ -4,6 +4,7 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
+import '../namePlate.css';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
 import { charImgSrc, ROLE_ICON, roleTexts } from '../staffLook.ts';
 import { selectEmployee } from '../staffView.ts';
@@ -45,7 +46,7 @@ export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) =>
   return (
     <section className="staff-detail">
       <Figure employee={employee} isCovered={isPromoting} />
-      <p className="hr-plate">
+      <p className="name-plate">
         <GradeBadge employee={employee} /> <b>{getEmpName(employee)}</b> <small>{t(roleTexts[employee.role])}</small>
       </p>
       {/* It takes the place of the one that leaves the screen. */}

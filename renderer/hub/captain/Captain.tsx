@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import type { HiredEmployee } from '../../../rules/records/staff.ts';
+import { NamePlate } from '../../employees/NamePlate.tsx';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
@@ -7,11 +9,10 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import { findBoardedCaptain } from './boardedCaptain.ts';
-import { CaptainPlate, type CaptainRecord } from './CaptainPlate.tsx';
 import './captain.css';
 import { useCaptainSpeech } from './useCaptainSpeech.ts';
 
-const CaptainOnBoard = ({ captain }: { readonly captain: CaptainRecord }) => {
+const CaptainOnBoard = ({ captain }: { readonly captain: HiredEmployee }) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   // The report comes with the scene.
   useWeatherScene();
@@ -24,7 +25,7 @@ const CaptainOnBoard = ({ captain }: { readonly captain: CaptainRecord }) => {
       <button type="button" className="captain-figure" ref={setFigure} onClick={answerClick}>
         <IdleCharacterPortrait className="character" src={picture} alt={getEmpName(captain) ?? ''} />
       </button>
-      <CaptainPlate captain={captain} />
+      <NamePlate employee={captain} />
       {line && (
         <p key={line} className="captain-bubble speech-bubble">
           {line}

@@ -30,7 +30,7 @@ export const CHARACTER_BUBBLE_SCREENS = {
     ...besidePanel,
   },
   leaderboard: { frame: '.hr-officer', bubble: '.company-bubble', panel: '.leaderboard-panel', ...besidePanel },
-  staff: { frame: '.hr-officer', bubble: '.staff-bubble', panel: '.staff-panel', ...besidePanel },
+  staff: { frame: '.hr-officer', bubble: '.company-bubble', panel: '.staff-panel', ...besidePanel },
 } as const satisfies Record<string, CharacterBubbleScreen>;
 
 export type CharacterBubbleScreenKey = keyof typeof CHARACTER_BUBBLE_SCREENS;

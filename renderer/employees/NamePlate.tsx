@@ -1,0 +1,23 @@
+import { useState } from 'react';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { GRADE_COLOR } from '../hangar/gradeColors.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import './namePlate.css';
+import { SkillList } from './SkillList.tsx';
+
+/** Who stands in the room, and on demand what he is good at. */
+export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) => {
+  const [isOpen, setIsOpen] = useState(false);
+  const color = GRADE_COLOR[employee.grade];
+  return (
+    <section className="name-plate" data-panel="person" style={{ borderColor: color }}>
+      {isOpen && employee.skills.length > 0 && <SkillList employee={employee} />}
+      <button type="button" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <b style={{ color }}>{employee.grade}</b>
+        <span>{getEmpName(employee)}</span>
+        <small>Lv.{employee.current_level}</small>
+        <i aria-hidden>{isOpen ? '▲' : '▼'}</i>
+      </button>
+    </section>
+  );
+};

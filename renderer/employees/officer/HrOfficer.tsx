@@ -1,0 +1,35 @@
+import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
+import { SpeechBubble } from '../../texts/characters/SpeechBubble.tsx';
+import { useCharacterBubbleLayout } from '../../texts/characters/useCharacterBubbleLayout.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import type { StaffRecord } from '../employeeRecord.ts';
+import { NamePlate } from '../NamePlate.tsx';
+import { BASIC_CHARACTER, charImgSrc } from '../staffLook.ts';
+import { useHrSpeech } from './useHrSpeech.ts';
+
+/** Of an officer without a picture. */
+const STAND_IN = { staff: BASIC_CHARACTER, company: '/images/HR01.png' } as const;
+
+interface Props {
+  readonly officer: StaffRecord;
+  readonly screen: keyof typeof STAND_IN;
+  readonly root: HTMLElement | null;
+  /** Something lies over the portrait. */
+  readonly isCovered: boolean;
+}
+
+/** Who looks after the staff, and how the company is doing in his eyes. */
+export const HrOfficer = ({ officer, screen, root, isCovered }: Props) => {
+  const { said, answerClick, dismissBubble } = useHrSpeech();
+  const picture = charImgSrc(officer) ?? STAND_IN[screen];
+  useCharacterBubbleLayout(root, said?.text ?? null, picture, screen);
+  return (
+    <>
+      <button type="button" className="room-figure hr-officer" onClick={answerClick}>
+        <IdleCharacterPortrait className="character" src={picture} alt={getEmpName(officer) ?? ''} active={!isCovered} />
+      </button>
+      <SpeechBubble said={said} className="company-bubble" onDismiss={dismissBubble} />
+      <NamePlate key={officer.hired_id} employee={officer} />
+    </>
+  );
+};
