@@ -3,8 +3,9 @@ import type { StateCreator } from 'zustand';
 import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/flight/aiProgressGate.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
+import { isPlanFor } from '../flight/simbrief.ts';
 import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';
-import type { AcceptanceActions, MissionStore } from './missionState.ts';
+import type { AcceptanceActions, MissionState, MissionStore } from './missionState.ts';
 import { saveMission, sendMission } from './missionWrites.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { readSave } from './saveAccess.ts';
@@ -37,7 +38,7 @@ export const createAcceptanceActions: StateCreator<MissionStore, [], [], Accepta
   acceptMission: async (offered) => {
     const mission = withoutCheckRideAircraft(offered);
     if (!mayBegin(mission) || get().activeMission) return false;
-    const started = { ...newMission(mission), ...startMissionProgress(Date.now()) };
+    const started = { ...newMission(mission, get()), ...startMissionProgress(Date.now()) };
     const saving = sendMission(started);
     set(started);
     const saved = await saving?.catch(() => false);
@@ -55,7 +56,7 @@ export const createAcceptanceActions: StateCreator<MissionStore, [], [], Accepta
     if (!gate) return false;
     const { activeMission } = get();
     if (activeMission) return activeMission.token === mission.token;
-    set({ ...newMission(mission), ...startMissionProgress(Date.now(), gate) });
+    set({ ...newMission(mission, get()), ...startMissionProgress(Date.now(), gate) });
     tellOfAcceptance();
     return true;
   },
@@ -72,8 +73,12 @@ export const createAcceptanceActions: StateCreator<MissionStore, [], [], Accepta
   },
 });
 
-const newMission = (activeMission: ActiveMission) => ({
+const noPlan = { sbWaypoints: null, sbFixes: null, sbRouteInfo: null };
+
+const newMission = (activeMission: ActiveMission, { sbRouteInfo: plan }: MissionState) => ({
   activeMission,
+  // The plan may have been loaded for an offer that the player has turned down.
+  ...(plan && isPlanFor(plan, activeMission.departure, activeMission.arrival) ? {} : noPlan),
   phase: 'IDLE' as const,
   flightTrail: [],
   startupRestorePending: false,

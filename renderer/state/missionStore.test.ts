@@ -5,6 +5,7 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { FlightValidation, ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
+import type { PlannedRoute } from './missionState.ts';
 import { loadPage, partly } from './testPage.ts';
 
 const now = Date.UTC(2026, 0, 1);
@@ -90,6 +91,22 @@ test('a claimed contract is shown at once and taken back when the save refuses i
   expect(events).toEqual(['wl:mission-accepted']);
   expect(await store.acceptMission({ ...flight, id: 'other' })).toBe(false);
   expect(await loadPage(null).then((page) => page.useMissionStore.getState().acceptMission(checkRide))).toBe(false);
+});
+
+test('a new mission takes over only a flight plan of its own route', async () => {
+  const { useMissionStore } = await loadPage(null);
+  const { setSbNavlog, setSbRouteInfo, acceptMission } = useMissionStore.getState();
+  const plan = (routeArrival: string) => partly<PlannedRoute>({ routeDeparture: 'RKSI', routeArrival });
+  for (const [arrival, waypoints] of [
+    ['RJTT', [[1, 2]]],
+    ['RKPC', null],
+  ] as const) {
+    useMissionStore.setState({ activeMission: null });
+    setSbNavlog([{ ident: '', lat: 1, lon: 2 }]);
+    setSbRouteInfo(plan(arrival));
+    await acceptMission(flight);
+    expect(useMissionStore.getState().sbWaypoints).toEqual(waypoints);
+  }
 });
 
 test('a late refusal leaves a newer mission alone', async () => {
