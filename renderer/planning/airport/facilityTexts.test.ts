@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import {
+  airportFacilityCountryName,
+  airportFacilityText,
+  feetText,
+  formatRunwayEnd,
+  formatVisualGuidance,
+  runwayApproachTypes,
+} from './facilityTexts.ts';
+
+test.each([
+  [' Incheon ', 'Seoul', 'Incheon'],
+  ['TT:AIRPORT.RKSI.name', ' Incheon ', 'Incheon'],
+  ['Unknown', null, '—'],
+  ['-', 'none', '—'],
+])('of %j and %j the player reads %s', (own, known, text) => expect(airportFacilityText(own, known)).toBe(text));
+
+test('countries, runways and lengths read as pilots write them', () => {
+  expect(['kr', 'USA', 'Korea'].map(airportFacilityCountryName)).toEqual([
+    expect.stringMatching(/Korea|대한민국/),
+    'USA',
+    'Korea',
+  ]);
+  expect([formatRunwayEnd('9', 'L'), formatRunwayEnd('9', ''), formatRunwayEnd('27', 'WATER')]).toEqual([
+    '09L',
+    '09',
+    '27 WATER',
+  ]);
+  expect([feetText(1000), feetText(null)]).toEqual(['3,281 ft', '—']);
+});
+
+test('what an end of a runway has is named once', () => {
+  expect(['PAPI 4/None/ PAPI 4', 'none', undefined].map(formatVisualGuidance)).toEqual(['PAPI 4', 'None', 'None']);
+  const approach = (type: string, runwayDesignator: string) => ({ type, runwayNumber: '9', runwayDesignator });
+  const approaches = [approach('ILS', 'L'), approach('ILS', 'L'), approach('RNAV', 'L'), approach('VOR', 'R'), approach('', 'L')];
+  expect(runwayApproachTypes(approaches, '9', 'L')).toEqual(['ILS', 'RNAV']);
+});
