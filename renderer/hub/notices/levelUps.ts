@@ -10,10 +10,12 @@ export interface LevelRise {
 
 export const useLevelUp = create<{ readonly shown: LevelRise | null }>(() => ({ shown: null }));
 
-/** While the game runs. What was reached before has been celebrated, or is long past. */
+const saved = usePlayerStore.getState();
+/** What was reached before has been celebrated, or is long past; what the server's first answer brings is news. */
+let highest = Math.max(saved.level, saved.levelUpModalLevel);
+
+/** While the game runs. */
 export const followLevels = (): (() => void) => {
-  const player = usePlayerStore.getState();
-  let highest = Math.max(player.level, player.levelUpModalLevel);
   let waiting: LevelRise | null = null;
 
   const follow = (): void => {
@@ -30,6 +32,7 @@ export const followLevels = (): (() => void) => {
     markLevelUpModalShown(level);
     playSfx('/sounds/levelup/user_level_up.mp3');
   };
+  follow();
   return usePlayerStore.subscribe(follow);
 };
 

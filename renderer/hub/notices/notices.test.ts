@@ -8,11 +8,11 @@ const begin = async (user: Partial<UserStatusRow>) => {
   const { usePlayerStore, takeCalls } = await loadPage({ user: partly<UserStatusRow>(user) });
   const { closeLevelUp, followLevels, useLevelUp } = await import('./levelUps.ts');
   const { followReputation, useReputationRises } = await import('./reputationRises.ts');
-  followLevels();
+  const stop = followLevels();
   followReputation();
   takeCalls();
   return {
-    ...{ sounds, takeCalls, closeLevelUp },
+    ...{ sounds, takeCalls, closeLevelUp, followLevels, stop },
     change: usePlayerStore.setState,
     shown: () => useLevelUp.getState().shown,
     rises: () => useReputationRises.getState().rises.map(({ from, to }) => from + to),
@@ -38,10 +38,34 @@ test('the levels of a flight are celebrated once, together, after its dialog', a
   expect(game.shown()).toBeNull();
 });
 
-test('a level that was reached before the game began is not celebrated', async () => {
+test('a level that was reached before the page loaded is not celebrated, one that the server adds at the start is', async () => {
   const game = await begin({ level: 9, level_up_modal_level: 3 });
   game.change({ balance: 1 });
   expect(game.shown()).toBeNull();
+  game.stop();
+  game.change({ level: 10 });
+  game.followLevels();
+  expect(game.shown()).toEqual({ fromLevel: 9, level: 10 });
+});
+
+test('leases that end while the game still loads are told one by one, but not to the next player', async () => {
+  let tell: (lease: object) => void = () => undefined;
+  await loadPage(null, {
+    onLeaseReturned: (listener) => {
+      tell = listener as typeof tell;
+      return () => undefined;
+    },
+  });
+  const { confirmLeaseReturn, followLeaseReturns, useLeaseReturns } = await import('./leaseReturns.ts');
+  const { useAuthorityStore } = await import('../../state/statusStores.ts');
+  const { status, setStatus } = useAuthorityStore.getState();
+  followLeaseReturns();
+  for (const eventId of [1, 2, 3]) tell({ eventId });
+  setStatus({ ...status, phase: 'READY' });
+  confirmLeaseReturn();
+  expect(useLeaseReturns.getState().returned).toEqual([{ eventId: 2 }, { eventId: 3 }]);
+  setStatus({ ...status, phase: 'OFFLINE' });
+  expect(useLeaseReturns.getState().returned).toEqual([]);
 });
 
 test('only a rise of the reputation into a better grade is told, however far it goes', async () => {

@@ -67,6 +67,17 @@ test.each([
   expect(stop()).toBe(0);
 });
 
+test.each([
+  { kind: 'MISSION_CRASH', result: { economy, competitive: { contract_id: 'c', contract: null } } },
+  { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: { contract_id: 'c', contract: null } },
+])('the contract of $kind leaves the board', async (news) => {
+  const { receive } = await fly(null);
+  const { useCompetitiveContractStore: board } = await import('../../planning/contracts/competitiveContractStore.ts');
+  board.setState({ contracts: ['b', 'c'].map((contract_id) => ({ contract_id })) as never });
+  receive('onDurableGameplayCompleted', news);
+  expect(board.getState().contracts).toEqual([{ contract_id: 'b' }]);
+});
+
 test('an acceptance holds the lock until it is over, readable or not', async () => {
   const { useMissionStore, receive, events } = await fly(null);
   const accept = (state: string, more = {}) => receive('onMissionAcceptanceState', { state, missionId: 'm', ...more });

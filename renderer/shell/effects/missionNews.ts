@@ -3,6 +3,7 @@ import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/mis
 import { createMissionXpTiming, freezeMissionXpTiming } from '../../../rules/flight/xpTiming.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
+import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { settlementPrepPhase } from '../../state/missionSettlement.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../../state/movementProjection.ts';
@@ -34,8 +35,14 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
     return;
   }
   if (completed.result.economy) applyServerEconomy(completed.result.economy);
-  if (completed.kind === 'COMPETITIVE_ABANDON' && activeMission?.competitiveContractId === completed.contractId) {
-    abandonMission();
+  const { applyReleasedContract } = useCompetitiveContractStore.getState();
+  if (completed.kind === 'MISSION_CRASH' && completed.result.competitive) {
+    const { contract_id, contract } = completed.result.competitive;
+    applyReleasedContract(contract_id, contract);
+  }
+  if (completed.kind === 'COMPETITIVE_ABANDON') {
+    applyReleasedContract(completed.contractId, completed.result.contract);
+    if (activeMission?.competitiveContractId === completed.contractId) abandonMission();
   }
   if (completed.kind === 'USED_MARKET_PURCHASE') {
     refreshMovementProjection();

@@ -2,6 +2,7 @@
 import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
+import { followLeaseReturns } from '../../hub/notices/leaseReturns.ts';
 import { followTutorial } from '../../hub/tutorial/tutorialTalk.ts';
 import { followLiveUsers } from '../../map/live/ownFlight.ts';
 import { followContracts } from '../../planning/contracts/followContracts.ts';
@@ -34,6 +35,7 @@ const followNews: EffectCallback = () => {
     followMainProcess,
     followServerMaintenance,
     followMissions,
+    followLeaseReturns,
     followContracts,
     followLiveUsers,
     followArrivals,

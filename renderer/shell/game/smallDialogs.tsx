@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { closeDialog } from './gameDialogs.ts';
@@ -27,3 +28,25 @@ export const NoRecruiter = () => (
     </footer>
   </Dialog>
 );
+
+/** The player didn't depart in time, and the server has given his contract back. */
+export const ClaimTimeout = () => {
+  const [isOpen, setOpen] = useState(false);
+  useEffect(() => {
+    const open = () => setOpen(true);
+    window.addEventListener('wl:competitive-claim-timeout', open);
+    return () => window.removeEventListener('wl:competitive-claim-timeout', open);
+  }, []);
+  if (!isOpen) return null;
+  const close = () => setOpen(false);
+  return (
+    <Dialog label={t('cmp_departure_timeout')} onDismiss={close}>
+      <p>{t('cmp_departure_timeout')}</p>
+      <footer>
+        <button type="button" className="primary" onClick={close}>
+          {t('app_hire_alert_ok')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
