@@ -1,10 +1,10 @@
 import type { EmployeeSkill, MasterEmployee } from '../../rules/records/staff.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { introduce } from '../employees/detail/introduction.ts';
 import { formatSkillPreviewValue } from '../employees/skillTexts.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpIntro, getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import type { DrawnEmployee } from './draws.ts';
-import { sayFirstWords } from './firstWords.ts';
 import { ROLES } from './grades.ts';
 import { Onward } from './Onward.tsx';
 import { backToSelection, goOn, useRecruitment } from './recruitment.ts';
@@ -88,13 +88,14 @@ interface Props extends ActionsProps {
 /** Who he is, what he can do, and what he says first. */
 export const Introduction = ({ person, ...actions }: Props) => {
   const { employee, isDuplicate } = person;
+  const firstWords = introduce(employee.id, getEmpIntro(employee));
   const isSingle = useRecruitment(({ screen }) => screen === 'result');
   const notice = isDuplicate
     ? `${t('gacha_duplicate')} ${t('gacha_dup_card')}`
     : t(isSingle ? 'gacha_hired_done' : 'gacha_result_new_badge');
   return (
     <div className="introduction">
-      <blockquote>{sayFirstWords(employee)}</blockquote>
+      {firstWords && <blockquote>{firstWords}</blockquote>}
       <h2>
         {getEmpName(employee)} <em>{employee.grade}</em>
       </h2>

@@ -20,11 +20,17 @@ const profiles: Readonly<Record<string, TextKey>> = {
   DSP018: 'staffProfiles.dispatchers.remi.description',
 };
 
-/** Null while it is looked up, and for who has none. */
-export const useIntroduction = ({ employee_id }: Pick<HiredEmployee, 'employee_id'>): string | null => {
+/** `korean` is the catalogue's, which has no other language. Null for who has nothing to say. */
+export const introduce = (id: string, korean: string | null): string | null => {
+  const profile = profiles[id];
+  if (profile) return t(profile);
   const language = getLang();
-  const profile = profiles[employee_id];
-  const isInCatalogue = !profile && language === 'ko';
+  return (language === 'ko' ? korean : introductions[id]?.[language]) || null;
+};
+
+/** Null also while it is looked up. */
+export const useIntroduction = ({ employee_id }: Pick<HiredEmployee, 'employee_id'>): string | null => {
+  const isInCatalogue = !profiles[employee_id] && getLang() === 'ko';
   const [korean, setKorean] = useState<string | null>(null);
   useEffect(() => {
     if (!isInCatalogue) return;
@@ -38,6 +44,5 @@ export const useIntroduction = ({ employee_id }: Pick<HiredEmployee, 'employee_i
       isOver = true;
     };
   }, [employee_id, isInCatalogue]);
-  if (profile) return t(profile);
-  return language === 'ko' ? korean : (introductions[employee_id]?.[language] ?? null);
+  return introduce(employee_id, korean);
 };
