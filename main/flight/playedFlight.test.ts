@@ -39,6 +39,8 @@ const startCompany = async () => {
   return { ...game, game, player, backend, googleSub, takeOff };
 };
 
+type Company = Awaited<ReturnType<typeof startCompany>>;
+
 test('a crash costs the company its reputation once, and the player is told until he has confirmed it', async () => {
   const { v1API, player, backend, googleSub, takeOff, game } = await startCompany();
   const news = vi.fn();
@@ -173,16 +175,29 @@ test('a flight that lands while the server is away is paid when it is back, and 
   expect(saved).toEqual(onServer);
 });
 
-test('a flight that is given up before the server has priced it holds no aircraft', async () => {
-  const { v1API, gameStateAPI, player, googleSub, takeOff } = await startCompany();
+test.each([
+  ['is given up', ({ game }: Company) => game.gameStateAPI.clearActiveMission()],
+  [
+    'crashes',
+    async ({ player, v1API }: Company) => {
+      const flight = player.readFlight();
+      if (!flight) return;
+      await player.save({ ...flight, progress: { ...flight.progress, landingDetection: { crashDetected: true } } });
+      await v1API.missionCrash(flight.mission.token ?? '', 1, { cause: 'IMPACT' });
+    },
+  ],
+])('a flight that %s before the server has priced it holds no aircraft', async (_, end) => {
+  const company = await startCompany();
+  const { v1API, player, googleSub, takeOff } = company;
   await player.accept(await player.signOffer());
   await takeOff();
   switches.offline({ on: true });
   await player.flyOn();
   await player.flyOn();
-  await gameStateAPI.clearActiveMission();
+  await end(company);
   switches.offline({ on: false });
   await v1API.authoritySync();
+  await vi.waitFor(() => expect(player.readFlight()).toBeNull());
   const next = await player.signOffer();
   expect(await player.accept(next)).toMatchObject({ state: 'ACCEPTED' });
   await takeOff();

@@ -152,9 +152,11 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
     },
     retryPrepare: async ({ id, accountId, payload }) => {
       const request = payload as PrepareRequest;
-      // Given up meanwhile: priced now, the flight would hold its aircraft for a click that never comes.
-      if (readLocalActiveMission(getGameStateDb())?.token !== request.offer_token) {
-        pendingQueue.remove(id, 'permanent', 'MISSION_ENDED');
+      const db = getGameStateDb();
+      const isOver = readLocalActiveMission(db)?.token !== request.offer_token;
+      // Priced now, the flight would hold its aircraft for a click that never comes.
+      if (isOver || storedFlightCrashed(db, request.offer_token)) {
+        pendingQueue.remove(id, 'permanent', isOver ? 'MISSION_ENDED' : 'FLIGHT_CRASHED');
         return undefined;
       }
       return prepare(accountId, request);
