@@ -9,6 +9,10 @@ export const createGameMap = (container: HTMLElement, options: MapOptions): Leaf
   const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options });
   map.attributionControl.setPrefix(false);
   if (options.zoomControl !== false) attachZoomLevelIndicator(map);
+  // What glides does so in pixels, which now become others.
+  map.on('zoomstart', () => {
+    for (const glide of map.getPane('markerPane')?.getAnimations({ subtree: true }) ?? []) glide.cancel();
+  });
   return map;
 };
 
@@ -23,21 +27,6 @@ export const textElement = (className: string, text: string): HTMLElement => {
 /** Its middle, or its corner with a size of 0, stands on the place. */
 export const elementIcon = (html: HTMLElement, size = 24): DivIcon =>
   new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2, size / 2] });
-
-/** The sign of an aircraft, with a name beside it or without. */
-export const createAircraftSign = (className: string, name = '') => {
-  const element = textElement(`map-aircraft ${className}`, '');
-  const sign = textElement('sign', '✈');
-  element.append(sign);
-  if (name) element.append(textElement('name', name));
-  return {
-    icon: elementIcon(element),
-    /** Degrees clockwise from north; the sign itself looks to the right. */
-    turn: (heading: number): void => {
-      sign.style.rotate = `${heading - 90}deg`;
-    },
-  };
-};
 
 /** In the copy of the world that is looked at. */
 export const placeInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [

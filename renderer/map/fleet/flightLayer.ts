@@ -3,7 +3,8 @@ import { CRS, LayerGroup, type Map as LeafletMap, latLng, type Marker, marker, t
 import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
 import type { Position } from '../../../rules/records/columns.ts';
-import { createAircraftSign, followView, nameMarker, onPress } from '../gameMap.ts';
+import { createAircraftSign } from '../aircraftSign.ts';
+import { followView, nameMarker, onPress } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 import './fleet.css';
 
@@ -61,8 +62,8 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
 
   const moveAircraft = ({ flight, aircraft, sign }: Drawn, centre: number): void => {
     const place = projectAiOverlay(flight.from, flight.to, flight.progress, centre);
-    aircraft.setLatLng(place.aircraft);
     sign.turn(place.bearing);
+    sign.glideTo(map, aircraft, place.aircraft);
   };
 
   const remove = ({ flight, route, aircraft }: Drawn): void => {

@@ -3,8 +3,9 @@ import type { Map as LeafletMap } from 'leaflet';
 import { greatCircleRoute } from '../../../rules/flight/greatCircle.ts';
 import type { LiveUser } from '../../../rules/records/liveUsers.ts';
 import { t } from '../../texts/texts.ts';
+import { createAircraftSign } from '../aircraftSign.ts';
 import { scheduleChunkedFrameWork } from '../frameWork.ts';
-import { createAircraftSign, createMarkers, followView, onPress, placeInView } from '../gameMap.ts';
+import { createMarkers, followView, onPress, placeInView } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 
 /** All that belongs to other players has this colour. */
@@ -24,7 +25,7 @@ export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) 
     const sign = drawn.get(id)?.sign ?? createAircraftSign('of-player');
     sign.turn(heading);
     const marker = markers.get(id);
-    if (marker) marker.setLatLng(placeInView(map, placeOf(user)));
+    if (marker) sign.glideTo(map, marker, placeInView(map, placeOf(user)));
     else {
       const added = onPress(layer.put(id, placeOf(user), { icon: sign.icon, zIndexOffset: 1200 }), () => onChoose(id));
       added.getElement()?.setAttribute('aria-label', user.company_name ?? t('map_live_unknown'));

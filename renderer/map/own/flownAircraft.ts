@@ -6,7 +6,8 @@ import { useSimConnectStore } from '../../flight/simConnectStore.ts';
 import { calcBearing } from '../../offers/boardRows.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/flightDiagnostics.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { createAircraftSign, onPress, placeInView } from '../gameMap.ts';
+import { createAircraftSign } from '../aircraftSign.ts';
+import { onPress, placeInView } from '../gameMap.ts';
 import { showOwnAircraft } from '../mapPopups.ts';
 
 export const placeOf = ({ latitude: lat, longitude: lon }: ReceivedFlightData) => ({ lat, lon });
@@ -61,7 +62,7 @@ export const createFlownAircraft = (map: LeafletMap, centresOnce: boolean, onMar
       turn(sample);
       const place = placeInView(map, placeOf(sample));
       if (drawn) {
-        drawn.marker.setLatLng(place);
+        sign.glideTo(map, drawn.marker, place);
         drawn = { ...drawn, mission };
         return;
       }

@@ -2,7 +2,7 @@ import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { grouped } from '../../offers/figures.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
-import { useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 import { useMapPopups } from '../mapPopups.ts';
 import { nameAircraft } from './nameAircraft.ts';
@@ -14,6 +14,8 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
   const { distanceNm, aircraft, cost, balance } = useTravelQuote(airport);
   const { isPending, hasFailed } = useTravel();
   const isOnline = useServerOnline();
+  const isEconomyReady = useEconomyEnabled();
+  const canMove = isOnline && isEconomyReady;
   const cancel = () => useMapPopups.setState({ isConfirming: false });
   return (
     <Dialog className="travel-question" label={t('map_confirm_move_q')} onDismiss={isPending ? undefined : cancel}>
@@ -54,8 +56,8 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
         <button
           type="button"
           className="primary"
-          disabled={!isOnline || isPending}
-          title={isOnline ? undefined : t('srv_action_locked')}
+          disabled={!canMove || isPending}
+          title={canMove ? undefined : t('srv_action_locked')}
           onClick={() => void handleMove(aircraft?.id ?? null)}
         >
           {t('map_confirm_yes')}
