@@ -14,13 +14,13 @@ import { badgeColor, GradeBadge } from './GradeBadge.tsx';
 import { Place } from './Place.tsx';
 import { describeSkillValue } from './skillTexts.ts';
 import './staffCard.css';
-import { charImgSrc, getStatusLabel, ROLE_ICON, roleTexts, xpPercent } from './staffLook.ts';
+import { getStatusLabel, ROLE_ICON, roleTexts, smallCharImgSrc, xpPercent } from './staffLook.ts';
 import { selectEmployee } from './staffView.ts';
 
 type Props = { readonly employee: StaffRecord };
 
 const Portrait = ({ employee }: Props) => {
-  const picture = charImgSrc(employee);
+  const picture = smallCharImgSrc(employee);
   return (
     <figure style={tint(badgeColor(employee))}>
       {picture ? (

@@ -23,8 +23,14 @@ const CHAR_FOLDER: Readonly<Record<EmployeeRole, string>> = {
   HR: 'hr',
 };
 
-export const charImgSrc = ({ role, image_file }: Pick<HiredEmployee, 'role' | 'image_file'>): string | null =>
+type Pictured = Pick<HiredEmployee, 'role' | 'image_file'>;
+
+export const charImgSrc = ({ role, image_file }: Pictured): string | null =>
   image_file ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/${image_file}` : null;
+
+/** The same, for lists: 300 pixels wide. */
+export const smallCharImgSrc = ({ role, image_file }: Pictured): string | null =>
+  image_file ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/small/${image_file}` : null;
 
 const statusTexts = {
   UNASSIGNED: 'stf_status_unassigned',

@@ -2,6 +2,7 @@ import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { userAircraftSkillBonuses } from '../../rules/staff/playerPerks.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { BASIC_CHARACTER, smallCharImgSrc } from '../employees/staffLook.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
@@ -41,10 +42,10 @@ const Effects = ({ effects }: { readonly effects: Iterable<readonly [string, num
 );
 
 const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEmployee }) => {
-  const { grade, current_level, current_rating, image_file, skills } = pilot;
+  const { grade, current_level, current_rating, skills } = pilot;
   return (
     <article>
-      <img src={`/images/CHARACTERS/pilots/${image_file}`} alt="" draggable={false} />
+      <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
       <h4>
         <small>{seat}</small> <span style={{ color: GRADE_COLOR[grade] }}>{getEmpName(pilot)}</span>
         <small>

@@ -1,6 +1,7 @@
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { BASIC_CHARACTER, smallCharImgSrc } from '../employees/staffLook.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { grouped } from '../offers/figures.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -38,7 +39,7 @@ export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pi
     <div className="crew-pictures">
       {seats.map(({ rank, pilot }, index) => (
         <figure key={rank}>
-          {pilot.image_file && <img src={`/images/CHARACTERS/pilots/${pilot.image_file}`} alt="" draggable={false} />}
+          <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
           <figcaption>{names[index]}</figcaption>
         </figure>
       ))}

@@ -52,7 +52,7 @@ const places = [
 ];
 
 const portraitFolders = { PILOT: 'pilots', DISPATCHER: 'dispatchers', MECHANIC: 'mechanics', HR: 'hr' } as const;
-const portraits = new Set([
+const staff = [
   ...employees.map(({ role, image_file }) => `${portraitFolders[role]}/${image_file}`),
   // Staff that old saves and samples name.
   ...['asuka', 'ember', 'lumia', 'lune', 'zara', 'elin', 'reia', 'suyeon', 'Nathalia', 'faye', 'sooyeon', 'aria', 'nova'].map(
@@ -63,6 +63,10 @@ const portraits = new Set([
   ...['hitomi', 'haze', 'sieun', 'roux', 'sable', 'nell', 'coda', 'willa', 'tove', 'remi'].map(
     (name) => `dispatchers/d_${name}.png`,
   ),
+];
+const portraits = new Set([
+  ...staff,
+  ...staff.map((name) => name.replace('/', '/small/')),
   ...sizes.flatMap((size) => [
     `general_npc/mission/${size}_dispatcher.png`,
     `general_npc/hangar/${size}_general_mechanic.png`,

@@ -32,6 +32,13 @@ export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
   draw: (share) => [rasterize(svg(), undefined, share)],
 });
 
+/** The same at a share of its size, for lists. */
+export const smallDrawing = (path: string, svg: () => string, size: number): Drawing => ({
+  paths: [path],
+  source: () => `${size} ${svg()}`,
+  draw: (share = 1) => [rasterize(svg(), undefined, share * size)],
+});
+
 /** Shapes that stay shapes. */
 export const shapeDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
 

@@ -1,6 +1,6 @@
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { charImgSrc } from '../../employees/staffLook.ts';
+import { BASIC_CHARACTER, smallCharImgSrc } from '../../employees/staffLook.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { grouped } from '../../offers/figures.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
@@ -15,7 +15,7 @@ import { confirmReceipt, type Receipt } from './receipts.ts';
 
 const Pilot = ({ pilot, seat, xp }: { pilot: HiredEmployee; seat: TextKey; xp: number | undefined }) => (
   <li>
-    <img src={charImgSrc(pilot) ?? '/images/basic_character.png'} alt="" draggable={false} />
+    <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
     <span>
       {getEmpName(pilot)} <small>{t(seat)}</small>
     </span>

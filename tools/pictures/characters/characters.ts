@@ -1,5 +1,5 @@
 /** A portrait of everybody whom the player meets. */
-import { type Drawing, vectorDrawing } from '../drawing.ts';
+import { type Drawing, smallDrawing, vectorDrawing } from '../drawing.ts';
 import { drawPerson, type Person } from './figure.ts';
 import { airportDispatchers, dispatchers } from './people/dispatchers.ts';
 import { airportMechanics, mechanics } from './people/mechanics.ts';
@@ -28,6 +28,13 @@ export const portraits: ReadonlyMap<string, Person> = new Map([
   ['images/HR01.png', personnelOfficer],
 ]);
 
-export const characterDrawings: readonly Drawing[] = [...portraits].map(([path, person]) =>
-  vectorDrawing(path, () => drawPerson(person)),
-);
+/** Of everybody who can be hired. A list of two hundred whole ones would fill the memory. */
+const smallPortraits = [...portraits].flatMap(([path, person]) => {
+  const small = path.replace(/(pilots|dispatchers|mechanics|hr)\//, '$1/small/');
+  return small === path ? [] : [smallDrawing(small, () => drawPerson(person), 0.3)];
+});
+
+export const characterDrawings: readonly Drawing[] = [
+  ...smallPortraits,
+  ...[...portraits].map(([path, person]) => vectorDrawing(path, () => drawPerson(person))),
+];
