@@ -4,6 +4,8 @@ import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.t
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
+import type { FlightLogRow } from '../../rules/records/ledger.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { keepDrops } from '../mission/settlement/flightRecords.ts';
 import { addReceipts } from '../mission/settlement/receipts.ts';
@@ -105,6 +107,13 @@ const record = async (row: CompletedAiMission, { drops, lightingFee }: Collected
   addReceipts({ ...row, droppedDefs });
 };
 
+/** Both come from the same time of the server, which may have been written differently. */
+const isLogged = ({ from_icao, to_icao, completed_at }: CompletedAiMission, flights: readonly FlightLogRow[]): boolean =>
+  flights.some(({ dep, arr, created_at, is_ai_mission }) => {
+    const apart = parseServerTimeMs(created_at) - parseServerTimeMs(completed_at ?? '');
+    return is_ai_mission === 1 && dep === from_icao && arr === to_icao && Math.abs(apart) < 60_000;
+  });
+
 /** `onCompleted`: the crew is free again. */
 export const createCompletions = (onCompleted: (row: CompletedAiMission) => void) => {
   /** Each mission is collected once at a time, and recorded once. */
@@ -148,6 +157,18 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
       } catch (error) {
         console.warn('[AI] not collected:', error);
         begun.delete(id);
+      }
+    },
+    /** Missions that were paid when the program was just being closed: nobody has told of them yet. */
+    recordMissed: async (): Promise<void> => {
+      const [done, flights] = await Promise.all([window.aiMissionsAPI.getDone(), window.flightLogAPI.getRecentFlights(-1)]);
+      const owned = new Set(usePlayerStore.getState().aircraft.map(({ id }) => id));
+      for (const row of done) {
+        // Flights of an aircraft that has left aren't logged, so nobody could tell.
+        const isMissed = row.server_session_id && row.completed_at && owned.has(row.aircraft_own_id) && !isLogged(row, flights);
+        if (!isMissed || begun.has(row.id)) continue;
+        begun.add(row.id);
+        await record(row, nothingMore);
       }
     },
     /** Missions that have ended without the page: the main process had an answer that was late. */

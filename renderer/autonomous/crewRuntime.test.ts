@@ -23,7 +23,11 @@ const refusal = (code: string, inner: object = {}) => ({
 });
 
 /** The player flies, and a crew has a minute left. `end` is how its mission stands on the server. */
-const fly = async (answers: readonly ('paid' | ReturnType<typeof refusal>)[], aircraft: Partial<OwnedAircraftRow> = {}) => {
+const fly = async (
+  answers: readonly ('paid' | 'paid before' | ReturnType<typeof refusal>)[],
+  aircraft: Partial<OwnedAircraftRow> = {},
+  flights: unknown[] = [],
+) => {
   const row = partly<AiMissionRow>({
     ...{ id: 5, status: 'ACTIVE', pilot_hired_id: 2, copilot_hired_id: null, aircraft_own_id: 7, aircraft_id: 'SP002' },
     ...{ from_icao: 'RKPU', to_icao: 'RKPC', distance_nm: 200, cruise_speed_kts: 100, reward: 900 },
@@ -48,12 +52,14 @@ const fly = async (answers: readonly ('paid' | ReturnType<typeof refusal>)[], ai
     aiMissions: world.missions,
   });
   const open = [...answers];
+  const done = { ...row, status: 'DONE', reward: 950, completed_at: '2026-01-01 00:00:00' };
+  if (open[0] === 'paid before') pay();
   const page = await loadPage(null, {
     getMovementProjection: projection,
     aiCollect: async (_, claimed) => {
       world.claims.push(claimed);
       const answer = open.shift() ?? 'paid';
-      if (answer !== 'paid') return answer;
+      if (typeof answer === 'object') return answer;
       pay();
       return { ok: true, data: { economy: { balance: 1000 }, drops: [], settlement: { lighting_fee: 0 } } };
     },
@@ -62,10 +68,12 @@ const fly = async (answers: readonly ('paid' | ReturnType<typeof refusal>)[], ai
     },
     aiReconcile: async () => ({ ok: true }),
     getActive: async () => world.missions,
-    getDone: async () => [],
+    getDone: async () => (world.isPaid ? [done] : []),
+    getRecentFlights: async () => flights,
+    addFlight: async (flight) => void flights.push(flight),
     getByIcao: async () => null,
     getById: async () => null,
-    complete: async () => (world.isPaid ? { ...row, status: 'DONE', reward: 950 } : null),
+    complete: async () => (world.isPaid ? done : null),
   });
   const { useSimConnectStore } = await import('../flight/simConnectStore.ts');
   const { useReceipts } = await import('../mission/settlement/receipts.ts');
@@ -113,6 +121,18 @@ test('a mission that has ended without the page has its receipt too, and one tha
   cancelled.project();
   await minutes(3);
   expect([cancelled.world.claims, cancelled.receipts()]).toEqual([[], []]);
+});
+
+test('what was paid when the program was closed is told of once', async () => {
+  const flights: unknown[] = [];
+  const tell = async () => {
+    const { written } = await fly(['paid before'], {}, flights);
+    await minutes(1);
+    end();
+    return written().filter((member) => member === 'addFlight' || member === 'upsertEmployee');
+  };
+  expect(await tell()).toEqual(['addFlight', 'upsertEmployee']);
+  expect(await tell()).toEqual([]);
 });
 
 test('no time passes for the crews while the simulator is paused', async () => {

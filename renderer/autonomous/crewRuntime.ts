@@ -25,6 +25,7 @@ export const startCrewRuntime = (): (() => void) => {
     ticks += 1;
     if (ticks % SCAN_TICKS === 0) loop.scanIdle();
   };
+  completions.recordMissed().catch((error) => console.warn('[AI] missed flights:', error));
   // The server's progress of their missions has to be known first.
   window.v1API.aiRuntimeGate().then(
     () => {

@@ -48,11 +48,8 @@ const endCountdowns = (): void => {
 const isAtDeparture = (): boolean => {
   const { flightData: sample } = useSimConnectStore.getState();
   const { departure } = useFlightScreen.getState();
-  const isReady = useMissionStore.getState().phase === 'AT_DEPARTURE' && sample?.onGround && departure;
-  return (
-    Boolean(isReady) &&
-    haversineNm(sample?.latitude ?? 0, sample?.longitude ?? 0, departure?.lat ?? 0, departure?.lon ?? 0) <= AT_DEPARTURE_NM
-  );
+  if (useMissionStore.getState().phase !== 'AT_DEPARTURE' || !sample?.onGround || !departure) return false;
+  return haversineNm(sample.latitude, sample.longitude, departure.lat, departure.lon) <= AT_DEPARTURE_NM;
 };
 
 /** Without the workshop it can't fly, and only what waits for the player can be sent there. */
@@ -86,8 +83,9 @@ export const createDispatchLoop = (isLive: () => boolean) => {
     }
   };
 
-  const readyCaptains = (taken: number | null, missions: readonly AiMissionRow[]) => {
-    const busy = missions.filter(({ status }) => status === 'ACTIVE');
+  /** With their aircraft. `taken`: the one that the player flies. */
+  const readyCaptains = (taken: number | null) => {
+    const busy = player().aiActiveMissions.filter(({ status }) => status === 'ACTIVE');
     return useStaffStore.getState().employees.flatMap((captain) => {
       const { hired_id, pilot_slot, assigned_aircraft_id } = captain;
       const aircraft = player().aircraft.find(({ id }) => id === assigned_aircraft_id);
@@ -102,13 +100,10 @@ export const createDispatchLoop = (isLive: () => boolean) => {
     hasBegun = true;
     endCountdowns();
     await reconcileAiWithServer();
-    const missions = await window.aiMissionsAPI.getActive();
-    for (const { captain } of readyCaptains(playersAircraft(), missions)) {
-      // Read again: the attempts before it took their time.
-      const now = readyCaptains(playersAircraft(), player().aiActiveMissions).find(
-        (each) => each.captain.hired_id === captain.hired_id,
-      );
-      if (isLive() && now) await dispatch(now.captain, now.aircraft);
+    for (const { aircraft } of readyCaptains(playersAircraft())) {
+      // Looked up again: the attempts before it took their time.
+      const ready = readyCaptains(playersAircraft()).find((each) => each.aircraft.id === aircraft.id);
+      if (isLive() && ready) await dispatch(ready.captain, ready.aircraft);
     }
   };
 
@@ -116,8 +111,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
     startAiMissions,
     /** Between two passes, for whoever has become free. */
     scanIdle: (): void => {
-      const { assignedAircraftId, aiActiveMissions } = player();
-      for (const { captain, aircraft } of readyCaptains(assignedAircraftId, aiActiveMissions)) void dispatch(captain, aircraft);
+      for (const { captain, aircraft } of readyCaptains(player().assignedAircraftId)) void dispatch(captain, aircraft);
     },
     /** The crew flies on from where it has landed, unless its aircraft needs the workshop. */
     redispatch: ({ pilot_hired_id, aircraft_own_id }: AiMissionRow): void => {
