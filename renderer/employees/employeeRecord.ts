@@ -28,7 +28,12 @@ export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: strin
     hire_date: hired_at || new Date().toISOString(),
     last_paid_date: row.last_paid_date || null,
     // Old saves hold the id as text.
-    assigned_aircraft_id: row.assigned_aircraft_id === null ? null : Number(row.assigned_aircraft_id),
+    assigned_aircraft_id: row.assigned_aircraft_id ? Number(row.assigned_aircraft_id) : null,
+    pilot_slot: row.pilot_slot || null,
+    assigned_icao: row.assigned_icao || null,
+    location_icao: row.location_icao || null,
+    image_file: row.image_file || null,
+    server_instance_id: row.server_instance_id || null,
     swapSlotSkillId: swap_slot_skill_id || null,
     swapSlotOriginalSkillId: swap_slot_original_skill_id || null,
     skills: Array.isArray(skills) ? (skills as EmployeeSkill[]) : [],

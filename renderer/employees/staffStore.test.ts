@@ -20,6 +20,10 @@ test.each<[Partial<{ [Column in keyof Row]: unknown }>, object]>([
     { skills: [], assigned_aircraft_id: 12 },
   ],
   [
+    { assigned_aircraft_id: '', assigned_icao: '' },
+    { assigned_aircraft_id: null, assigned_icao: null },
+  ],
+  [
     { skills: '[{"slot":1}]', current_rating: '' },
     { skills: [{ slot: 1 }], current_rating: null },
   ],
