@@ -75,8 +75,9 @@ export const MissionXpBreakdown = ({
 
 /** Of minutes that may have a fraction. */
 export const flightTime = (minutes: number): string => {
-  const hours = Math.floor(minutes / 60);
-  const rest = `${Math.round(minutes - hours * 60)}${t('hgr_unit_min')}`;
+  const whole = Math.round(minutes);
+  const hours = Math.floor(whole / 60);
+  const rest = `${whole % 60}${t('hgr_unit_min')}`;
   return hours > 0 ? `${hours}${t('unit_hour')} ${rest}` : rest;
 };
 
