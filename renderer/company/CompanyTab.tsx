@@ -20,6 +20,7 @@ import { HubCommunityModal } from './hub/HubCommunityModal.tsx';
 import { HubTransferModal } from './hub/HubTransferModal.tsx';
 import { resetHubTransfer } from './hub/hubTransfer.ts';
 import { LoanDialog } from './loans/LoanDialog.tsx';
+import { resetLoans } from './loans/loans.ts';
 import { OfficeCard } from './office/OfficeCard.tsx';
 import { OfficeUpgraded, UpgradeConfirm } from './office/OfficeDialogs.tsx';
 
@@ -79,6 +80,7 @@ const CompanyTab = () => {
     return () => {
       leaveCompany();
       resetHubTransfer();
+      resetLoans();
     };
   }, []);
   return (

@@ -55,7 +55,8 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
         ))}
         {points.map(({ label }, index) =>
           index % every === 0 ? (
-            <text key={label} x={x(index)} y={HEIGHT - 4} textAnchor="middle">
+            // biome-ignore lint/suspicious/noArrayIndexKey: days of two years have the same label
+            <text key={index} x={x(index)} y={HEIGHT - 4} textAnchor="middle">
               {label}
             </text>
           ) : null,

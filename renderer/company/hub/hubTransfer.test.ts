@@ -38,6 +38,15 @@ test.each<[string, object, boolean]>([
   expect(office.useHubTransfer.getState().message?.ok).toBe(isAsked ? undefined : false);
 });
 
+test('who leaves the office before the answer isn’t asked when he comes back', async () => {
+  const office = await openOffice({ ok: false }, {});
+  const asking = office.handleHubTransferClick();
+  office.leaveCompany();
+  office.resetHubTransfer();
+  await asking;
+  expect(office.useCompany.getState().dialog).toBeNull();
+});
+
 test('the server decides when the company could not be asked, and its refusal leaves everything as it was', async () => {
   const office = await openOffice({ ok: false }, { ok: false, code: 'CONFLICT', message: '{"code":"INVALID_DESTINATION"}' });
   await office.handleHubTransferClick();

@@ -108,6 +108,8 @@ export const handleHubTransferClick = async (): Promise<void> => {
   if (isAsking || isMoving || !currentOutlook().isEligible || !isServerThere()) return;
   useHubTransfer.setState({ isAsking: true, error: null });
   const block = await askCompany();
+  // The player has left the screen meanwhile.
+  if (!useHubTransfer.getState().isAsking) return;
   useHubTransfer.setState({ isAsking: false });
   if (block) showBlock(block);
   else openCompanyDialog('hub transfer');
@@ -166,5 +168,5 @@ export const closeHubConfirm = (): void => {
 
 export const resetHubTransfer = (): void => {
   clearTimeout(fading);
-  useHubTransfer.setState({ message: null, error: null });
+  useHubTransfer.setState({ message: null, error: null, isAsking: false });
 };

@@ -18,7 +18,12 @@ interface Loans {
   readonly isBusy: boolean;
 }
 
-export const useLoans = create<Loans>(() => ({ borrow: '', repay: '', confirming: null, message: null, isBusy: false }));
+const atRest = { borrow: '', repay: '', confirming: null, message: null } as const;
+
+export const useLoans = create<Loans>(() => ({ ...atRest, isBusy: false }));
+
+/** What was typed in one game is no wish in another. */
+export const resetLoans = (): void => useLoans.setState(atRest);
 
 const SHOWN_MS = 2500;
 let fading: ReturnType<typeof setTimeout> | undefined;
