@@ -1,8 +1,10 @@
 /** Sends one aircraft with its hired captain on a mission of its own: finds it, has the server start it, tells of it. */
+import type { AirportInBounds } from '../../bridge/catalogues.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { shouldRunAiEmployeeRuntime } from '../../rules/flight/flightState.ts';
+import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
@@ -23,6 +25,9 @@ import { isAircraftBusy } from './failures.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
 import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './search.ts';
+
+/** Mostly there is a mission nearby: all airports of the world are many to ask for. The last one reaches round it. */
+const SEARCH_RADII_NM = [200, 1500, 11_000];
 
 const findAircraft = (id: number): OwnedAircraft | undefined => usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
@@ -75,7 +80,6 @@ const findMission = async (
     return null;
   }
   const label = () => formatAircraftLabel(aircraft, { captainName: getEmpName(captain) });
-  const sizes = type.allowed_airport_types;
   return resolveAiSearch({
     command: (command) => window.v1API.aiSearch(id, command),
     cancelled: () => {
@@ -83,20 +87,23 @@ const findMission = async (
       const state = findAircraft(id)?.ai_status;
       return !isLive() || !isCrewTime() || assignedAircraftId === id || (state !== 'IDLE' && state !== 'AWAITING_APPROVAL');
     },
-    airports: async () => {
+    airports: async function* () {
       // A crew that can't fly anywhere needn't look all over the world.
-      if (!canCrewFly(aircraft, type)) return [];
-      const world = { minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 8 };
-      const airports = await window.airportsAPI.queryBounds(world);
-      const { balance } = usePlayerStore.getState();
-      return orderAiSearchAirports(
-        origin,
-        airports,
-        (airport, distanceNm) =>
-          canOperateAtAirport(sizes, airport.type) &&
+      if (!canCrewFly(aircraft, type)) return;
+      let lookedAtNm = -1;
+      for (const radiusNm of SEARCH_RADII_NM) {
+        const bounds = getMissionCandidateBounds(origin.lat, origin.lon, radiusNm);
+        const airports = await window.airportsAPI.queryBounds({ ...bounds, zoom: 8 });
+        const { balance } = usePlayerStore.getState();
+        const mayBegin = (airport: AirportInBounds, distanceNm: number): boolean =>
+          distanceNm > lookedAtNm &&
+          distanceNm <= radiusNm &&
+          canOperateAtAirport(type.allowed_airport_types, airport.type) &&
           isMissionRouteAllowed(exclusions, airport.icao, airport.icao) &&
-          calculateRelocationCost(distanceNm) <= balance,
-      );
+          calculateRelocationCost(distanceNm) <= balance;
+        yield* orderAiSearchAirports(origin, airports, mayBegin);
+        lookedAtNm = radiusNm;
+      }
     },
     generate: (icao, accepts) => generateAiMissionFor({ aircraft, type, exclusions }, icao, accepts),
     verify: async (icao) => (canAskSimulator ? verifyMsfsRunway(icao) : 'unavailable'),

@@ -40,7 +40,9 @@ const search = async ({ plan: given, refusal, missions = [], runways = {}, endsA
   const found = await resolveAiSearch({
     command,
     cancelled: () => done.length > cancelledAfter,
-    airports: async () => ['RKTH', 'RKPK'],
+    airports: async function* () {
+      yield* ['RKTH', 'RKPK'];
+    },
     generate: async (icao, accepts) => ((await accepts('RKPC')) ? from(icao) : null),
     verify: async (icao) => {
       done.push(`ask ${icao}`);

@@ -10,7 +10,7 @@ export interface SearchSurroundings {
   /** The player does something else with the aircraft, or no longer flies himself. */
   readonly cancelled: () => boolean;
   /** Where the aircraft could fly to for a mission, in this order. */
-  readonly airports: () => Promise<readonly string[]>;
+  readonly airports: () => AsyncIterable<string>;
   /** The best mission from an airport to one that is accepted. */
   readonly generate: (icao: string, accepts: (arrival: string) => Promise<boolean>) => Promise<AiMissionCandidate | null>;
   readonly verify: (icao: string) => Promise<RunwayOutcome>;
@@ -65,7 +65,7 @@ export const resolveAiSearch = async (search: SearchSurroundings): Promise<Found
 
   let found = await examine(origin);
   if (!found) {
-    for (const icao of await search.airports()) {
+    for await (const icao of search.airports()) {
       if (!(await isCurrent())) return null;
       found = await examine(icao);
       if (found) break;
