@@ -11,7 +11,7 @@ import { createFolderUpdater, signedText, type UpdateManifest } from './folderUp
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
 /** A program folder of version 1.0.0, and a feed that offers 1.1.0. */
-const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | null = 'own') => {
+const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | null = 'own', system?: string, work = 'work') => {
   const root = mkdtempSync(path.join(tmpdir(), 'updater-'));
   const [application, packed] = [path.join(root, 'game'), path.join(root, 'packed')];
   const write = (folder: string, version: string) => {
@@ -24,7 +24,7 @@ const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | 
   execFileSync('tar', ['-czf', archive, '-C', packed, '.']);
   const bytes = readFileSync(archive);
   const facts = { version: '1.1.0', size: bytes.length, sha512: createHash('sha512').update(bytes).digest('hex') };
-  const signature = sign(null, signedText(facts), privateKey).toString('base64');
+  const signature = sign(null, signedText(facts, system), privateKey).toString('base64');
   const manifest = { ...facts, url: 'new.tar.gz', signature, ...changes };
 
   const keyFile = path.join(root, 'key.pem');
@@ -40,7 +40,7 @@ const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | 
   });
   const exit = vi.fn();
   const updater = createFolderUpdater({
-    ...{ application, keyFile, exit, workFolder: () => path.join(root, 'work') },
+    ...{ application, keyFile, exit, workFolder: () => path.join(root, work) },
     start: { program: process.execPath, args: [] },
   });
   const feed = `http://127.0.0.1:${(server.address() as AddressInfo).port}/feed`;
@@ -85,8 +85,9 @@ test.each([
   ['with other contents', { sha512: '00' }, 'own', 'UPDATE_NOT_GENUINE'],
   ['without a key to check it', {}, null, 'UPDATE_KEY_MISSING'],
   ['without a size', { size: 0.5 }, 'own', 'UPDATE_FEED_UNREADABLE'],
-])('an update %s is refused', async (_, changes, key, code) => {
-  const { updater, exit } = await createWorld(changes, key);
+  ['for another system', {}, 'own', 'UPDATE_NOT_GENUINE', 'other-x64'],
+])('an update %s is refused', async (_, changes, key, code, system?: string) => {
+  const { updater, exit } = await createWorld(changes, key, system);
   await expect(updater.checkForUpdates()).rejects.toThrow(code);
   await expect(updater.downloadUpdate()).rejects.toThrow('NO_UPDATE_OFFERED');
   expect(() => updater.quitAndInstall(false, true)).toThrow('NO_UPDATE_OFFERED');
@@ -103,4 +104,11 @@ test('a download that is not what was signed leaves nothing behind, and access i
   await expect(updater.checkForUpdates()).rejects.toMatchObject({ statusCode: 401 });
   updater.setFeedURL('http://example.com/feed');
   await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_ADDRESS_NOT_SAFE');
+});
+
+test('a program folder that holds the save is not replaced', async () => {
+  const { updater } = await createWorld({}, 'own', undefined, 'game/saves/updates');
+  await updater.checkForUpdates();
+  await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_FOLDER_HOLDS_SAVE');
+  expect(() => updater.quitAndInstall(false, true)).toThrow('NO_UPDATE_OFFERED');
 });

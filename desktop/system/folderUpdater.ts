@@ -4,7 +4,7 @@
  */
 import { spawn } from 'node:child_process';
 import { createHash, verify } from 'node:crypto';
-import { accessSync, constants, copyFileSync, createWriteStream, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { accessSync, constants, copyFileSync, createWriteStream, mkdirSync, readFileSync, realpathSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -39,8 +39,11 @@ export interface FolderUpdaterOptions {
 const PROGRESS_EVERY_MS = 250;
 const CHECK_TIMEOUT_MS = 15_000;
 
-export const signedText = ({ version, size, sha512 }: Pick<UpdateManifest, 'version' | 'size' | 'sha512'>): Buffer =>
-  Buffer.from([version, size, sha512].join('\n'));
+/** Names the system too: a genuine version for another one would take the place of this one, and never start. */
+export const signedText = (
+  { version, size, sha512 }: Pick<UpdateManifest, 'version' | 'size' | 'sha512'>,
+  system = `${process.platform}-${process.arch}`,
+): Buffer => Buffer.from([system, version, size, sha512].join('\n'));
 
 /** The access token goes along, and must not be read on the way. */
 const safeAddress = (address: string, base?: string): string => {
@@ -89,6 +92,12 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     } catch (cause) {
       throw new Error('UPDATE_FOLDER_READ_ONLY', { cause });
     }
+  };
+
+  /** The old folder is deleted with the update after this one, and whatever lies in it. */
+  const assertHoldsNoSave = (userFolder: string): void => {
+    const way = path.relative(realpathSync(application), realpathSync(userFolder));
+    if (!way.startsWith('..') && !path.isAbsolute(way)) throw new Error('UPDATE_FOLDER_HOLDS_SAVE');
   };
 
   /** Gives the downloaded file, which is what was signed. */
@@ -147,6 +156,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       try {
         rmSync(folder, { recursive: true, force: true });
         mkdirSync(folder, { recursive: true });
+        assertHoldsNoSave(folder);
         await unpack(await load(offered), offered.version);
         isReady = true;
       } catch (error) {

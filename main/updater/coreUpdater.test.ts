@@ -59,7 +59,7 @@ test.each([
   expect(setFeedURL.mock.calls.length).toBe(expected.phase === 'available' ? 1 : 0);
 });
 
-test.each(['1.9.5', '1.9.4'])('an offered %s is nothing new', async (version) => {
+test.each(['1.9.5', '1.9.4', '1.0.0-beta'])('an offered %s is nothing new', async (version) => {
   const { check, checkForUpdates, download, downloadUpdate } = createUpdater([]);
   checkForUpdates.mockResolvedValue({ updateInfo: { version } });
   expect(await check()).toMatchObject({ phase: 'not-available', latestVersion: version });
@@ -108,6 +108,24 @@ test('an access that runs out during the download is renewed once', async () => 
   expect(refused.downloadUpdate).toHaveBeenCalledTimes(2);
   refused.downloadUpdate.mockResolvedValue(undefined);
   expect(await refused.download()).toMatchObject({ phase: 'downloaded', error: null });
+});
+
+test('a renewed access can not bring an older version', async () => {
+  const { check, download, checkForUpdates, downloadUpdate } = createUpdater([]);
+  await check();
+  downloadUpdate.mockRejectedValueOnce(Object.assign(new Error('no'), { statusCode: 401 }));
+  checkForUpdates.mockResolvedValue({ updateInfo: { version: '1.0.0' } });
+  expect(await download()).toMatchObject({ phase: 'error', error: { message: 'UPDATE_NOT_NEWER' } });
+  expect(downloadUpdate).toHaveBeenCalledOnce();
+});
+
+test('when the feed could not be read, the next try reads it first', async () => {
+  const { check, download, checkForUpdates, downloadUpdate } = createUpdater([]);
+  await check();
+  checkForUpdates.mockRejectedValueOnce(new Error('offline'));
+  expect(await check()).toMatchObject({ phase: 'error', latestVersion: '1.10.0' });
+  downloadUpdate.mockImplementation(async () => expect(checkForUpdates).toHaveBeenCalledTimes(3));
+  expect(await download()).toMatchObject({ phase: 'downloaded' });
 });
 
 test('it installs once, and only after the program has ended in order', async () => {

@@ -5,7 +5,7 @@ import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { isFeedExpired, type UpdateChannel, type UpdateFeed, type UpdateRequest } from './updateFeed.ts';
 import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
-import { isBelowMinimum, isOtherThanOlder } from './versions.ts';
+import { isBelowMinimum, isNewer } from './versions.ts';
 
 export interface CoreUpdaterServices extends UpdateRequest {
   readonly channel: UpdateChannel;
@@ -41,6 +41,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     ...{ belowMinimum: false, mandatory: false },
   };
   let serverRejected = false;
+  /** The one that was read last. */
   let activeFeed: UpdateFeed | null = null;
   let hasChecked = false;
   let loginRecheckPending = false;
@@ -63,11 +64,13 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
   };
 
   const resolveFeed = () => channel.resolveUpdateFeed({ platform, arch, currentVersion });
-  const readFeed = (feed: UpdateFeed) => {
+  const readFeed = async (feed: UpdateFeed) => {
+    activeFeed = null;
     updater.setRequestHeaders(feed.requestHeaders);
     updater.setFeedURL(feed.feedUrl);
+    const found = await updater.checkForUpdates();
     activeFeed = feed;
-    return updater.checkForUpdates();
+    return found;
   };
   const isTooOld = ({ minimumSupportedVersion }: UpdateFeed): boolean =>
     serverRejected || isBelowMinimum(currentVersion, minimumSupportedVersion);
@@ -96,7 +99,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     try {
       const { updateInfo } = await readFeed(feed);
       const latestVersion = updateInfo.version || feed.version;
-      if (!latestVersion || !isOtherThanOlder(latestVersion, currentVersion)) {
+      if (!latestVersion || !isNewer(latestVersion, currentVersion)) {
         const none = { phase: 'not-available', latestVersion, minimumSupportedVersion } as const;
         return set({ ...none, ...nothingKnown, belowMinimum: serverRejected });
       }
@@ -117,6 +120,8 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     const { updateInfo } = await readFeed(feed);
     const { minimumSupportedVersion, mandatory, releaseNotes } = feed;
     const latestVersion = updateInfo.version || feed.version;
+    // What is offered now is what will be loaded.
+    if (!latestVersion || !isNewer(latestVersion, currentVersion)) throw new Error('UPDATE_NOT_NEWER');
     set({ latestVersion, minimumSupportedVersion, belowMinimum: isTooOld(feed), mandatory, releaseNotes });
   };
 
@@ -124,12 +129,13 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     const begin = () => set({ phase: 'downloading', error: null, unsupportedReason: null, progress: normalizeProgress({}) });
     begin();
     try {
-      const isExpired = activeFeed !== null && isFeedExpired(activeFeed, clock.now());
-      if (isExpired) await refreshFeed();
+      // Without a feed the last one could not be read, and nothing is on offer.
+      const isStale = activeFeed === null || isFeedExpired(activeFeed, clock.now());
+      if (isStale) await refreshFeed();
       try {
         await updater.downloadUpdate();
       } catch (error) {
-        if (isExpired || !isHttp401(error)) throw error;
+        if (isStale || !isHttp401(error)) throw error;
         await refreshFeed();
         begin();
         await updater.downloadUpdate();

@@ -21,5 +21,9 @@ const isBefore = (first: string, second: string): boolean => {
 export const isBelowMinimum = (current: string, minimum: string | null): boolean =>
   minimum !== null && isBefore(current, minimum);
 
-/** An older version would not understand the save. */
-export const isOtherThanOlder = (offered: string, current: string): boolean => offered !== current && !isBefore(offered, current);
+/**
+ * An older version would not understand the save. One with a suffix can't be told from an older one, and so replaces only
+ * such another.
+ */
+export const isNewer = (offered: string, current: string): boolean =>
+  parseSemver(current) ? isBefore(current, offered) : offered !== current;

@@ -54,6 +54,11 @@ export const updates = {
     en: "The game's folder can't be written to. Please install the new version yourself.",
     ja: 'ゲームのフォルダーに書き込めません。新しいバージョンを手動でインストールしてください。',
   },
+  upd_refused_save: {
+    ko: '세이브가 게임 폴더 안에 있습니다. 새 버전을 직접 설치해 주세요.',
+    en: "Your save lies in the game's folder. Please install the new version yourself.",
+    ja: 'セーブデータがゲームのフォルダー内にあります。新しいバージョンを手動でインストールしてください。',
+  },
   upd_refused_unverified: {
     ko: '업데이트가 진짜인지 확인할 수 없어 설치하지 않았습니다.',
     en: 'The update could not be verified, so it was not installed.',
