@@ -44,7 +44,7 @@ export const TutorialOverlay = () => {
       <div>
         {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone && hasLastWord} />}
         {visible && (
-          <section className="tutorial-bubble" key={text} aria-live="polite">
+          <section className="tutorial-bubble" aria-live="polite">
             <p className="lines">{text}</p>
             <button type="button" onClick={() => confirmTutorial(action)}>
               {t('tut_confirm')}

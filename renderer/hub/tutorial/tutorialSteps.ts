@@ -82,7 +82,7 @@ export const TUTORIAL_STEPS_KO: TutorialSteps = [
   },
   {
     ...{ step: 6, kind: 'task', checklist: '조종사에게 기체 맡기기' },
-    dialogue: `새 조종사에게도 기체가 필요해요.\n${ko.company} → ${ko.assignments} → ${ko.flightCrew}에서 기장으로 앉혀 주세요.`,
+    dialogue: `새 조종사에게도 기체가 필요해요.\n기체가 허브에 도착하면 ${ko.company} → ${ko.assignments} → ${ko.flightCrew}에서 기장으로 앉혀 주세요.`,
     notice: ['기장님이 비행하시는 동안, 다른 기장들도 알아서 의뢰를 찾아 날아요.'],
   },
   {
@@ -133,7 +133,7 @@ export const TUTORIAL_STEPS_EN: TutorialSteps = [
   },
   {
     ...{ step: 6, kind: 'task', checklist: 'Give a pilot an aircraft' },
-    dialogue: `A pilot needs an aircraft, too.\nChoose a captain for it under ${en.company} → ${en.assignments} → ${en.flightCrew}.`,
+    dialogue: `A pilot needs an aircraft, too.\nOnce it has arrived at the hub, choose its captain under ${en.company} → ${en.assignments} → ${en.flightCrew}.`,
     notice: ['While you are in the air, your captains find contracts of their own and fly them.'],
   },
   {
@@ -184,7 +184,7 @@ export const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 6, kind: 'task', checklist: '操縦士に機体を任せる' },
-    dialogue: `新しい操縦士にも機体が必要です。\n「${ja.company}」→「${ja.assignments}」→「${ja.flightCrew}」で機長に選んであげてください。`,
+    dialogue: `新しい操縦士にも機体が必要です。\n機体がハブに着いたら、「${ja.company}」→「${ja.assignments}」→「${ja.flightCrew}」で機長に選んであげてください。`,
     notice: ['機長が飛んでいる間は、ほかの機長たちも自分で依頼を見つけて飛びますよ。'],
   },
   {
