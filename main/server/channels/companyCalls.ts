@@ -4,13 +4,7 @@ import type { Handlers } from '../../../bridge/objects.ts';
 import type { V1Caller } from '../v1Caller.ts';
 
 type CompanyChannel =
-  | 'v1:account-reset-game'
-  | 'v1:loan-borrow'
-  | 'v1:loan-repay'
-  | 'v1:settle-week'
-  | 'v1:employee-enhance'
-  | 'v1:feedback-submit'
-  | 'v1:airport-report';
+  'v1:account-reset-game' | 'v1:loan-borrow' | 'v1:loan-repay' | 'v1:settle-week' | 'v1:feedback-submit' | 'v1:airport-report';
 
 export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>): Pick<Handlers, CompanyChannel> => ({
   'v1:account-reset-game': () => mutate('resetGame', {}, 'reset-game'),
@@ -24,11 +18,6 @@ export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>):
   },
   // One week, whatever the staff thinks of it meanwhile.
   'v1:settle-week': (loyalties) => mutate('settleWeek', { loyalties }, 'settle-week'),
-  'v1:employee-enhance': (instance_id, price) => {
-    const shown = price ? `:${price.expected_tier}:${price.expected_money_cost}` : '';
-    const body = { instance_id, action: 'PROMOTE_WITH_CARD', ...price } as const;
-    return mutate('enhanceEmployee', body, `enhance:${instance_id}${shown}`);
-  },
   'v1:feedback-submit': (type, content) => {
     const digest = createHash('sha256').update(`${type}\0${content}`).digest('hex');
     return mutate('feedbackSubmit', { type, content }, `feedback:${digest}`);

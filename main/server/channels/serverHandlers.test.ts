@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
 import { createTestCompany } from '../../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
@@ -7,6 +8,7 @@ import { createTestGameServer } from '../testGameServer.ts';
 import type { V1Caller } from '../v1Caller.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
 import { createServerHandlers } from './serverHandlers.ts';
+import { createStaffTrainingHandlers } from './staffTraining.ts';
 
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
@@ -28,7 +30,15 @@ const play = (token: string) => {
 
 const digest = createHash('sha256').update('bug\0It rains').digest('hex');
 
-test.each<[(ask: ReturnType<typeof createCompanyCallHandlers>) => unknown, string, object, string]>([
+const createWishes = (v1Caller: Pick<V1Caller, 'get' | 'mutate'>) => {
+  const save = { getGameStateDb: () => new Sqlite(':memory:') };
+  return {
+    ...createCompanyCallHandlers(v1Caller),
+    ...createStaffTrainingHandlers({ v1Caller, save, applyEconomyMirror: () => true }),
+  };
+};
+
+test.each<[(ask: ReturnType<typeof createWishes>) => unknown, string, object, string]>([
   [(ask) => ask['v1:loan-borrow'](250.9), 'loanBorrow', { amount: 250 }, 'borrow:250'],
   [(ask) => ask['v1:loan-repay'](250.9), 'loanRepay', { amount: 250 }, 'repay:250'],
   [(ask) => ask['v1:settle-week']([]), 'settleWeek', { loyalties: [] }, 'settle-week'],
@@ -58,7 +68,7 @@ test.each<[(ask: ReturnType<typeof createCompanyCallHandlers>) => unknown, strin
   ],
 ])('a wish keeps its name, by which it is sent again: %s', (ask, ...sent) => {
   const mutate = vi.fn();
-  ask(createCompanyCallHandlers({ mutate: mutate as V1Caller['mutate'] }));
+  ask(createWishes({ get: vi.fn(), mutate: mutate as V1Caller['mutate'] }));
   expect(mutate).toHaveBeenCalledExactlyOnceWith(...sent);
 });
 

@@ -14,6 +14,7 @@ export interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomy
 
 type Channels =
   | 'v1:employee-enhancement-quote'
+  | 'v1:employee-enhance'
   | 'v1:employee-promote-manual'
   | 'v1:employee-reroll-skill'
   | 'v1:employee-convert-card'
@@ -41,6 +42,12 @@ export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pi
       const isId = typeof instance_id === 'string' && instance_id !== '' && instance_id.length <= 128;
       return isId ? v1Caller.get('employeeEnhancementQuote', { instance_id }) : refuse(400, 'INVALID_REQUEST');
     },
+    'v1:employee-enhance': (instance_id, price) =>
+      v1Caller.mutate(
+        'enhanceEmployee',
+        { instance_id, action: 'PROMOTE_WITH_CARD', ...price },
+        `enhance:${instance_id}${priceName(price)}`,
+      ),
     'v1:employee-promote-manual': async (instance_id, price) => {
       const wish = `promote-manual:${instance_id}${priceName(price)}`;
       const result = await v1Caller.mutate('promoteManual', { instance_id, ...price }, wish);
