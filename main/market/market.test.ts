@@ -51,27 +51,32 @@ const lost = { ok: false, code: 'NETWORK_ERROR' };
 /** The first answer that gets lost is asked for again at once. */
 const lose = (path: string) => switches.drop({ path, count: 2 });
 
-test('a purchase whose answer was lost is one aircraft, whatever registration the next try brings', async () => {
-  const { handlers, compare, takeOver, requestJournal, db } = await openMarket();
-  const before = await compare();
-  const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
-  lose('/v1/aircraft/purchase');
-  expect(await buy('HL1001')).toMatchObject(lost);
-  const again = await buy('HL1002');
-  expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
-  const price = again.ok ? again.data.purchase.price : 0;
-  expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });
-  expect(db.prepare("SELECT count(*) FROM emails WHERE type = 'AIRCRAFT_ACQUIRED'").pluck().get()).toBe(1);
+test.each([false, true])(
+  'a purchase whose answer was lost is one aircraft (asked for again at once: %s)',
+  async (isSameDialog) => {
+    const { handlers, compare, takeOver, requestJournal, db } = await openMarket();
+    const before = await compare();
+    const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
+    lose('/v1/aircraft/purchase');
+    expect(await buy('HL1001')).toMatchObject(lost);
+    const again = await buy('HL1002');
+    expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
+    const price = again.ok ? again.data.purchase.price : 0;
+    expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });
+    expect(db.prepare("SELECT count(*) FROM emails WHERE type = 'AIRCRAFT_ACQUIRED'").pluck().get()).toBe(1);
 
-  // The server's state has brought the aircraft before the player tries again: he means another one.
-  lose('/v1/aircraft/purchase');
-  expect(await buy('HL1003')).toMatchObject(lost);
-  await takeOver();
-  expect(await buy('HL1004')).toMatchObject({ ok: true, replayed: false, data: { aircraft: { registration: 'HL1004' } } });
-  expect(await compare()).toMatchObject({ fleet: before.fleet + 3, balance: before.balance - 3 * price });
-  expect(requestJournal.pending()).toEqual([]);
-  expect(await buy('HL:1')).toMatchObject({ ok: false, code: 'INVALID_REQUEST' });
-});
+    // The server's state has brought the aircraft before the player tries again: he means another one.
+    lose('/v1/aircraft/purchase');
+    expect(await buy('HL1003')).toMatchObject(lost);
+    await takeOver();
+    // The dialog in which he asked for it may still be open.
+    if (isSameDialog) expect(await buy('HL1003')).toMatchObject({ ok: true, replayed: true });
+    expect(await buy('HL1004')).toMatchObject({ ok: true, replayed: false, data: { aircraft: { registration: 'HL1004' } } });
+    expect(await compare()).toMatchObject({ fleet: before.fleet + 3, balance: before.balance - 3 * price });
+    expect(requestJournal.pending()).toEqual([]);
+    expect(await buy('HL:1')).toMatchObject({ ok: false, code: 'INVALID_REQUEST' });
+  },
+);
 
 test('a lease is confirmed once, renewed when its term is over, and ends with the aircraft gone', async () => {
   const { handlers, compare, db, takeOver } = await openMarket();

@@ -41,14 +41,17 @@ export const receiveAircraft = (
 export const createNewAircraftHandlers = (services: NewAircraftServices): Pick<Handlers, NewAircraftChannel> => {
   const { v1Caller, requestJournal, requestContext, save } = services;
 
-  /** What follows the prefix in the account's open request. One whose aircraft has reached the save is over. */
-  const findOpenDeal = (path: string, prefix: string): readonly string[] | undefined => {
+  /**
+   * What follows the prefix in the account's open request. One whose aircraft has reached the save is over, unless the
+   * player asks for that very aircraft: he has not been told yet.
+   */
+  const findOpenDeal = (path: string, prefix: string, registration?: string): readonly string[] | undefined => {
     const { accountId } = requestContext.capture();
     const isInFleet = save.getGameStateDb().prepare('SELECT 1 FROM owned_aircraft WHERE ? IN (registration, reg)');
     for (const { requestId, endpoint, fingerprint, accountId: owner } of requestJournal.pending()) {
       if (endpoint !== path || owner !== accountId || !fingerprint?.startsWith(prefix)) continue;
       const rest = fingerprint.slice(prefix.length).split(':');
-      if (!isInFleet.get(rest[0])) return rest;
+      if (rest[0] === registration || !isInFleet.get(rest[0])) return rest;
       requestJournal.complete(requestId);
     }
     return undefined;
@@ -60,7 +63,8 @@ export const createNewAircraftHandlers = (services: NewAircraftServices): Pick<H
       const isWhole = [typeId, pickupIcao, options.registration].every(isPart) && (!discountItemId || isPart(discountItemId));
       if (!isWhole) return { ...localFailure('INVALID_REQUEST', false), status: 400 };
       const prefix = `purchase:${typeId}:${pickupIcao}:`;
-      const wish = findOpenDeal(V1_MUTATIONS.purchaseAircraft, prefix) ?? [options.registration, discountItemId ?? ''];
+      const open = findOpenDeal(V1_MUTATIONS.purchaseAircraft, prefix, options.registration);
+      const wish = open ?? [options.registration, discountItemId ?? ''];
       const [registration = '', coupon = ''] = wish;
       const body = {
         aircraft_type_id: typeId,

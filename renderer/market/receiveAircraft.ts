@@ -6,14 +6,18 @@ import { playSfx } from '../hub/soundEffects.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { pictureOf } from './AircraftPicture.tsx';
+import { followLostDeal } from './lostDeals.ts';
 import { celebrate } from './marketStore.ts';
 
 /** A call that the main process refused is a failure like any other. */
-export const orFailure = <Data>(call: Promise<V1Result<Data>>): Promise<V1Result<Data>> =>
-  call.catch((error): V1Failure => {
+export const orFailure = async <Data>(call: Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
+  const result = await call.catch((error): V1Failure => {
     console.error('[MarketTab]', error);
     return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };
   });
+  if (!result.ok && result.code === 'NETWORK_ERROR') followLostDeal();
+  return result;
+};
 
 interface Delivery {
   readonly from: string;

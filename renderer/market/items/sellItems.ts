@@ -8,6 +8,7 @@ import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { showNotice } from '../Notice.tsx';
+import { orFailure } from '../receiveAircraft.ts';
 
 interface SoldItems {
   readonly economy: ServerEconomy;
@@ -27,11 +28,8 @@ const sell = async <Data extends SoldItems>(
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   window.v1API.diagMark(`inventorySell:${what}:economyReady=${economyReady}`);
   if (!economyReady) return refuse('AUTHORITY_NOT_READY');
-  const result = await send().catch((error) => {
-    console.error('[inventory:sell]', error);
-    return null;
-  });
-  if (!result?.ok) return refuse(result?.code ?? 'NETWORK_ERROR');
+  const result = await orFailure(send());
+  if (!result.ok) return refuse(result.code);
 
   const { economy, sale } = result.data;
   usePlayerStore.getState().applyServerEconomy(economy);

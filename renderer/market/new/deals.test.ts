@@ -60,3 +60,20 @@ test('a lease keeps its confirmation in the same way, and one that was answered 
   expect([await lease(), await lease(), await lease()]).toEqual([false, false, true]);
   expect(new Set(sent('aircraftLease')).size).toBe(1);
 });
+
+test('what became of a purchase without an answer shows as soon as the server can be reached', async () => {
+  const { buyNewAircraft, takeCalls } = await openDeals([unanswered]);
+  const { useServerAvailabilityStore } = await import('../../state/statusStores.ts');
+  const tell = (status: 'offline' | 'unknown' | 'online') =>
+    useServerAvailabilityStore.getState().setAvailability({ status, checkedAt: null, lastErrorCode: null });
+  tell('offline');
+  await buyNewAircraft({ aircraft, seller, attempt: {} }, null);
+  takeCalls();
+  tell('unknown');
+  expect(takeCalls()).toEqual([['ping']]);
+  tell('online');
+  expect(takeCalls()).toEqual([['authoritySync']]);
+  tell('offline');
+  tell('online');
+  expect(takeCalls()).not.toContainEqual(['authoritySync']);
+});

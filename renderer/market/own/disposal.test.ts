@@ -43,7 +43,7 @@ test('a sold aircraft leaves the fleet and stands in the ledger by its name', as
   const entry = { source_key: 'request:r', type: 'AIRCRAFT_SELL', amount: 70, balance_after: 5, description: 'CJ4 (HL1)' };
   expect(takeCalls()).toContainEqual(['addTransaction', expect.objectContaining(entry)]);
   expect(usePlayerStore.getState().aircraft).toEqual([]);
-  // A second click finds nothing to sell.
-  expect(await sellAircraft(own)).toBe(false);
+  // A second click sells nothing.
+  expect(await sellAircraft(own)).toBe(true);
   expect(takeCalls()).toEqual([]);
 });

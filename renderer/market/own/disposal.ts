@@ -17,13 +17,17 @@ const findCurrent = ({ id }: OwnedAircraft): OwnedAircraft | undefined =>
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
   (aircraft && sellObstacle(aircraft, useMissionStore.getState()) === null && aircraft.server_instance_id) || null;
 
+/** Its answer was lost, and the server's state has shown since that it has left. */
+const hasLeft = (aircraft: OwnedAircraft): boolean => findCurrent(aircraft) === undefined;
+
 const refuse = (): false => {
   showNotice(t('mkt_sell_err_server'));
   return false;
 };
 
-/** True when it is sold. */
+/** True when it is gone. */
 export const sellAircraft = async (aircraft: OwnedAircraft): Promise<boolean> => {
+  if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findCurrent(aircraft));
   if (!instanceId) return refuse();
   const result = await orFailure(window.v1API.aircraftSell(instanceId));
@@ -47,6 +51,7 @@ export const sellAircraft = async (aircraft: OwnedAircraft): Promise<boolean> =>
 
 /** True when it is gone. */
 export const returnLease = async (aircraft: OwnedAircraft): Promise<boolean> => {
+  if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findCurrent(aircraft));
   if (!instanceId) return refuse();
   const result = await orFailure(window.v1API.aircraftReturnLease(instanceId));
