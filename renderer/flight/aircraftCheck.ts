@@ -3,18 +3,19 @@ import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AircraftMismatch, aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
 import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
-import { missionPassengerCount, resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
+import { resolveMissionRequiredLoad } from '../../rules/missions/competitiveMission.ts';
+import { missionCargoKg, missionPassengerCount, resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { useCatalogue } from '../offers/referenceData.ts';
 import type { FlightScreen } from './flightScreen.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
-const requiredLoad = ({ isCompetitive, competitiveRequiredPax, competitiveRequiredCargoKg, ...mission }: ActiveMission) => {
-  if (isCompetitive) return { requiredCargoKg: competitiveRequiredCargoKg ?? 0, requiredPax: competitiveRequiredPax ?? 0 };
+const requiredLoad = (mission: ActiveMission) => {
   const { cargoCapKg, maxPax, loadFactor = 0.85 } = mission;
-  const requiredCargoKg = cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400);
-  return { requiredCargoKg, requiredPax: missionPassengerCount(maxPax, loadFactor) };
+  const ordinary = { cargoKg: missionCargoKg(cargoCapKg, loadFactor), pax: missionPassengerCount(maxPax, loadFactor) };
+  const { cargoKg, pax } = resolveMissionRequiredLoad(mission, ordinary);
+  return { requiredCargoKg: cargoKg, requiredPax: pax };
 };
 
 /** Why the aircraft in the simulator can't fly the mission. */

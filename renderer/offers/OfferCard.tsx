@@ -3,7 +3,7 @@ import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
 import { getEligibleShortNames } from '../../rules/missions/references.ts';
 import { missionPassengerCount } from '../../rules/missions/reward.ts';
-import { isUnvisited } from '../../rules/missions/routes.ts';
+import { buildVisitedSet, isUnvisited } from '../../rules/missions/routes.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../hub/weather/airportLook.ts';
@@ -32,7 +32,7 @@ const urgency = (seconds: number): string => (seconds <= 600 ? 'last-minutes' : 
 
 const Destination = ({ arr }: Pick<TimedRow, 'arr'>) => {
   const isHub = usePlayerStore(({ hubIcaos }) => hubIcaos.includes(arr.icao));
-  const isNew = usePlayerStore(({ visitedAirports }) => isUnvisited(new Set(visitedAirports), arr.icao));
+  const isNew = usePlayerStore(({ visitedAirports }) => isUnvisited(buildVisitedSet(visitedAirports), arr.icao));
   return (
     <span className="destination">
       <span>

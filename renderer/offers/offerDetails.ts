@@ -7,7 +7,7 @@ import type { Dispatcher } from '../../rules/missions/dispatcher.ts';
 import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
 import { getEligibleAircraft } from '../../rules/missions/eligibility.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
-import { missionPassengerCount } from '../../rules/missions/reward.ts';
+import { missionCargoKg, missionPassengerCount } from '../../rules/missions/reward.ts';
 import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -53,7 +53,7 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
 
   const needs = {
     ...{ distanceNm: distNm, missionClass, missionType, referenceAircraftId: offer.assignedAircraft?.aircraft_id ?? null },
-    requiredCargoKg: cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400),
+    requiredCargoKg: missionCargoKg(cargoCapKg, loadFactor),
     requiredPax: missionPassengerCount(maxPax, loadFactor),
   };
   const eligible = getEligibleAircraft(needs, catalogue, player.aircraft, player.currentAirportIcao);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildServerBreakdown, calcRealFlightSeconds, distribute, localCrewAmounts, localRoundTripBonus } from './breakdown.ts';
+import { buildServerBreakdown, calcRealFlightSeconds, distribute, localCrewAmounts } from './breakdown.ts';
 
 test.each([
   [100, [1, 1, 1], [34, 33, 33]],
@@ -73,7 +73,6 @@ test('the shares follow the skills of each seat', () => {
     captainOtherAmt: 305,
     dispatcherBonusAmt: 173,
   });
-  expect(localRoundTripBonus(1004)).toBe(1406);
 });
 
 const minute = 60_000;

@@ -47,9 +47,6 @@ export const localCrewAmounts = (input: CrewAmountsInput): CrewAmounts => {
   };
 };
 
-/** `baseCore` is that of the settlement; only the second leg of a round trip has the bonus. */
-export const localRoundTripBonus = (baseCore: number): number => Math.round(baseCore * 1.4);
-
 /** Splits a whole total into whole parts that add up to it. Without a positive weight nobody gets anything. */
 export const distribute = (total: number, weights: readonly number[]): number[] => {
   const counted = weights.map((weight) => Math.max(0, weight));

@@ -98,7 +98,3 @@ export const toggleRequiredClassFilter = (
 /** No filter lets all through. */
 export const matchesRequiredClassFilters = (requiredClass: CompetitiveClass, classes: readonly CompetitiveClass[]): boolean =>
   !classes.length || classes.includes(requiredClass);
-
-/** Which card is drawn in first. */
-export const competitiveEnterDelayIndex = (index: number, firstVisibleIndex: number): number =>
-  Math.max(0, index - firstVisibleIndex);

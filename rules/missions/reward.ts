@@ -36,7 +36,7 @@ export const missionPassengerCount = (maxPax: number | null | undefined, loadFac
   return maxPax ? Math.min(maxPax, Math.max(1, Math.round(maxPax * load))) : Math.round(load * 3);
 };
 
-const missionCargoKg = (cargoCapKg: number | null | undefined, loadFactor: number): number =>
+export const missionCargoKg = (cargoCapKg: number | null | undefined, loadFactor: number): number =>
   cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400);
 
 /** The fare of the type. */
