@@ -1,4 +1,5 @@
 import type { ServerRewardEvent } from '../../../rules/records/server/accountCalls.ts';
+import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import type { BadgeRecord } from './rewardEvents.ts';
 
@@ -10,20 +11,11 @@ const kindNames: Readonly<Record<ServerRewardEvent['kinds'][number], TextKey>> =
   ai: 'hud_event_ai',
 };
 
-const MISSION_LABELS: ReadonlyMap<string, TextKey> = new Map<string, TextKey>([
-  ['PAX', 'map_live_pax'],
-  ['Cargo', 'map_live_cargo'],
-  ['VIP', 'map_live_vip'],
-  ['MEDEVAC', 'map_live_medevac'],
-  ['Charter', 'map_live_charter'],
-  ['Training', 'map_live_training'],
-  ['Survey', 'map_live_survey'],
-  ['Ferry', 'map_live_ferry'],
-  ['Smuggling', 'map_live_smuggling'],
-]);
+/** The server may know more types than this version. */
+const labels: ReadonlyMap<string, TextKey> = new Map(Object.entries(MISSION_LABELS));
 
 const nameMission = (type: string): string => {
-  const key = MISSION_LABELS.get(type);
+  const key = labels.get(type);
   return key ? t(key) : type;
 };
 

@@ -1,27 +1,15 @@
 import { useEffect, useState } from 'react';
 import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/fleet/reputation.ts';
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
-import type { MissionType } from '../../../rules/records/mission.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { GradeBadge } from '../../employees/GradeBadge.tsx';
 import { tierStars } from '../../hangar/gradeColors.ts';
 import { grouped } from '../../offers/figures.ts';
+import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { useAirport } from '../useAirport.ts';
 import { findPilotName } from './pilotNames.ts';
 import './flightCard.css';
-
-export const MISSION_LABELS: Readonly<Record<MissionType, TextKey>> = {
-  PAX: 'map_live_pax',
-  Cargo: 'map_live_cargo',
-  VIP: 'map_live_vip',
-  MEDEVAC: 'map_live_medevac',
-  Charter: 'map_live_charter',
-  Training: 'map_live_training',
-  Survey: 'map_live_survey',
-  Ferry: 'map_live_ferry',
-  Smuggling: 'map_live_smuggling',
-};
 
 type Copilot = NonNullable<LiveFlightDetails['copilot']>;
 
