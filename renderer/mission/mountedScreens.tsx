@@ -1,7 +1,6 @@
-/** Screens of the mission tab that are built in folders of their own, and what each gets. */
-import { type ComponentType, type LazyExoticComponent, lazy, type ReactNode, Suspense } from 'react';
+/** The screens of the global contracts, loaded when they are first opened, and what each gets. */
+import { type ComponentType, lazy, type ReactNode, Suspense } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { t } from '../texts/texts.ts';
 
 export interface CompetitiveListProps {
   readonly isActive: boolean;
@@ -18,32 +17,22 @@ export interface CompetitiveDetailProps {
   readonly onActivate: () => void;
 }
 
-interface MountedScreens {
-  readonly competitiveList: CompetitiveListProps;
-  readonly competitiveDetail: CompetitiveDetailProps;
-  /** Stands where the dispatcher stands on the general board. */
-  readonly competitiveBrief: { readonly contract: CompetitiveContract };
-}
-
-/** One line for each: `competitiveList: lazy(() => import('...')),` */
-const built: { readonly [Name in keyof MountedScreens]?: LazyExoticComponent<ComponentType<MountedScreens[Name]>> } = {
-  competitiveList: lazy(() => import('../planning/contracts/CompetitiveMissionListScreen.tsx')),
-  competitiveDetail: lazy(() => import('../planning/contracts/CompetitiveMissionDetailScreen.tsx')),
-  competitiveBrief: lazy(() => import('../planning/contracts/CompetitiveContractBriefPanel.tsx')),
+const loadLate = <Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) => {
+  const Loaded: ComponentType<Props> = lazy(load);
+  return (props: Props) => (
+    <Suspense fallback={null}>
+      <Loaded {...props} />
+    </Suspense>
+  );
 };
 
-const mount = <Name extends keyof MountedScreens>(name: Name, standIn: (props: MountedScreens[Name]) => ReactNode) => {
-  const Built: ComponentType<MountedScreens[Name]> | undefined = built[name];
-  return (props: MountedScreens[Name]) => (Built ? <Suspense fallback={null}>{<Built {...props} />}</Suspense> : standIn(props));
-};
-
-const Later = ({ head }: { readonly head?: ReactNode }) => (
-  <section className="board">
-    <header>{head}</header>
-    <p className="no-offers hint">{t('app_place_later')}</p>
-  </section>
+export const CompetitiveList = loadLate<CompetitiveListProps>(
+  () => import('../planning/contracts/CompetitiveMissionListScreen.tsx'),
 );
-
-export const CompetitiveList = mount('competitiveList', ({ boardTabs }) => <Later head={boardTabs} />);
-export const CompetitiveDetail = mount('competitiveDetail', () => <Later />);
-export const CompetitiveBrief = mount('competitiveBrief', () => null);
+export const CompetitiveDetail = loadLate<CompetitiveDetailProps>(
+  () => import('../planning/contracts/CompetitiveMissionDetailScreen.tsx'),
+);
+/** Stands where the dispatcher stands on the general board. */
+export const CompetitiveBrief = loadLate<{ readonly contract: CompetitiveContract }>(
+  () => import('../planning/contracts/CompetitiveContractBriefPanel.tsx'),
+);

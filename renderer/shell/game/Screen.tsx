@@ -1,8 +1,10 @@
 import { type ComponentType, type LazyExoticComponent, lazy, Suspense } from 'react';
-import { Place, type PlaceTab } from './Place.tsx';
+import type { AppTab } from './tabs.ts';
 
-/** Each is loaded when it is first opened. A tab without one shows its place. */
-const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
+type ScreenTab = Exclude<AppTab, 'main'>;
+
+/** Each is loaded when it is first opened. */
+const screens: Readonly<Record<ScreenTab, LazyExoticComponent<ComponentType>>> = {
   myinfo: lazy(() => import('../../hub/profile/MyInfoTab.tsx')),
   leaderboard: lazy(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
   company: lazy(() => import('../../company/CompanyTab.tsx')),
@@ -14,9 +16,8 @@ const screens: Partial<Record<PlaceTab, LazyExoticComponent<ComponentType>>> = {
   mission: lazy(() => import('../../mission/MissionTab.tsx')),
 };
 
-export const Screen = ({ tab }: { readonly tab: PlaceTab }) => {
+export const Screen = ({ tab }: { readonly tab: ScreenTab }) => {
   const Built = screens[tab];
-  if (!Built) return <Place tab={tab} />;
   return (
     <Suspense fallback={null}>
       <Built />

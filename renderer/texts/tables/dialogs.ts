@@ -3,8 +3,6 @@ import type { Texts } from '../lookUp.ts';
 
 export const dialogs = {
   app_back_main: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },
-  // On a screen that only shows its place so far.
-  app_place_later: { ko: '아직 준비하고 있습니다.', en: 'Not open yet.', ja: 'まだ準備中です。' },
   app_hub_setup_title: { ko: '허브 공항 지정', en: 'Set Your Hub Airport', ja: 'ハブ空港の指定' },
   app_hub_setup_desc: {
     ko: '회사의 거점이 될 허브 공항을 정해 주세요.',
