@@ -74,14 +74,9 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
   const draw = (flight: CompanyFlight): void => {
     const route = createRoute(flight, look);
     const sign = createAircraftSign(look.className, flight.name);
-    const aircraft = marker([0, 0], {
-      ...{ icon: sign.icon, zIndexOffset: look.zIndexOffset },
-      ...{ interactive: Boolean(onChoose), keyboard: Boolean(onChoose) },
-    });
-    if (onChoose) {
-      onPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
-      nameMarker(aircraft, flight.title ?? flight.name);
-    }
+    const aircraft = marker([0, 0], { icon: sign.icon, zIndexOffset: look.zIndexOffset, keyboard: Boolean(onChoose) });
+    nameMarker(aircraft, flight.title ?? flight.name);
+    if (onChoose) onPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
     const entry = { flight, route, aircraft, sign };
     const centre = map.getCenter().lng;
     route.turnTo(centre);

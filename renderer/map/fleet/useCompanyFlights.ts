@@ -38,11 +38,11 @@ export const useCrewFlights = (): readonly CompanyFlight[] => {
 
 /** Ferries, deliveries and moves: aircraft without a mission. */
 export const useTransits = () => {
-  const now = useNow(1000);
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const fleet = usePlayerStore((player) => player.aircraft);
   const airports = useAirports();
   const moving = useMemo(() => getAllTransitingAircraft(fleet, hub), [fleet, hub]);
+  const now = useNow(moving.length > 0 ? 1000 : null);
   useEffect(
     () => void loadAirports(moving.flatMap(({ fromIcao, toIcao }) => (fromIcao ? [fromIcao, toIcao] : [toIcao]))),
     [moving],

@@ -42,6 +42,11 @@ export const LiveUsers = ({ map }: { readonly map: LeafletMap }) => {
     return created.remove;
   }, [map]);
   useEffect(() => layer?.show(users), [layer, users]);
+  // Who has landed is forgotten: his next flight doesn't open by itself.
+  const isGone = chosen !== null && !users[chosen];
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone]);
   const marker = chosen === null ? undefined : layer?.markers.get(chosen);
   if (chosen === null || !marker) return null;
   return <ChosenUser key={chosen} map={map} userId={chosen} marker={marker} />;

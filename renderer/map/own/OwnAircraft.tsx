@@ -35,6 +35,10 @@ const OwnCard = ({ map, of, marker: at }: CardProps) => {
   const { companyName, companyTag, playerName, level, aircraft: fleet, assignedAircraftId } = usePlayerStore();
   const activeMission = useMissionStore((store) => store.activeMission);
   const employees = useStaffStore((staff) => staff.employees);
+  const isGone = isOpen && !at;
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone]);
   if (!isOpen || !at) return null;
   const missionAircraftId = activeMission?.selectedAircraftId ?? assignedAircraftId;
   const shownId = of === 'parked' ? assignedAircraftId : missionAircraftId;
