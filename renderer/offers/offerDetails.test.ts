@@ -1,21 +1,40 @@
 import { expect, test } from 'vitest';
-import { exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
+import { exampleAirliner, exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
+import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
+import { makeBoardRows } from './boardRows.ts';
 import { describeOffer } from './offerDetails.ts';
 
-const airport = (icao: string, lat: number) => partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport' });
+const airport = (icao: string, lat: number) =>
+  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX' });
+const [dep, arr] = [airport('HERE', 0), airport('FARR', 10)];
+
+/** On board of a four-seater, the only aircraft of the company. */
+const player = { aircraft: [partly<OwnedAircraft>(exampleOwned())], assignedAircraftId: 1, currentAirportIcao: 'HERE', level: 1 };
+const catalogue = [exampleType(), exampleAirliner];
+const world = { player, catalogue, employees: [], dispatcher: null, loadedType: null, fuelDiscount: 0 };
+
+test('an offer that no aircraft of the company can fly pays and takes what its card says', () => {
+  const now = Date.now();
+  const candidate = {
+    ...{ id: 'o', departure: 'HERE', arrival: 'FARR', missionType: 'PAX' },
+    loadFactor: 1,
+    variation: 1,
+  } as const;
+  const company = { catalogue, fleet: player.aircraft, assignedAircraftId: 1 };
+  const [row] = makeBoardRows([{ ...candidate, aircraftCategory: 'Airliner' }], { HERE: dep, FARR: arr }, company, now);
+  const { preview, minutes } = describeOffer(row?.offer as MissionOffer, { dep, arr }, world);
+  expect(previewMissionReward(preview, { now }).base).toBe(row?.offer.listedReward);
+  expect(minutes).toBe(Math.round((600 / (exampleAirliner.cruise_speed_kts ?? 0)) * 60 + 25));
+});
 
 test('a check ride has nothing to do with the aircraft on board of which the player is', () => {
   const offer = partly<MissionOffer>({ missionType: 'Training', aircraftCategory: 'Multi', isCheckRide: true });
-  const world = {
-    player: { aircraft: [partly<OwnedAircraft>(exampleOwned())], assignedAircraftId: 1, currentAirportIcao: 'HERE', level: 1 },
-    ...{ employees: [], catalogue: [exampleType()], dispatcher: null, loadedType: null, fuelDiscount: 0 },
-  };
-  const { assigned, minutes } = describeOffer(offer, { dep: airport('HERE', 0), arr: airport('NEAR', 2) }, world);
+  const { assigned, minutes } = describeOffer(offer, { dep, arr }, world);
   expect(assigned).toBeUndefined();
-  // 120 miles at the 200 knots of its class.
-  expect(minutes).toBe(61);
+  // 600 miles at the 200 knots of its class.
+  expect(minutes).toBe(205);
 });

@@ -35,13 +35,12 @@ export interface Route {
   readonly arr: AirportWithRunways;
 }
 
-/** Type that the offer is priced for, and the one on board of which the player is. A check ride is flown in neither. */
+/** Type of the company that the offer is meant for, and the one on board of which the player is. Check rides have neither. */
 const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
   if (offer.isCheckRide) return {};
   const boarded = player.aircraft.find(({ id }) => id === player.assignedAircraftId);
   const find = (id: string | undefined) => catalogue.find(({ aircraft_id }) => aircraft_id === id);
-  const assigned = find(boarded?.aircraft_id);
-  return { assigned, priced: find(offer.assignedAircraft?.aircraft_id) ?? assigned };
+  return { assigned: find(boarded?.aircraft_id), suitable: find(offer.assignedAircraft?.aircraft_id) };
 };
 
 export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: OfferWorld) => {
@@ -49,7 +48,7 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
   const { catalogue, player, dispatcher, loadedType } = world;
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
   const distNm = Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon));
-  const { assigned, priced } = findTypes(offer, world);
+  const { assigned, suitable } = findTypes(offer, world);
 
   const needs = {
     ...{ distanceNm: distNm, missionClass, missionType, referenceAircraftId: offer.assignedAircraft?.aircraft_id ?? null },
@@ -66,23 +65,21 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
   );
 
   const crew = resolveFlightCrew({ ...offer, selectedAircraftId: player.assignedAircraftId ?? 0 }, world.employees);
-  const cruiseKts = priced?.cruise_speed_kts ?? offer.cruiseSpeedKts;
-  const flown = loadedType ?? priced;
   const preview: RewardPreviewInput = {
     ...{ mission: offer, distanceNm: distNm, departure: dep, arrival: arr, dispatcher, playerLevel: player.level },
     type: {
-      category: priced?.category ?? offer.rewardCategory ?? missionClass,
+      category: offer.rewardCategory ?? missionClass,
       ...{ maxPax, cargoCapKg },
-      premiumMultiplier: priced?.premium_reward_multiplier ?? offer.premiumRewardMultiplier ?? 1,
+      premiumMultiplier: offer.premiumRewardMultiplier ?? 1,
     },
     ...crew,
-    litresPerHour: flown?.fuel_burn_lph ?? FUEL_LPH_FB[missionClass],
-    cruiseKts: ferrySpeedKts(loadedType?.cruise_speed_kts ?? cruiseKts, missionClass),
+    litresPerHour: loadedType?.fuel_burn_lph ?? offer.fuelBurnLph ?? FUEL_LPH_FB[missionClass],
+    cruiseKts: ferrySpeedKts(loadedType?.cruise_speed_kts ?? offer.cruiseSpeedKts, missionClass),
     ...{ fuelDiscount: world.fuelDiscount, mtowLbs: assigned?.mtow_lbs ?? null },
   };
   return {
-    ...{ distNm, missionClass, needs, preview, crew, assigned, priced },
-    minutes: calcMissionTime(distNm, missionClass, cruiseKts),
+    ...{ distNm, missionClass, needs, preview, crew, assigned, suitable },
+    minutes: calcMissionTime(distNm, missionClass, offer.cruiseSpeedKts),
     isForPassengers: passengerTypes.includes(missionType),
     /** Each type once; those of which none stands here are away. */
     eligibleTypes: [...new Set(eligible.map(({ short_name }) => short_name))].map((shortName) => ({

@@ -43,7 +43,7 @@ const fits = (offer: MissionOffer, type: CatalogueAircraft, details: OfferDetail
     const eligible = getCheckRideEligibleShortNames(catalogue, details.missionClass, checkRideRatingIndex);
     return isCheckRideAircraftEligible(type.short_name, eligible);
   }
-  const mismatch = aircraftSpecMismatchReason(type, details.assigned ?? details.priced ?? null, {
+  const mismatch = aircraftSpecMismatchReason(type, details.assigned ?? details.suitable ?? null, {
     ...{ isGeneralMission: true, ...details.needs },
     cargoMission: cargoTypes.includes(missionType),
     paxMission: passengerTypes.includes(missionType),
