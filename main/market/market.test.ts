@@ -28,12 +28,18 @@ const openMarket = async () => {
   const save = { getGameStateDb: () => db };
   const clock = { now };
   const usedMarket = createUsedMarket({ save, reference, clock });
+  let syncedAt: string | null = null;
   const { handlers, retrySenders } = createMarketHandlers({
     ...{ ...authority, usedMarket, clock, save, pushToWindow },
+    authorityStatus: () => ({ phase: 'READY', step: null, errorCode: null, retryable: false, syncedAt }),
     mailbox: createMailbox({ save, reference, pushToWindow }),
     diagnostics: authority.services.diagnostics,
   });
-  const { pendingQueue, requestJournal, takeOver } = authority;
+  const { pendingQueue, requestJournal } = authority;
+  const takeOver = async () => {
+    await authority.takeOver();
+    syncedAt = new Date(now() + 1).toISOString();
+  };
   const readServer = async () => (await authority.readServer()).state;
   return {
     ...{ ...company, db, handlers, retrySenders, usedMarket, pendingQueue, requestJournal, takeOver, pushToWindow, readServer },
@@ -178,17 +184,21 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
 test('items are paid once and stay, also when a late answer comes after newer ones', async () => {
   const { handlers, compare, takeOver, db } = await openMarket();
   const shop = await handlers['v1:shop-state']('RKSI');
-  const [item, other] = shop.ok ? shop.data.items.filter(({ quantity }) => quantity > 1) : [];
+  const [item, other] = shop.ok ? shop.data.items.filter(({ quantity }) => quantity > 2) : [];
   if (!item || !other) throw new Error('NOTHING_ON_SALE');
   const before = await compare();
   const buy = (id: string) => handlers['v1:shop-buy']('RKSI', id);
   lose('/v1/shop/buy');
   expect(await buy(item.item_id)).toMatchObject(lost);
   expect(await buy(other.item_id)).toMatchObject({ ok: true });
-  await takeOver();
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: true });
+  lose('/v1/shop/buy');
+  expect(await buy(item.item_id)).toMatchObject(lost);
+  // He sees that he has it, and wants one more.
+  await takeOver();
+  expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: false });
   const after = await compare();
-  expect(after.balance).toBe(before.balance - item.price - other.price);
+  expect(after.balance).toBe(before.balance - 3 * item.price - other.price);
   expect(after.inventory).toHaveLength(before.inventory.length + 2);
 
   switches.drop({ path: '/v1/inventory/sell' });

@@ -170,7 +170,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...{ ...gameServer, ...authorityMirror, usedMarket },
+    ...{ ...gameServer, ...authorityMirror, ...authorityState, usedMarket },
     ...{ save: saves, mailbox, requestContext, diagnostics, pushToWindow, clock },
   });
   const fleet = createFleetHandlers({
