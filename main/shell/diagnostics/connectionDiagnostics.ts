@@ -3,6 +3,7 @@
 import type { Clock } from '../../clock.ts';
 import { readLocalActiveMission } from '../../flight/storedMission.ts';
 import { numberOrText } from '../../save/untypedFields.ts';
+import { normalized } from './diagnosticEvents.ts';
 import type { DiagnosticContext, DiagnosticEventName, LocalDiagnostics } from './localDiagnostics.ts';
 import type { MissionStateServices } from './missionDiagnosticState.ts';
 
@@ -23,7 +24,9 @@ export const createRecordConnectionDiagnostic =
       const mission = db && readLocalActiveMission(db);
       if (!mission) return;
       const telemetry_received_at = services.simulatorState.diagnosticTelemetryAt;
-      const state = { ...context, observed_at: services.clock.now(), telemetry_received_at };
+      // The backend's own words may name a folder, and so the player.
+      const told = normalized({ event, context }, '', '')?.context;
+      const state = { ...told, observed_at: services.clock.now(), telemetry_received_at };
       services.history.record(services.currentAccountScope(), 'PLAYER', numberOrText(mission.id), event, state);
     } catch {
       // The link goes on without the mission's history.

@@ -23,7 +23,7 @@ const createExport = () => {
   const services = { desktop: { version: '1.2.3' }, mainWindow: () => window.current, diagnostics, currentAccountScope, clock };
   const handlers = createDiagnosticHandlers(services);
   const exported = () => JSON.parse(String(Buffer.from(saveFile.mock.lastCall?.[2] ?? [])));
-  return { ...diagnostics, handlers, save: handlers['diagnostics:export'], saveFile, window, exported };
+  return { ...diagnostics, db, handlers, save: handlers['diagnostics:export'], saveFile, window, exported };
 };
 
 test('the file tells the makers what happened, and not to whom', async () => {
@@ -42,6 +42,22 @@ test('the file tells the makers what happened, and not to whom', async () => {
     mission_diagnostics: { history: { entries: [{ id: 'm-1', terminal: true, state: { reason: 'CRASH' } }] } },
   });
   expect(JSON.stringify(file)).not.toMatch(/Mina|7654321|account:7/);
+});
+
+test('of the mission being flown it tells the way, and neither its token nor what the backend says in its own words', async () => {
+  const { db, save, exported, recordConnectionDiagnostic } = createExport();
+  const mission = { id: 'm-2', departure: 'RKPU', token: 'offer.secret', dispatcherSnapshot: { name: 'Mina' } };
+  db.prepare("INSERT INTO user_status (id, active_mission_json, active_mission_phase) VALUES (1, ?, 'IN_FLIGHT')").run(
+    JSON.stringify(mission),
+  );
+  recordConnectionDiagnostic('SIM_RECOVERY', { cause_code: 'PIPE_LOST', reason: 'C:\\Users\\Mina is gone', operation: 'Mina' });
+  await save();
+  const file = exported();
+  expect(file.mission_diagnostics).toMatchObject({
+    current: { player: { departure: 'RKPU' } },
+    history: { entries: [{ id: 'm-2', state: { cause_code: 'PIPE_LOST' } }] },
+  });
+  expect(JSON.stringify(file)).not.toMatch(/Mina|secret/);
 });
 
 test('a player who changes his mind, and a window that has gone, are told apart', async () => {
