@@ -4,7 +4,8 @@ import { AXIS_Y, approachLightPoints, guidanceLamps, RUNWAY_LIGHT_X } from './la
 import './lightingDiagram.css';
 
 const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
-  const lamps = approachLightPoints(name);
+  // Where a crossbar meets the centre line, both have a lamp.
+  const lamps = [...new Map(approachLightPoints(name).map((lamp) => [`${lamp.x} ${lamp.y}`, lamp]))];
   const isRail = name?.toUpperCase() === 'RAIL';
   return (
     <g>
@@ -12,8 +13,8 @@ const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
         {name ?? 'None'}
       </text>
       {lamps.length === 0 && <path className="absent" d={`M24 ${AXIS_Y}H198`} />}
-      {lamps.map(({ x, y, color }) => (
-        <circle key={`${x} ${y} ${color}`} className={color} cx={x} cy={y} r={isRail ? 3.1 : 2.3} />
+      {lamps.map(([place, { x, y, color }]) => (
+        <circle key={place} className={color} cx={x} cy={y} r={isRail ? 3.1 : 2.3} />
       ))}
       {isRail && <path className="rail" d={`M28 ${AXIS_Y}H198`} />}
     </g>
