@@ -7,6 +7,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { makeBoardRows } from './boardRows.ts';
 import { describeOffer } from './offerDetails.ts';
+import { fitsOffer } from './useLoadedAircraft.ts';
 
 const airport = (icao: string, lat: number) =>
   partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX' });
@@ -29,6 +30,18 @@ test('an offer that no aircraft of the company can fly pays and takes what its c
   const { preview, minutes } = describeOffer(row?.offer as MissionOffer, { dep, arr }, world);
   expect(previewMissionReward(preview, { now }).base).toBe(row?.offer.listedReward);
   expect(minutes).toBe(Math.round((600 / (exampleAirliner.cruise_speed_kts ?? 0)) * 60 + 25));
+});
+
+const twin = exampleType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
+
+test.each([
+  ['a four-seater', 'one of its own', exampleType(), player, false],
+  ['a four-seater', 'nothing', exampleType(), { ...player, assignedAircraftId: null }, false],
+  ['a twin', 'nothing', twin, { ...player, assignedAircraftId: null }, true],
+])('whether %s in the simulator fits an offer for twins, while the player is on board of %s', (_, __, type, onBoard, isFit) => {
+  const offer = partly<MissionOffer>({ missionType: 'PAX', aircraftCategory: 'Multi', maxPax: 8, loadFactor: 0.3 });
+  const details = describeOffer(offer, { dep, arr }, { ...world, player: onBoard });
+  expect(fitsOffer(offer, type, details, catalogue)).toBe(isFit);
 });
 
 test('a check ride has nothing to do with the aircraft on board of which the player is', () => {

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
 import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
+import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { type AircraftRecognition, followAircraft, useAircraftRecognition } from '../flight/aircraftRecognition.ts';
@@ -37,18 +38,27 @@ export const useRecognisedType = (): CatalogueAircraft | null => {
   return useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === id) ?? null);
 };
 
-const fits = (offer: MissionOffer, type: CatalogueAircraft, details: OfferDetails, catalogue: readonly CatalogueAircraft[]) => {
+export const fitsOffer = (
+  offer: MissionOffer,
+  type: CatalogueAircraft,
+  { missionClass, assigned, suitable, needs }: OfferDetails,
+  catalogue: readonly CatalogueAircraft[],
+): boolean => {
   const { missionType, isCheckRide, checkRideRatingIndex = 0 } = offer;
   if (isCheckRide) {
-    const eligible = getCheckRideEligibleShortNames(catalogue, details.missionClass, checkRideRatingIndex);
+    const eligible = getCheckRideEligibleShortNames(catalogue, missionClass, checkRideRatingIndex);
     return isCheckRideAircraftEligible(type.short_name, eligible);
   }
-  const mismatch = aircraftSpecMismatchReason(type, details.assigned ?? details.suitable ?? null, {
-    ...{ isGeneralMission: true, ...details.needs },
+  // Without an aircraft of the company for it, the one in the simulator is judged by itself.
+  const required = [assigned, suitable, type].find(
+    (one) => one && getAircraftCategory(one.category, one.engine_count) === missionClass,
+  );
+  const demand = {
+    ...{ isGeneralMission: true, ...needs },
     cargoMission: cargoTypes.includes(missionType),
     paxMission: passengerTypes.includes(missionType),
-  });
-  return mismatch === null;
+  };
+  return required !== undefined && aircraftSpecMismatchReason(type, required, demand) === null;
 };
 
 export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | null): LoadedAircraft => {
@@ -59,6 +69,6 @@ export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | n
   useEffect(ensureListeners, []);
   useEffect(followAircraft, []);
   if (!simConnected) return { text: null, type: null, isFit: null };
-  const isFit = result && details && (result.matched ? type !== null && fits(offer, type, details, catalogue) : false);
+  const isFit = result && details && (result.matched ? type !== null && fitsOffer(offer, type, details, catalogue) : false);
   return { text: describeRecognition(result), type, isFit };
 };
