@@ -104,9 +104,11 @@ test('a leased aircraft is bound with its coupon once, and is free again when th
 
   switches.drop({ path: '/v1/missions/lease-abandon', google_sub: googleSub });
   const abandon = () => v1API.missionLeaseAbandon(mission.token, leased);
+  const { reputation } = player.readUser();
   expect(await abandon()).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await abandon()).toMatchObject({ ok: true, data: { returned: true } });
   expect(player.readFlight()).toBeNull();
+  expect(player.readUser().reputation).toBe(reputation - 1);
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
 });

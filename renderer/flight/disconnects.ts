@@ -1,6 +1,5 @@
 /** A flight that nobody sees can't be told from one that isn't flown: after ten minutes without the simulator it fails. */
 
-import { abandonAcceptedLeaseMission } from '../../rules/fleet/leaseBinding.ts';
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
 import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -8,8 +7,8 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MissionFailure } from '../mission/missionFailure.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
 import { flightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
+import { breakOffMission } from './breakOff.ts';
 import { followClock } from './clockChanges.ts';
 import { failCheckRide, isCompletionPending } from './crashes.ts';
 import { useFlightScreen } from './flightScreen.ts';
@@ -60,14 +59,12 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
     return !isSame || phase === 'COMPLETED' || landingDetection.crashDetected === true || isArrivalProtected();
   };
   if (mission.isCompetitive || isOver()) return;
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
-  const isFree = await abandonAcceptedLeaseMission(mission, Boolean(aircraft?.lease_due_at), window.v1API);
   // The simulator may have come back while the server answered.
-  if (!isFree || isOver() || useFlightScreen.getState().disconnectSinceMs === null) return;
+  const mayEnd = () => !isOver() && useFlightScreen.getState().disconnectSinceMs !== null;
+  if (!(await breakOffMission(mission, mayEnd))) return;
   recordDisconnectFailure(mission);
   useFlightScreen.setState({ landedAt: null });
   useMissionStore.getState().setCanComplete(false);
-  usePlayerStore.getState().addReputation(-1);
   onMissionFailed(failure);
   useMissionStore.getState().abandonMission();
 };

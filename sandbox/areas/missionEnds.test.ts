@@ -102,7 +102,9 @@ describe('a leased aircraft', () => {
     const company = await createPilot(leaseFleet);
     const { call, ask, mission } = company;
     await call('POST /v1/missions/lease-bind', mission);
-    expect(await call('POST /v1/missions/lease-abandon', mission)).toEqual({ returned: true });
+    const abandon = () => call('POST /v1/missions/lease-abandon', mission);
+    expect(await abandon()).toMatchObject({ returned: true, economy: { reputation: 19 } });
+    expect(await abandon()).toMatchObject({ returned: false, economy: { reputation: 19 } });
     expect(await call('POST /v1/missions/lease-bind', mission)).toMatchObject({ bound: false, terminal: 'CANCELLED' });
 
     const next = await createPilot(leaseFleet);
@@ -164,7 +166,7 @@ describe('a shutdown of the server', () => {
     const company = await createPilot(leaseFleet);
     await company.call('POST /v1/missions/lease-abandon', company.mission);
     const { data } = await settle(company, jeju, await announce(company));
-    expect(data).toMatchObject({ economy: { balance: 1_000_000, xp: 0, reputation: 20 }, movement: null });
+    expect(data).toMatchObject({ economy: { balance: 1_000_000, xp: 0, reputation: 19 }, movement: null });
     expect(data?.settlement).toMatchObject({ net_earned: 0, maintenance: { progress_ratio: 0 } });
   });
 

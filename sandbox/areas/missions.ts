@@ -3,7 +3,7 @@
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
-import { abandonLease, bindLease, consumeItems } from '../flights/acceptance.ts';
+import { abandonMission, bindLease, consumeItems } from '../flights/acceptance.ts';
 import { failFlight } from '../flights/crash.ts';
 import { growByFlight } from '../flights/flightGrowth.ts';
 import { priceFlight } from '../flights/flightPrice.ts';
@@ -57,7 +57,7 @@ export const missions: Area<MissionCalls> = {
 
   'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), consumeItems),
   'POST /v1/missions/lease-bind': mutation(fields({ ...flight, acceptance: optional(flag), ...coupons }), bindLease),
-  'POST /v1/missions/lease-abandon': mutation(fields(flight), (turn, { offer_token }) => abandonLease(turn, offer_token)),
+  'POST /v1/missions/lease-abandon': mutation(fields(flight), abandonMission),
 
   'POST /v1/missions/prepare-complete': mutation(fields(landing), (turn, request) => {
     const offer = readOffer(turn, request.offer_token);

@@ -5,6 +5,7 @@ import { giveBack } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone } from '../fleet.ts';
 import { spendCoupon } from '../inventory.ts';
+import { reputationAfter } from '../progress.ts';
 import { conflict } from '../refusals.ts';
 import { type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
 
@@ -84,11 +85,16 @@ export const bindLease = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyDat
   };
 };
 
-/** The player gives the mission up. */
-export const abandonLease = (turn: Turn, token: string): { returned: boolean } => {
-  const offer = readOffer(turn, token);
-  if (offer.status === 'READY' || offer.status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
+type Abandon = 'POST /v1/missions/lease-abandon';
+
+/** The player gives the mission up, in whatever aircraft. It costs reputation. */
+export const abandonMission = (turn: Turn, { offer_token }: ServerRequest<Abandon>): ServerReplyData<Abandon> => {
+  const { economy } = turn.game;
+  const offer = readOffer(turn, offer_token);
+  const { status } = offer;
+  if (status === 'READY' || status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
+  if (status !== 'CANCELLED') economy.reputation = reputationAfter(economy.reputation, -1);
   offersOf(turn).put(offer.offer_id, { ...offer, status: 'CANCELLED' });
   if (offer.contract) giveBack(turn, offer.contract.contract_id);
-  return { returned: releaseAircraft(turn, offer) };
+  return { returned: releaseAircraft(turn, offer), economy };
 };

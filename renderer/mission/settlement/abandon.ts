@@ -1,6 +1,6 @@
 /** The player gives the running mission up. */
-import { abandonAcceptedLeaseMission } from '../../../rules/fleet/leaseBinding.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
+import { breakOffMission } from '../../flight/breakOff.ts';
 import { cancelCheckRide } from '../../flight/cancelCheckRide.ts';
 import { isCompletionPending } from '../../flight/crashes.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
@@ -27,13 +27,10 @@ const returnContract = async (mission: ActiveMission, contractId: string): Promi
 };
 
 const returnMission = async (mission: ActiveMission): Promise<boolean> => {
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
-  const isFree = await abandonAcceptedLeaseMission(mission, Boolean(aircraft?.lease_due_at), window.v1API).catch(() => false);
   // The flight may have been paid meanwhile.
-  if (!isFree || isCompletionPending() || !isRunning(mission)) return false;
-  usePlayerStore.getState().addReputation(-1);
-  useMissionStore.getState().abandonMission();
-  return true;
+  const isOver = await breakOffMission(mission, () => !isCompletionPending() && isRunning(mission)).catch(() => false);
+  if (isOver) useMissionStore.getState().abandonMission();
+  return isOver;
 };
 
 const giveUp = async (mission: ActiveMission): Promise<boolean> => {

@@ -45,7 +45,7 @@ export interface MissionCalls {
   };
   'POST /v1/missions/lease-abandon': {
     request: { offer_token: string; aircraft_instance_id: string };
-    reply: { returned: boolean };
+    reply: { returned: boolean; economy?: ServerEconomy };
   };
   'POST /v1/missions/prepare-complete': {
     request: PrepareRequest;
