@@ -56,10 +56,10 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
     .getState()
     .employees.filter(({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && assigned_icao === hub);
   const marks = new Set([...usePlayerStore.getState().aircraft, ...saved].flatMap(({ registration }) => registration || []));
-  const {
-    grade = drawCraftGrade(mechanics, randomShare()),
-    registration = generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random }),
-  } = job;
+  const { grade = drawCraftGrade(mechanics, randomShare()) } = job;
+  // Earlier versions gave marks of no country.
+  const kept = job.registration?.startsWith('XX-') ? null : job.registration;
+  const registration = kept || generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random });
   gameProgressStorage.setItem(keyOf(plan), JSON.stringify({ ...job, grade, registration }));
 
   const answer = await window.v1API.aircraftCraftGrade(job.instanceId, grade);

@@ -120,9 +120,10 @@ test('what is built keeps the grade and the mark that were drawn first', async (
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
   const readJob = () => JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? 'null');
-  const job = { startMs: 0, totalMs: 1, mechanicName: 'Aira', instanceId: 'a1' };
+  const job = { startMs: 0, totalMs: 1, mechanicName: 'Aira', instanceId: 'a1', registration: 'XX-ABC' };
   await expect(finishJob(plan, job)).rejects.toThrow();
   const { registration, grade } = readJob();
+  expect(registration).not.toBe(job.registration);
   await finishJob(plan, readJob());
   expect(grades).toEqual([grade, grade]);
   const calls = page.takeCalls();
