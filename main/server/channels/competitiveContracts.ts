@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { V1Result } from '../../../rules/records/server/result.ts';
 import { readMissionUnderWay } from '../../flight/acceptedMission.ts';
+import { readMissionAircraft } from '../../flight/missionAircraft.ts';
 import { clearMatchingActiveMission } from '../../flight/storedMission.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import { fieldsOf, textOf } from '../../save/untypedFields.ts';
@@ -56,8 +57,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       'v1:competitive-contract-claim': async (contractId, aircraftId) => {
         const db = save.getGameStateDb();
         if (readMissionUnderWay(db)) return localFailure('LOCAL_ACTIVE_MISSION', false);
-        const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
-        const aircraft_instance_id = db.prepare<[number], string | null>(select).pluck().get(aircraftId);
+        const { instanceId: aircraft_instance_id } = readMissionAircraft(db, aircraftId);
         if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
         const fingerprint = `competitive-claim:${contractId}:${aircraft_instance_id}`;
         return v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
