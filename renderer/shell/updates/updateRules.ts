@@ -34,6 +34,8 @@ export const updateStatusKey = (state: UpdateState): TextKey | undefined => {
 const refusals: Readonly<Partial<Record<string, TextKey>>> = {
   UPDATE_FOLDER_READ_ONLY: 'upd_refused_folder',
   UPDATE_FOLDER_HOLDS_SAVE: 'upd_refused_save',
+  // What was signed can be unpacked, if there is room for it.
+  UPDATE_NOT_UNPACKED: 'upd_refused_folder',
   UPDATE_NOT_NEWER: 'upd_refused_unverified',
   UPDATE_KEY_MISSING: 'upd_refused_unverified',
   UPDATE_NOT_GENUINE: 'upd_refused_unverified',
