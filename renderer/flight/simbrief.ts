@@ -109,6 +109,17 @@ export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
   };
 };
 
+const findRunway = (icao: string, ident: string | null) => (ident ? window.airportsAPI.getRunway(icao, ident) : null);
+
+/** With what the game's data knows of its runways. */
+export const withRunways = async (route: PlannedRoute, departure: string, arrival: string): Promise<PlannedRoute> => {
+  const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
+  return {
+    ...{ ...route, depLengthFt: from?.length_ft ?? null, depSurface: from?.surface ?? null },
+    ...{ arrLengthFt: to?.length_ft ?? null, arrSurface: to?.surface ?? null },
+  };
+};
+
 /** Whether the plan leads where the mission does. */
 export const isPlanFor = ({ routeDeparture, routeArrival }: PlannedRoute, departure: string, arrival: string): boolean =>
   msfsAirportCode(routeDeparture) === msfsAirportCode(departure) && msfsAirportCode(routeArrival) === msfsAirportCode(arrival);

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { fetchFlightPlan, isPlanFor, routeLine, simbriefDispatchUrl } from '../flight/simbrief.ts';
+import { fetchFlightPlan, isPlanFor, routeLine, simbriefDispatchUrl, withRunways } from '../flight/simbrief.ts';
 import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -12,9 +12,6 @@ import './flightPlan.css';
 import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
 import { useMissionWeather } from './useMissionWeather.ts';
 import { useShownMission } from './useShownMission.ts';
-
-const findRunway = (icao: string, ident: string | null) =>
-  ident ? window.airportsAPI.getRunway(icao, ident) : Promise.resolve(null);
 
 const useFlightPlan = () => {
   const { departure, arrival, id } = useShownMission();
@@ -28,20 +25,12 @@ const useFlightPlan = () => {
     try {
       const { fixes, route } = await fetchFlightPlan(simbriefId);
       const isFitting = isPlanFor(route, departure, arrival);
-      const [from, to] = isFitting
-        ? await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)])
-        : [null, null];
+      const known = isFitting ? await withRunways(route, departure, arrival) : null;
       const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
       // The player may have turned round, or flies for somebody else by now.
       if (activeMission?.id !== id || activeMission.departure !== departure) return;
-      const runways = {
-        depLengthFt: from?.length_ft ?? null,
-        depSurface: from?.surface ?? null,
-        arrLengthFt: to?.length_ft ?? null,
-        arrSurface: to?.surface ?? null,
-      };
       setSbNavlog(isFitting && fixes.length >= 2 ? fixes : null);
-      setSbRouteInfo(isFitting ? { ...route, ...runways } : null);
+      setSbRouteInfo(known);
       if (!isFitting) setError(fill(t('mas_sb_route_mismatch'), { dep: route.routeDeparture, arr: route.routeArrival }));
     } catch (reason) {
       setError(`${t('mas_sb_load_fail')}: ${reason instanceof Error ? reason.message : String(reason)}`);

@@ -2,7 +2,7 @@
 import { useRef, useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
-import { fetchFlightPlan, isPlanFor, simbriefDispatchUrl } from '../flight/simbrief.ts';
+import { fetchFlightPlan, isPlanFor, simbriefDispatchUrl, withRunways } from '../flight/simbrief.ts';
 import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -13,9 +13,6 @@ export interface OfferPlan {
   /** Null for a plan that doesn't lead where the offer does. */
   readonly fixes: readonly PlannedFix[] | null;
 }
-
-const findRunway = (icao: string, ident: string | null) =>
-  ident ? window.airportsAPI.getRunway(icao, ident) : Promise.resolve(null);
 
 /** With the figures of its runways. The accepted mission finds it in the store. */
 const loadPlan = async (simbriefId: string, { departure, arrival }: MissionOffer): Promise<OfferPlan> => {
@@ -28,11 +25,7 @@ const loadPlan = async (simbriefId: string, { departure, arrival }: MissionOffer
     setSbRouteInfo(null);
     return { route, fixes: null };
   }
-  const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
-  const known = {
-    ...{ ...route, depLengthFt: from?.length_ft ?? null, depSurface: from?.surface ?? null },
-    ...{ arrLengthFt: to?.length_ft ?? null, arrSurface: to?.surface ?? null },
-  };
+  const known = await withRunways(route, departure, arrival);
   setSbNavlog(fixes.length >= 2 ? fixes : null);
   setSbRouteInfo(known);
   return { route: known, fixes };
