@@ -21,10 +21,12 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const { id, registration, reg, reg_country, reg_date } = aircraft;
   const [input, setInput] = useState(registration || reg || '');
   const [isSaved, setIsSaved] = useState(false);
+  const mark = input.trim();
+  // The save takes each mark once.
+  const isTaken = usePlayerStore(({ aircraft: fleet }) => fleet.some((each) => each.id !== id && each.registration === mark));
   const save = (event: FormEvent) => {
     event.preventDefault();
-    const mark = input.trim();
-    if (!mark) return;
+    if (!mark || isTaken) return;
     const today = new Date().toISOString().slice(0, 10);
     usePlayerStore.getState().patchAircraftRegistration(id, mark, reg_country ?? '', reg_date ?? today);
     setIsSaved(true);
@@ -43,10 +45,17 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
           }}
         />
       </label>
-      <button type="submit" className="quiet" disabled={!input.trim()}>
+      <button type="submit" className="quiet" disabled={!mark || isTaken}>
         {t(isSaved ? 'hgr_detail_saved' : 'hgr_detail_save')}
       </button>
-      {reg_country && <small>{fill(t('hgr_detail_reg_meta'), { c: reg_country, d: reg_date?.slice(0, 10) ?? '—' })}</small>}
+      {isTaken && (
+        <span className="error" role="alert">
+          {t('hgr_detail_reg_taken')}
+        </span>
+      )}
+      {!isTaken && reg_country && (
+        <small>{fill(t('hgr_detail_reg_meta'), { c: reg_country, d: reg_date?.slice(0, 10) ?? '—' })}</small>
+      )}
     </form>
   );
 };

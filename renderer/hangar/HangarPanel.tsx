@@ -114,7 +114,7 @@ export const HangarPanel = ({ isLocalBlocked }: { readonly isLocalBlocked: boole
   const lists = useLists();
   const summary = useSummary(view, lists);
   return (
-    <section className="hangar-panel panel">
+    <section className="room-panel hangar-panel panel">
       <header>
         <h1>{t('hgr_title')}</h1>
         <Views lists={lists} isLocalBlocked={isLocalBlocked} />

@@ -59,7 +59,7 @@ const HangarTab = () => {
   useHangarSounds();
 
   return (
-    <main className="hangar-tab" ref={setRoot}>
+    <main className="room-tab hangar-tab" ref={setRoot}>
       <img className="room" src={picture} alt="" draggable={false} />
       <Mechanic root={root} isOwn={isAtHub || view !== 'local'} isCovered={isCovered} />
       <HangarPanel isLocalBlocked={isFlying} />

@@ -260,6 +260,11 @@ export const hangar = {
   hgr_detail_reg: { ko: '등록번호', en: 'Registration', ja: '登録番号' },
   hgr_detail_reg_ph: { ko: '예: HL1234', en: 'e.g. N1234', ja: '例: JA1234' },
   hgr_detail_saved: { ko: '✓ 저장됨', en: '✓ Saved', ja: '✓ 保存済み' },
+  hgr_detail_reg_taken: {
+    ko: '다른 보유 기체가 이미 사용 중인 등록번호입니다.',
+    en: 'Another of your aircraft has this registration.',
+    ja: 'この登録記号は別の保有機が使用しています。',
+  },
   hgr_detail_save: { ko: '저장', en: 'Save', ja: '保存' },
   hgr_detail_reg_meta: { ko: '국가: {c}  등록일: {d}', en: 'Country: {c}  Reg date: {d}', ja: '国: {c}  登録日: {d}' },
   hgr_detail_ceiling: { ko: '상승 한도', en: 'Ceiling', ja: '上昇限度' },
