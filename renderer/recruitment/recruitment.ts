@@ -4,7 +4,7 @@ import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts'
 import { useStaffStore } from '../employees/staffStore.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { economyEnabled, useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
+import { isServerReady } from '../state/statusStores.ts';
 import { codeOf, describeError, loadPendingGachaContracts, retryPendingGachaContract } from './contracts.ts';
 import {
   buildPresentationOrder,
@@ -87,9 +87,6 @@ export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
     set(closed);
   };
 };
-
-const isServerReady = (): boolean =>
-  economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
 
 /** What the draw buttons wait for. */
 export const mayDraw = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>

@@ -43,6 +43,10 @@ export const economyEnabled = ({ phase }: Pick<AuthorityStatus, 'phase'>): boole
 
 export const useEconomyEnabled = (): boolean => useAuthorityStore(({ status }) => economyEnabled(status));
 
+/** When something begins that only the server can do. */
+export const isServerReady = (): boolean =>
+  economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
+
 export type FlightConnection = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
 
 export interface FlightConnectionHealth {

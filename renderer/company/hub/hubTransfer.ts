@@ -8,7 +8,7 @@ import { useAirports } from '../../offers/referenceData.ts';
 import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
-import { economyEnabled, useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+import { isServerReady } from '../../state/statusStores.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { bookCash } from '../cashBook.ts';
@@ -56,9 +56,6 @@ export const useHubOutlook = (): HubOutlook => describeWish(usePlayerStore(), us
 
 const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports.getState());
 
-const isServerThere = (): boolean =>
-  economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
-
 export interface HubBlock {
   readonly kind: 'cooldown' | 'delivery' | 'maintenance';
   readonly text: string;
@@ -105,7 +102,7 @@ const askCompany = async (): Promise<HubBlock | null> => {
 /** The company has a hub already: what stands in the way is told before the price. */
 export const handleHubTransferClick = async (): Promise<void> => {
   const { isAsking, isMoving } = useHubTransfer.getState();
-  if (isAsking || isMoving || !currentOutlook().isEligible || !isServerThere()) return;
+  if (isAsking || isMoving || !currentOutlook().isEligible || !isServerReady()) return;
   useHubTransfer.setState({ isAsking: true, error: null });
   const block = await askCompany();
   // The player has left the screen meanwhile.
@@ -148,7 +145,7 @@ const move = async (): Promise<void> => {
 export const handleDesignateHub = async (): Promise<void> => {
   const { maintenanceCount, canDesignate } = currentOutlook();
   if (usePlayerStore.getState().hubIcaos.length > 0 && maintenanceCount > 0) return showBlock(maintenance(maintenanceCount));
-  if (!canDesignate || !isServerThere() || useHubTransfer.getState().isMoving) return;
+  if (!canDesignate || !isServerReady() || useHubTransfer.getState().isMoving) return;
   useHubTransfer.setState({ isMoving: true, error: null });
   try {
     await move();

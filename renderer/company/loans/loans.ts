@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { economyEnabled, useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+import { isServerReady } from '../../state/statusStores.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { bookCash } from '../cashBook.ts';
 
@@ -36,8 +36,7 @@ const tell = (section: Section, ok: boolean, text: TextKey): void => {
 
 /** Both kinds of call lock both halves of the dialog. */
 const act = async (work: () => Promise<void>): Promise<void> => {
-  const isOffline = useServerAvailabilityStore.getState().availability.status === 'offline';
-  if (!economyEnabled(useAuthorityStore.getState().status) || isOffline || useLoans.getState().isBusy) return;
+  if (!isServerReady() || useLoans.getState().isBusy) return;
   useLoans.setState({ isBusy: true });
   await work().finally(() => useLoans.setState({ isBusy: false }));
 };
