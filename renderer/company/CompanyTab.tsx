@@ -84,11 +84,11 @@ const CompanyTab = () => {
     };
   }, []);
   return (
-    <main className="company-tab" ref={setRoot}>
+    <main className="room-tab company-tab" ref={setRoot}>
       <Room />
       <Officer root={root} />
       <HubOfficeNotice />
-      <section className="company-right panel">
+      <section className="room-panel company-right panel">
         <CompanyHead />
         <div className="company-cards">
           <HubCard />

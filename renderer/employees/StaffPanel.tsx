@@ -53,7 +53,7 @@ export const StaffPanel = () => {
   }, [employees, roleFilter, sortBy, sortDir, manuals]);
   const pay = employees.reduce((sum, each) => sum + Math.round(getHiredSalary(each) * getPayMultiplier(each)), 0);
   return (
-    <section className="staff-panel panel">
+    <section className="room-panel staff-panel panel">
       <header>
         <div className="head">
           <h1>{t('stf_title')}</h1>

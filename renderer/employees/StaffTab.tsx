@@ -56,7 +56,7 @@ const StaffTab = () => {
   useEffect(() => (selectedId ? releaseUnusedImageCache : undefined), [selectedId]);
 
   return (
-    <main className="staff-tab" ref={setRoot}>
+    <main className="room-tab staff-tab" ref={setRoot}>
       <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
       {/* Stays: the player comes back to the same place in the list. */}
       <div className={selected ? 'covered' : ''}>

@@ -64,7 +64,7 @@ const MarketTab = () => {
   const { type, icao } = current.airport;
   const [root, setRoot] = useState<HTMLElement | null>(null);
   return (
-    <main className="trade-room" ref={setRoot}>
+    <main className="room-tab trade-room" ref={setRoot}>
       {type && (
         <>
           <img className="room" src={getAirportRoomBg('aircraftmarket', current)} alt="" draggable={false} />
@@ -79,7 +79,7 @@ const MarketTab = () => {
           />
         </>
       )}
-      <section className="trade-panel market-panel panel">
+      <section className="room-panel trade-panel market-panel panel">
         <header>
           <h1>{t('mkt_title')}</h1>
           <Subtitle />

@@ -60,7 +60,7 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
   const { screen, board, offer, contract } = useMissionTab();
   const isListed = (name: typeof board) => screen === 'list' && board === name;
   return (
-    <div className="mission-panel panel">
+    <div className="room-panel mission-panel panel">
       {/* Hidden, a board keeps its place, its filters and its timers. */}
       <div hidden={!isListed('general')}>
         <OfferBoard isActive={isActive && isListed('general')} boardTabs={<MissionBoardTabs />} />
@@ -100,7 +100,7 @@ const MissionTab = () => {
   useSubBack(isActive);
 
   return (
-    <main className="mission-tab" ref={setRoot}>
+    <main className="room-tab mission-tab" ref={setRoot}>
       {screen !== 'active' && (
         <>
           <img className="room" src={picture} alt="" draggable={false} />

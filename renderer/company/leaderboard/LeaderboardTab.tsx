@@ -58,10 +58,10 @@ const LeaderboardTab = () => {
     return leaveLeaderboard;
   }, []);
   return (
-    <main className="leaderboard-tab" ref={setRoot}>
+    <main className="room-tab leaderboard-tab" ref={setRoot}>
       <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
       <Announcer root={root} />
-      <section className="leaderboard-panel panel">
+      <section className="room-panel leaderboard-panel panel">
         <header>
           <h1>{t('nav_leaderboard')}</h1>
           <div className="tabs" role="tablist">

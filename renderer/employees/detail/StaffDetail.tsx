@@ -53,7 +53,7 @@ export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) =>
       <button type="button" className="back" onClick={close}>
         {t('stf_back')}
       </button>
-      <div className="staff-panel panel">
+      <div className="room-panel staff-panel panel">
         <ProfileHeader employee={employee} />
         <div className="sections">
           <div>

@@ -57,7 +57,7 @@ const ShopTab = () => {
   const [view, setView] = useState<'buy' | 'sell'>('buy');
   useShopHere(icao);
   return (
-    <main className="trade-room" ref={setRoot}>
+    <main className="room-tab trade-room" ref={setRoot}>
       <img className="room" src={getAirportRoomBg('itemshop', current)} alt="" draggable={false} />
       {airport && (
         <Trader
@@ -71,7 +71,7 @@ const ShopTab = () => {
           talksOn
         />
       )}
-      <section className="trade-panel shop-panel panel">
+      <section className="room-panel trade-panel shop-panel panel">
         <Header view={view} onView={setView} />
         {view === 'buy' ? <BuyView /> : <SellView />}
       </section>
