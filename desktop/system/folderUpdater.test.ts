@@ -106,6 +106,20 @@ test('a download that is not what was signed leaves nothing behind, and access i
   await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_ADDRESS_NOT_SAFE');
 });
 
+test('a feed that names another host for the download gives it no access', async () => {
+  const asked: unknown[] = [];
+  const other = createServer(({ headers }, response) => {
+    asked.push(headers.authorization);
+    response.writeHead(404).end();
+  });
+  await new Promise<void>((resolve) => other.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => void other.close());
+  const { updater } = await createWorld({ url: `http://127.0.0.1:${(other.address() as AddressInfo).port}/new.tar.gz` });
+  await updater.checkForUpdates();
+  await expect(updater.downloadUpdate()).rejects.toMatchObject({ statusCode: 404 });
+  expect(asked).toEqual([undefined]);
+});
+
 test('a program folder that holds the save is not replaced', async () => {
   const { updater } = await createWorld({}, 'own', undefined, 'game/saves/updates');
   await updater.checkForUpdates();

@@ -78,8 +78,9 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
   let isReady = false;
 
   const get = async (address: string, signal: AbortSignal | null = null): Promise<Response> => {
-    // A redirection to another host gets no access token.
-    const response = await fetch(address, { headers, signal });
+    // Another host gets no access token, neither by a redirection nor by what the manifest says, which isn't signed as a whole.
+    const isFeedHost = new URL(address).origin === new URL(feed).origin;
+    const response = await fetch(address, { headers: isFeedHost ? headers : {}, signal });
     if (response.ok) return response;
     await response.body?.cancel();
     throw Object.assign(new Error(`HTTP ${response.status}`), { statusCode: response.status });
