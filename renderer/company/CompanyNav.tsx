@@ -1,3 +1,4 @@
+import { hasRecruiter } from '../../rules/staff/hrSeats.ts';
 import { hubSeatCount } from '../../rules/staff/hubSeats.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { dollars, grouped } from '../market/amounts.ts';
@@ -15,12 +16,7 @@ const menu = '/images/icons/menu';
 
 const Recruitment = () => {
   const hubs = usePlayerStore(({ hubIcaos }) => hubIcaos);
-  const canRecruit = useStaffStore(({ employees }) =>
-    employees.some(
-      ({ role, status, assigned_icao }) =>
-        role === 'HR' && status === 'ASSIGNED' && assigned_icao !== null && hubs.includes(assigned_icao),
-    ),
-  );
+  const canRecruit = useStaffStore(({ employees }) => hasRecruiter(employees, hubs));
   return (
     <button type="button" className={canRecruit ? '' : 'dimmed'} onClick={askForRecruiter}>
       <img src={`${menu}/recruit.png`} alt="" draggable={false} />

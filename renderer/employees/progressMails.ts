@@ -1,5 +1,6 @@
 /** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
 import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
+import { findFirstHr } from '../../rules/staff/hrSkills.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { roleTexts } from './staffLook.ts';
@@ -31,7 +32,7 @@ const queueNews = (staff: readonly Member[], member: Member, level: number, rati
   if (hasRisen) pendingLevelUps.push({ ...news, grade: member.grade, prev: member.current_level, level });
   if (isRated) pendingRatingUpgrades.push({ ...news, prev: member.current_rating ?? '?', next: rating });
   if (!hasRisen && !isRated) return;
-  const sender = staff.find(({ role, status }) => role === 'HR' && status === 'ASSIGNED');
+  const sender = findFirstHr(staff);
   pendingHrName = sender ? nameOf(sender) : null;
 };
 

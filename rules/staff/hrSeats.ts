@@ -30,3 +30,13 @@ export const selectHubOperatingHr = <Employee extends Pick<HiredEmployee, 'role'
   const clerks = employees.filter(({ role }) => role === 'HR');
   return clerks.find(({ assigned_icao }) => assigned_icao === hubIcao) ?? clerks[0] ?? null;
 };
+
+/** Somebody at one of the hubs has to read the applications. */
+export const hasRecruiter = (
+  employees: readonly Pick<HiredEmployee, 'role' | 'status' | 'assigned_icao'>[],
+  hubIcaos: readonly string[],
+): boolean =>
+  employees.some(
+    ({ role, status, assigned_icao }) =>
+      role === 'HR' && status === 'ASSIGNED' && assigned_icao !== null && hubIcaos.includes(assigned_icao),
+  );

@@ -9,11 +9,12 @@ export const STACKED_RATE_SKILLS: ReadonlySet<string> = new Set(['H0P', 'H03', '
 
 export const hrSlotCount = (officeLevel: number): 1 | 2 => (officeLevel === 3 ? 2 : 1);
 
-const isHrInPost = ({ role, status }: StaffMember): boolean => role === 'HR' && status === 'ASSIGNED';
+type Post = Pick<HiredEmployee, 'role' | 'status'>;
+
+const isHrInPost = ({ role, status }: Post): boolean => role === 'HR' && status === 'ASSIGNED';
 
 /** He also signs the mails about staff. */
-export const findFirstHr = <Member extends StaffMember>(employees: readonly Member[]): Member | undefined =>
-  employees.find(isHrInPost);
+export const findFirstHr = <Member extends Post>(employees: readonly Member[]): Member | undefined => employees.find(isHrInPost);
 
 /** The first HR employee's skill, if it has a value for level 50. */
 export const firstHrSkillValue = (employees: readonly StaffMember[], skillId: string): number => {

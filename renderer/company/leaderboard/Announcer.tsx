@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { findFirstHr } from '../../../rules/staff/hrSkills.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import '../../employees/namePlate.css';
 import { BASIC_CHARACTER, charImgSrc } from '../../employees/staffLook.ts';
@@ -45,6 +46,6 @@ const Figure = ({ officer, root }: Props & { readonly officer: StaffRecord }) =>
 
 /** Who has pinned the ranking to the wall. */
 export const Announcer = ({ root }: Props) => {
-  const officer = useStaffStore(({ employees }) => employees.find(({ role, status }) => role === 'HR' && status === 'ASSIGNED'));
+  const officer = useStaffStore(({ employees }) => findFirstHr(employees));
   return officer ? <Figure key={officer.hired_id} officer={officer} root={root} /> : null;
 };

@@ -1,5 +1,6 @@
 /** What the player has opened over the running game. One at a time. */
 import { create } from 'zustand';
+import { hasRecruiter } from '../../../rules/staff/hrSeats.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
@@ -10,12 +11,9 @@ export const useGameDialog = create<{ readonly open: GameDialog | null }>(() => 
 export const openDialog = (open: GameDialog): void => useGameDialog.setState({ open });
 export const closeDialog = (): void => useGameDialog.setState({ open: null });
 
-/** New people are drawn. Somebody at one of the hubs has to read the applications; without him the player is told so. */
+/** New people are drawn, or the player is told why not. */
 export const askForRecruiter = (): boolean => {
-  const { hubIcaos } = usePlayerStore.getState();
-  const hasRecruiter = useStaffStore.getState().employees.some(({ role, status, assigned_icao }) => {
-    return role === 'HR' && status === 'ASSIGNED' && assigned_icao !== null && hubIcaos.includes(assigned_icao);
-  });
-  openDialog(hasRecruiter ? 'recruitment' : 'no-recruiter');
-  return hasRecruiter;
+  const canRecruit = hasRecruiter(useStaffStore.getState().employees, usePlayerStore.getState().hubIcaos);
+  openDialog(canRecruit ? 'recruitment' : 'no-recruiter');
+  return canRecruit;
 };
