@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { MAX_LEVEL } from '../../rules/staff/levels.ts';
-import { getHiredSalary, getOverdueMonths, getPayMultiplier } from '../../rules/staff/pay.ts';
+import { getOverdueMonths, weeklyPay } from '../../rules/staff/pay.ts';
 import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
 import { tierStars } from '../hangar/gradeColors.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
@@ -56,7 +56,7 @@ const Chips = ({ employee }: Props) => {
 export const StaffCard = memo(({ employee }: Props) => {
   const { employee_id, current_level, dup_cards, skills } = employee;
   const percent = xpPercent(employee);
-  const pay = Math.round(getHiredSalary(employee) * getPayMultiplier(employee));
+  const pay = weeklyPay(employee);
   return (
     <li>
       <button type="button" className="staff-card" onClick={() => selectEmployee(employee_id)}>

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { getHiredSalary, getPayMultiplier } from '../../rules/staff/pay.ts';
+import { weeklyPayroll } from '../../rules/staff/pay.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { StaffCard } from './StaffCard.tsx';
@@ -51,7 +51,7 @@ export const StaffPanel = () => {
     const chosen = employees.filter(({ role }) => roleFilter === 'ALL' || role === roleFilter);
     return sortStaff(chosen, { sortBy, sortDir, manuals });
   }, [employees, roleFilter, sortBy, sortDir, manuals]);
-  const pay = employees.reduce((sum, each) => sum + Math.round(getHiredSalary(each) * getPayMultiplier(each)), 0);
+  const pay = weeklyPayroll(employees);
   return (
     <section className="room-panel staff-panel panel">
       <header>

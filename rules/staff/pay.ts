@@ -43,6 +43,13 @@ export const isEmployeeAssigned = ({ role, assigned_aircraft_id, assigned_icao }
 export const getPayMultiplier = (employee: Post & Pick<HiredEmployee, 'status'>): 0 | 1 =>
   employee.status !== 'STRIKE' && isEmployeeAssigned(employee) ? 1 : 0;
 
+type PaidEmployee = Post & Pick<HiredEmployee, 'status' | 'current_rating' | 'grade'>;
+
+export const weeklyPay = (employee: PaidEmployee): number => getHiredSalary(employee) * getPayMultiplier(employee);
+
+export const weeklyPayroll = (employees: readonly PaidEmployee[]): number =>
+  employees.reduce((sum, employee) => sum + weeklyPay(employee), 0);
+
 const DAY_MS = 86_400_000;
 
 /** Months without pay by the UTC day of `now`. The first counts when 60 days are full. */

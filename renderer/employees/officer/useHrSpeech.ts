@@ -1,7 +1,7 @@
 /** What the HR officer says: first about the company, then whatever comes to mind. */
 import { useEffect, useRef } from 'react';
 import { OFFICE_LEVELS } from '../../../rules/fleet/officeLevels.ts';
-import { calcSalary, getOverdueMonths, getPayMultiplier } from '../../../rules/staff/pay.ts';
+import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/pay.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../../texts/characters/dialogue.ts';
@@ -15,7 +15,6 @@ const describeCompany = (): DialogueContext => {
   const { employees } = useStaffStore.getState();
   const { balance, aircraft, officeLevel } = usePlayerStore.getState();
   const now = getUtcNow();
-  const salaries = employees.map((one) => Math.round(calcSalary(one.current_rating, one.grade) * getPayMultiplier(one)));
   return {
     staff: {
       hasStrike: employees.some(({ status }) => status === 'STRIKE'),
@@ -23,7 +22,7 @@ const describeCompany = (): DialogueContext => {
       hasLowLoyalty: false,
       hasInactive: employees.some(({ status }) => status === 'UNASSIGNED'),
     },
-    finance: { balance, weeklyExpense: salaries.reduce((sum, salary) => sum + salary, 0) },
+    finance: { balance, weeklyExpense: weeklyPayroll(employees) },
     aircraftSlot: {
       used: aircraft.length,
       capacity: OFFICE_LEVELS.find(({ level }) => level === officeLevel)?.capacityUnits ?? ROOM_WITHOUT_OFFICE,

@@ -3,7 +3,7 @@ import { OFFICE_LEVELS } from '../../../rules/fleet/officeLevels.ts';
 import { getLoanInterestRate, type ReputationGrade } from '../../../rules/fleet/reputation.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getAssignedHrSkillValue, type StaffMember } from '../../../rules/staff/hrSkills.ts';
-import { getHiredSalary, getPayMultiplier } from '../../../rules/staff/pay.ts';
+import { weeklyPayroll } from '../../../rules/staff/pay.ts';
 import { getUtcNow } from '../clock/utcTime.ts';
 
 type Employee = StaffMember & HiredEmployee;
@@ -23,9 +23,8 @@ export const fleetCapacity = (officeLevel: number, employees: readonly StaffMemb
 
 /** Interest and salaries, as far as they are known today. */
 export const estimateWeeklyExpense = (loanAmount: number, grade: ReputationGrade, employees: readonly Employee[]): number => {
-  const salaries = employees.reduce((sum, employee) => sum + getHiredSalary(employee) * getPayMultiplier(employee), 0);
   const savedByHr = getAssignedHrSkillValue(employees, 'H0P');
-  return Math.round(loanAmount * getLoanInterestRate(grade)) + Math.round(salaries * (1 - savedByHr));
+  return Math.round(loanAmount * getLoanInterestRate(grade)) + Math.round(weeklyPayroll(employees) * (1 - savedByHr));
 };
 
 const units = [
