@@ -1,25 +1,12 @@
 /** Makes the save's autonomous missions those that the server runs. */
 import type { Database } from 'better-sqlite3';
-import type { AiReconcilePlan } from '../../bridge/v1/autonomous.ts';
+import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { applyMirrorRow } from '../authority/mirrorRows.ts';
 import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from './completionReceipt.ts';
 import { afterMissionFields, type MissionEndServices } from './missionEnd.ts';
-
-/** Local ids, but for sessions. */
-export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'statusMismatch' | 'completed' | 'unmappable'> {
-  readonly linked: AiReconcilePlan['link'];
-  readonly progressed: AiReconcilePlan['updateProgress'];
-  readonly reconstructed: readonly {
-    readonly localId: number;
-    readonly sessionId: string;
-    readonly aircraftLocalId: number;
-  }[];
-  readonly cleaned: AiReconcilePlan['cleanup'];
-  readonly onMissionAircraftIds: readonly number[];
-}
 
 /** All of it or nothing. Fails when the save lacks an aircraft or a captain that flies for the company. */
 export const applyAiReconcile = (

@@ -1,6 +1,6 @@
 /** Asks the server which missions hired crews fly, and makes those of the save the same. */
 import type { Database } from 'better-sqlite3';
-import type { AiReconcilePlan } from '../../bridge/v1/autonomous.ts';
+import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
 import type { Reference } from '../../reference/reference.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
@@ -12,7 +12,7 @@ import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
-import { type AiReconcileSummary, applyAiReconcile } from './reconcileMissions.ts';
+import { applyAiReconcile } from './reconcileMissions.ts';
 import { planAiReconcile } from './reconcilePlan.ts';
 import { reconcileAiSearchPlans } from './searchPlans.ts';
 import type { MissionStarts } from './startMission.ts';

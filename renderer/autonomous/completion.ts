@@ -32,7 +32,8 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
   const { id, elapsed_sec, total_sec } = row;
   const claimed = total_sec > 0 ? Math.min(elapsed_sec, total_sec) : elapsed_sec;
   const about = `id=${id}:session=${sessionId}`;
-  window.v1API.diagMark(`aiCollect:attempt:${about}:claimed=${Math.round(claimed)}:total=${Math.round(total_sec)}`);
+  const times = `claimed=${Math.round(claimed)}:total=${Math.round(total_sec)}`;
+  window.v1API.diagMark(`aiCollect:attempt:${about}:${times}`);
   const answer = await window.v1API.aiCollect(sessionId, claimed);
   if (answer.ok) {
     window.v1API.diagMark(`aiCollect:ok:${about}`);
@@ -42,11 +43,13 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
     return { drops, lightingFee: settlement.lighting_fee };
   }
   const { code } = readReason(answer);
-  window.v1API.diagMark(`aiCollect:fail:${about}:status=${answer.status}:code=${answer.code}:domain=${code ?? 'none'}`);
+  const mayAskAgain = code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(answer);
+  const refusal = `status=${answer.status}:code=${answer.code}:domain=${code ?? 'none'}:retryable=${mayAskAgain}`;
+  window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}`);
   if (code === 'MOVEMENT_REJECTED') return 'never';
   // It has ended in another way: paid already, or called off. The server's list says which.
-  if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer()) ? nothingMore : 'again';
-  return code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(answer) ? 'again' : 'never';
+  if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer('ended-session')) ? nothingMore : 'again';
+  return mayAskAgain ? 'again' : 'never';
 };
 
 const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, lightingFee: number | null): Promise<void> => {

@@ -6,6 +6,11 @@ import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
+/** The save and the server are of one mind. */
+const unchanged = {
+  ...{ progressed: [], linked: [], reconstructed: [], cleaned: [] },
+  ...{ completed: [], statusMismatch: [], unmappable: [], onMissionAircraftIds: [] },
+};
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
 let end = (): void => undefined;
 beforeEach(() => {
@@ -66,7 +71,7 @@ const fly = async (
     upsert: async (progress) => {
       world.missions = world.missions.map((mission) => ({ ...mission, ...Object(progress) }));
     },
-    aiReconcile: async () => ({ ok: true }),
+    aiReconcile: async () => ({ ok: true, summary: unchanged }),
     getActive: async () => world.missions,
     getDone: async () => (world.isPaid ? [done] : []),
     getRecentFlights: async () => flights,

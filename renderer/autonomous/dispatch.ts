@@ -152,9 +152,13 @@ const mayTakeOff = async ({ id, dispatch_countdown_until }: OwnedAircraft): Prom
 
 /** The server flies a mission that this save could not take over: it must not go on without anybody collecting it. */
 const takeBack = async (aircraftId: number, sessionId: string): Promise<void> => {
-  const { ok } = await window.v1API.aiCancel(sessionId);
-  if (!ok) console.error(`[AI invariant] aircraft ${aircraftId} still flies session ${sessionId}`);
-  await reconcileAiWithServer();
+  const cancelled = await window.v1API.aiCancel(sessionId);
+  if (!cancelled.ok) {
+    console.error(`[AI invariant] aircraft ${aircraftId} still flies session ${sessionId}`);
+    const about = `aircraft=${aircraftId}:session=${sessionId}:error=${cancelled.code}`;
+    window.v1API.diagMark(`aiStartFinalizeCompensationFailed:${about}`);
+  }
+  await reconcileAiWithServer(cancelled.ok ? 'START_FINALIZE_COMPENSATED' : 'START_FINALIZE_CANCEL_FAILED');
 };
 
 /** The row of the mission, once it is under way. */

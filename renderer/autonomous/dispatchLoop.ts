@@ -99,7 +99,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
     if (hasBegun && !force) return;
     hasBegun = true;
     endCountdowns();
-    await reconcileAiWithServer();
+    await reconcileAiWithServer('startAiMissions');
     for (const { aircraft } of readyCaptains(playersAircraft())) {
       // Looked up again: the attempts before it took their time.
       const ready = readyCaptains(playersAircraft()).find((each) => each.aircraft.id === aircraft.id);

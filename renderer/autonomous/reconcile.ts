@@ -1,8 +1,27 @@
+import type { AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 
-/** Has the main process ask the server which missions hired crews fly. False when it could not. */
-export const reconcileAiWithServer = async (): Promise<boolean> => {
-  const { ok } = await window.v1API.aiReconcile();
-  if (ok) refreshMovementProjection();
-  return ok;
+const idsOf = (rows: readonly { readonly localId: number }[]): string => rows.map(({ localId }) => localId).join(',');
+
+/** Null when the save and the server were of one mind. */
+const describeChanges = (summary: AiReconcileSummary): string | null => {
+  const { progressed, linked, reconstructed, cleaned, statusMismatch, unmappable, onMissionAircraftIds } = summary;
+  const changes = [progressed, linked, reconstructed, cleaned, statusMismatch, unmappable];
+  if (changes.every(({ length }) => length === 0)) return null;
+  const progress = progressed.map((row) => `${row.localId}:${Math.round(row.elapsedSec)}/${Math.round(row.totalSec)}`);
+  const mismatches = statusMismatch.map((row) => `${row.localId}:${row.localStatus}->${row.serverStatus}`);
+  return [
+    ...[`progressed=[${progress}]`, `linked=[${idsOf(linked)}]`, `reconstructed=[${idsOf(reconstructed)}]`],
+    ...[`cleaned=[${cleaned}]`, `statusMismatch=[${mismatches}]`, `onMissionAircraftIds=[${onMissionAircraftIds}]`],
+  ].join(':');
+};
+
+/** Has the main process ask the server which missions hired crews fly. False when it could not. `reason`: for the log. */
+export const reconcileAiWithServer = async (reason: string): Promise<boolean> => {
+  const answer = await window.v1API.aiReconcile();
+  if (!answer.ok) return false;
+  const changes = describeChanges(answer.summary);
+  if (changes) window.v1API.diagMark(`aiReconcile:${reason}:${changes}`);
+  refreshMovementProjection();
+  return true;
 };
