@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../hangar/gradeColors.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
+import { GRADE_COLOR } from './gradeColors.ts';
 import './namePlate.css';
 import { SkillList } from './SkillList.tsx';
 

@@ -1,7 +1,7 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../hangar/gradeColors.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
+import { GRADE_COLOR } from './gradeColors.ts';
 import './skillList.css';
 import { describeSkillValue } from './skillTexts.ts';
 

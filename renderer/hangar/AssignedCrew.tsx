@@ -2,13 +2,13 @@ import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { userAircraftSkillBonuses } from '../../rules/staff/playerPerks.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
+import { GRADE_COLOR } from '../employees/gradeColors.ts';
 import { BASIC_CHARACTER, smallCharImgSrc } from '../employees/staffLook.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { findPilot } from './fleetFacts.ts';
-import { GRADE_COLOR } from './gradeColors.ts';
 
 interface Effect {
   readonly name: string;

@@ -1,11 +1,11 @@
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { GRADE_COLOR, tierStars } from '../employees/gradeColors.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { findPilot } from './fleetFacts.ts';
-import { GRADE_COLOR, tierStars } from './gradeColors.ts';
 
 const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEmployee }) => {
   const { grade, current_level, enhancement_tier, current_rating } = pilot;

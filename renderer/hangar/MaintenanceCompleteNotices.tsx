@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
+import { GRADE_COLOR } from '../employees/gradeColors.ts';
 import { Dialog } from '../shell/Dialog.tsx';
 import { getIntlLocale } from '../texts/language.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
@@ -12,7 +13,6 @@ import {
   useFirstNotice,
   writeMaintenanceCompleteNotices,
 } from './completionNotices.ts';
-import { GRADE_COLOR } from './gradeColors.ts';
 import './maintenanceNotices.css';
 
 const grouped = (amount: number): string => amount.toLocaleString(getIntlLocale());

@@ -1,7 +1,7 @@
 /** How grades and roles look and sound when somebody is drawn. */
 import type { CSSProperties } from 'react';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../hangar/gradeColors.ts';
+import { GRADE_COLOR } from '../employees/gradeColors.ts';
 import { playSfx } from '../hub/soundEffects.ts';
 import type { TextKey } from '../texts/texts.ts';
 

@@ -1,8 +1,8 @@
 import { draftedCrew, pilotSlotCandidates } from '../../../rules/fleet/crewPlacement.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
+import { tierStars } from '../../employees/gradeColors.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { tierStars } from '../../hangar/gradeColors.ts';
 import { useAircraftTypes } from '../../offers/referenceData.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';

@@ -1,6 +1,6 @@
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { tierStars } from '../../hangar/gradeColors.ts';
+import { tierStars } from '../../employees/gradeColors.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';

@@ -1,8 +1,8 @@
-import { tierStars } from '../../hangar/gradeColors.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
+import { tierStars } from '../gradeColors.ts';
 import { getStatusLabel, roleTexts } from '../staffLook.ts';
 import { useIntroduction } from './introduction.ts';
 

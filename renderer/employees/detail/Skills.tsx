@@ -1,6 +1,6 @@
-import { tierStars } from '../../hangar/gradeColors.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
+import { tierStars } from '../gradeColors.ts';
 import { SkillList } from '../SkillList.tsx';
 
 export const Skills = ({ employee }: { readonly employee: StaffRecord }) => (

@@ -3,7 +3,7 @@ import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/fleet/repu
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { GradeBadge } from '../../employees/GradeBadge.tsx';
-import { tierStars } from '../../hangar/gradeColors.ts';
+import { tierStars } from '../../employees/gradeColors.ts';
 import { grouped } from '../../offers/figures.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';

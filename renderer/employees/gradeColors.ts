@@ -1,5 +1,6 @@
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
 
+/** Light enough to be read on dark panels. */
 export const GRADE_COLOR: Readonly<Record<EmployeeGrade, string>> = {
   C: '#27ae60',
   R: '#4a90d9',
@@ -8,4 +9,4 @@ export const GRADE_COLOR: Readonly<Record<EmployeeGrade, string>> = {
 };
 
 /** One for each promotion. */
-export const tierStars = (tier: number | undefined): string => '★'.repeat(tier ?? 0);
+export const tierStars = (tier: number | undefined): string => '★'.repeat(Math.min(4, Math.max(0, tier ?? 0)));
