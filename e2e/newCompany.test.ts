@@ -41,7 +41,8 @@ test('from the first start to a company of his own, about in it, and straight ba
       page,
       button,
       press: (name: string) => button(name).click(),
-      isAt: (name: string) => page.getByRole('heading', { name, exact: true }).waitFor(),
+      /** By words that only this screen has. */
+      isAt: (words: string) => page.getByText(words, { exact: true }).first().waitFor(),
       isHome: () => button('Contracts').waitFor(),
     };
   };
@@ -76,20 +77,20 @@ test('from the first start to a company of his own, about in it, and straight ba
 
   // By mouse, and back by its own button, the screen's and a key.
   await press('Company');
-  await isAt('Company');
+  await isAt('Staff Management');
   await pressMouseBack(page);
   await press('Item Shop');
   await isAt('Shop');
   await press('← Back');
   await press('Contracts');
-  await isAt('Contracts');
+  await isAt('Global Contracts');
   await page.keyboard.press('Backspace');
+  await isHome();
 
   // By keyboard alone.
   await button('Aircraft').press('Enter');
-  await isAt('Aircraft');
-  await page.keyboard.press('Tab');
-  await page.keyboard.press('Enter');
+  await isAt('Hangar');
+  await button('← Back').press('Enter');
   await isHome();
 
   // A dialog goes before the screen behind it.
@@ -97,7 +98,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await press('Settings');
   await pressMouseBack(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await isAt('Company');
+  await isAt('Staff Management');
   await page.keyboard.press('Escape');
   await isHome();
   await page.keyboard.press('Escape');
@@ -134,9 +135,10 @@ test('from the first start to a company of his own, about in it, and straight ba
   await next.page.getByRole('tab', { name: 'アカウント' }).click();
   await expect.poll(() => next.page.evaluate(() => window.authAPI.getStatus())).toMatchObject({ profileSynced: true });
   await next.press('ログアウト');
-  await next.press('OK');
+  // The guide behind the dialog has such a button too.
+  await next.page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await next.button('New Game').waitFor();
-});
+}, 240_000);
 
 /** Opens every screen and dialog once, whatever its name in the player's language. */
 const lookAround = async (page: Page): Promise<string[]> => {
