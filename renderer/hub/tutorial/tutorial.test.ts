@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 import { isTutorialTaskComplete, type TaskSnapshot } from './tutorialTasks.ts';
@@ -41,7 +42,7 @@ test.each<[number, Partial<TaskSnapshot>, boolean]>([
 });
 
 const beginAt = async (tutorial_step: number) => {
-  const page = await loadPage({ user: { tutorial_step } });
+  const page = await loadPage({ user: partly<UserStatusRow>({ tutorial_step }) });
   const { confirmTutorial, followTutorial, isTaskDone, resolveTutorialDialogue, saidAt } = await import('./tutorialTalk.ts');
   const { getTutorialStepDef } = await import('./tutorialSteps.ts');
   const now = () => page.usePlayerStore.getState().tutorialStep;
