@@ -46,4 +46,4 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
 };
 
 /** As much of a row, a snapshot or a mission as a test is about. */
-export const partly = <Whole>(part: Partial<Whole>): Whole => part as Whole;
+export const partly = <Whole>(part: Partial<NoInfer<Whole>>): Whole => part as Whole;
