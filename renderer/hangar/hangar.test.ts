@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest';
+import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { AircraftIntent } from '../../bridge/v1/state.ts';
 import { nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
 import { findJourney } from '../../rules/fleet/journey.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 vi.spyOn(console, 'warn').mockReturnValue();
@@ -19,7 +20,7 @@ const standing = {
   ...{ hub_move_reserved: 0, wait_after_mission: 0, hub_move_eta: null, transit_to_icao: null, transit_eta: null },
   ...{ dispatch_countdown_until: null, lease_due_at: null, lease_renewal_pending: 0, registration: 'HL1' },
 } as const satisfies Partial<OwnedAircraftRow>;
-const captain = partly<HiredEmployeeRow>({
+const captain = partly<LoadSyncSnapshot['employees'][number]>({
   hired_id: 7,
   role: 'PILOT',
   status: 'ASSIGNED',

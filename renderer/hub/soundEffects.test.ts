@@ -10,8 +10,10 @@ class FakeSound extends EventTarget {
   play = async () => {
     if (this.src === 'missing.mp3') throw new Error('NotSupportedError');
   };
-  constructor(readonly src: string) {
+  readonly src: string;
+  constructor(src: string) {
     super();
+    this.src = src;
     sounds.push(this);
   }
 }

@@ -15,7 +15,7 @@ const openTab = async (activeToken: string | null, answers: Record<string, () =>
     push = listener as typeof push;
     return () => undefined;
   };
-  const page = await loadPage(null, { ...answers, onDurableGameplayCompleted } as Record<string, () => unknown>);
+  const page = await loadPage(null, { ...answers, onDurableGameplayCompleted });
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const failures = await import('./failures.ts');
   page.useMissionStore.setState({ activeMission: activeToken ? partly<ActiveMission>({ token: activeToken }) : null });

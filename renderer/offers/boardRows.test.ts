@@ -33,7 +33,7 @@ const offer = (arrival: string, change: Partial<MissionCandidate> = {}): Mission
 const twin = exampleType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
 const company = {
   catalogue: [exampleType(), twin],
-  fleet: [partly<OwnedAircraft>(exampleOwned())],
+  fleet: [partly<OwnedAircraft>({ ...exampleOwned(), parked_icao: 'RKSI' })],
   assignedAircraftId: 1,
 };
 const rowsOf = (...offers: MissionCandidate[]) => pickVisibleRows(makeBoardRows(offers, airports, company, now), made, now);

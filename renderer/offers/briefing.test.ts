@@ -43,5 +43,10 @@ test('figures are as short as they can be', () => {
     [1000, 1],
     [null, 0.85],
   ] as const;
-  expect(loads.map((load) => formatCargoLoad(...load))).toEqual(['1.7 t · 85%', '999 kg · 100%', '1 t · 100%', '— kg · 85%']);
+  expect(loads.map(([capacity, factor]) => formatCargoLoad(capacity, factor))).toEqual([
+    '1.7 t · 85%',
+    '999 kg · 100%',
+    '1 t · 100%',
+    '— kg · 85%',
+  ]);
 });

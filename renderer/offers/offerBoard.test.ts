@@ -38,7 +38,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
   };
   const { usePlayerStore } = await loadPage(null, answers);
   const aircraft = [1, 2].map((id) =>
-    partly<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>(exampleOwned({ id })),
+    partly<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>({ ...exampleOwned({ id }), parked_icao: 'RKSI' }),
   );
   usePlayerStore.setState({ currentAirportIcao: 'A0', hubIcaos: ['A0'], aircraft, assignedAircraftId: 1, ...change });
   await (await import('./referenceData.ts')).loadCatalogue();

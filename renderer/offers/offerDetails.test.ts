@@ -14,14 +14,19 @@ const airport = (icao: string, lat: number) =>
 const [dep, arr] = [airport('HERE', 0), airport('FARR', 10)];
 
 /** On board of a four-seater, the only aircraft of the company. */
-const player = { aircraft: [partly<OwnedAircraft>(exampleOwned())], assignedAircraftId: 1, currentAirportIcao: 'HERE', level: 1 };
+const player = {
+  aircraft: [partly<OwnedAircraft>({ ...exampleOwned(), parked_icao: 'RKSI' })],
+  assignedAircraftId: 1,
+  currentAirportIcao: 'HERE',
+  level: 1,
+};
 const catalogue = [exampleType(), exampleAirliner];
 const world = { player, catalogue, employees: [], dispatcher: null, loadedType: null, fuelDiscount: 0 };
 
 test('an offer that no aircraft of the company can fly pays and takes what its card says', () => {
   const now = Date.now();
   const candidate = {
-    ...{ id: 'o', departure: 'HERE', arrival: 'FARR', missionType: 'PAX' },
+    ...{ id: 'o', departure: 'HERE', arrival: 'FARR', missionType: 'PAX' as const },
     loadFactor: 1,
     variation: 1,
   } as const;

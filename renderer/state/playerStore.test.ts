@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { loadPage, partly } from './testPage.ts';
 
 const user = (columns: Partial<UserStatusRow>) => ({ user: partly<UserStatusRow>(columns) });
@@ -142,7 +141,7 @@ test('an older economy never follows a newer one', async () => {
 test('a company stays what it is while its save cannot be read', async () => {
   const { usePlayerStore, useStaffStore, takeCalls, replaceSave } = await loadPage({
     ...user({ company_name: 'Larkspur Air', total_flights: 900, best_distance_nm: 5000 }),
-    employees: [partly<HiredEmployeeRow>({ hired_id: 1, name: 'Nova' })],
+    employees: [partly({ hired_id: 1, name: 'Nova' })],
   });
   replaceSave(null);
   usePlayerStore.getState().reloadFromDb();

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ActiveMission, CrewSnapshot } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
@@ -13,7 +13,9 @@ const mission = partly<ActiveMission>({
   selectedAircraftId: 4,
   listedReward: 1200,
 });
-const crew = (state: string, copilotHiredId: number | null) => ({ crewSnapshot: { state, copilotHiredId } });
+const crew = (state: CrewSnapshot['state'], copilotHiredId: number | null) => ({
+  crewSnapshot: partly<CrewSnapshot>({ state, copilotHiredId }),
+});
 
 test.each([
   ['who was chosen', { copilotHiredId: 8 }, 'Lee'],

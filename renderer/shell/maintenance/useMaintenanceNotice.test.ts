@@ -22,7 +22,7 @@ test.each([
   ['called off, put away, and changed since', { dismissed: 8 }, { phase: 'complete', cancelled: true }, true],
   ['an earlier settlement confirmed', {}, { notice: null, result, phase: 'complete' }, true],
   ['an earlier settlement put away', { dismissed: 9 }, { notice: null, result, phase: 'complete' }, false],
-] as const)('%s', (_, { read = null, dismissed = null }: { read?: number; dismissed?: number }, changes, shown) => {
+] as const)('%s', (_, { read = null, dismissed = null }: { read?: number | null; dismissed?: number | null }, changes, shown) => {
   expect(isShown(state(changes), read, dismissed)).toBe(shown);
 });
 

@@ -5,8 +5,10 @@ class FakeAudio extends EventTarget {
   volume = 1;
   paused = true;
   ended = false;
-  constructor(readonly src: string) {
+  readonly src: string;
+  constructor(src: string) {
     super();
+    this.src = src;
     FakeAudio.all.push(this);
   }
   async play() {
