@@ -15,7 +15,7 @@ export interface FlightRequest {
   /** Id or short name in the catalogue, such as "SP002" or "C172". Absent: one that reaches so far. */
   readonly aircraft?: string;
   readonly livery?: string;
-  /** 1 is real time, 1000 the most. Near the runway it goes no faster than 8, so that the landing can be measured. */
+  /** 1 is real time, 1000 the most. Near the ground it goes slower, so that the landing can be measured. */
   readonly simRate?: number;
   readonly landing?: LandingGrade | Partial<Touchdown>;
   readonly parkedSec?: number;

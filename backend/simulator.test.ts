@@ -44,6 +44,14 @@ test.each([
   expect(Math.min(...mission.samples.map(({ agl }) => agl))).toBe(0);
 });
 
+test.each([
+  ['C172', 'RKPU', 'RKPS'],
+  ['AL001', 'RKSI', 'KLAX'],
+])('flown as fast as it goes, the %s from %s to %s is taken for no cheat, whenever the game looks', (aircraft, from, to) => {
+  const flights = Array.from({ length: 10 }, (_, i) => ({ from, to, aircraft, simRate: 1000, parkedSec: 3 + i / 10 }));
+  expect(flights.map(judge)).toEqual(flights.map((flight) => ({ ...flight, ...flownWell, landing: 'Good' })));
+});
+
 test('what the samples say of a flight fits together, from cold stand to cold stand', () => {
   const landing = { fpm: 333, gForce: 1.8 };
   const { samples, gForce } = flyMission(reference, { from: 'EDDM', to: 'LOWI', aircraft: 'TP011', landing });

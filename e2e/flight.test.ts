@@ -25,7 +25,7 @@ test('a contract is accepted, flown and paid, and the player sees what the serve
   const before = await page.evaluate(() => window.gameStateAPI.loadSync()?.user?.balance ?? 0);
   await startFlight({ from, to, aircraft: 'C172', simRate: 1000, parkedSec: 3 }, findBackend(home));
 
-  await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 150_000 });
+  await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 90_000 });
   await page.getByRole('heading', { name: 'Contract Complete!' }).waitFor();
   const rest = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
   const earned = ((await rest())?.balance ?? 0) - before;
@@ -36,4 +36,4 @@ test('a contract is accepted, flown and paid, and the player sees what the serve
   await press('OK');
   await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
   expect(await rest()).toMatchObject({ current_airport_icao: to, total_flights: 1, active_mission_json: null });
-}, 240_000);
+}, 180_000);

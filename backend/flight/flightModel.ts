@@ -148,14 +148,25 @@ const longestStepSec = (plan: FlightPlan, state: FlightState): number => {
   return heightFt(plan, state) < 200 ? 0.1 : 1;
 };
 
-/** Faster than this the game would miss the touchdown. */
-const FASTEST_NEAR_GROUND = 8;
+/**
+ * The fastest below a height, lowest first: else the game would miss the touchdown, or be told too late to look closely.
+ * It does from 500 ft on.
+ */
+const fastestBelow = [
+  { ft: 200, rate: 8 },
+  { ft: 700, rate: 24 },
+];
+
+/** Two thirds of the way that is left, in each second: at a sudden stop the game would take the last great step for a cheat. */
+const fastestToArrival = ({ aimNm }: FlightPlan, { alongNm, speedKts }: FlightState): number =>
+  Math.ceil((Math.max(1, aimNm - alongNm) * 0.67 * SECONDS_PER_HOUR) / speedKts);
 
 /** A pilot flies fast motion only where little happens. */
 export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: number): number => {
   if (state.timeSec < plan.parkedSec) return Math.min(1, simRate);
-  const nearRunway = state.onGround ? state.speedKts > TAXI_KTS : heightFt(plan, state) < 1500;
-  return nearRunway ? Math.min(FASTEST_NEAR_GROUND, simRate) : simRate;
+  if (state.onGround && state.speedKts <= TAXI_KTS) return simRate;
+  const limit = fastestBelow.find(({ ft }) => heightFt(plan, state) < ft);
+  return Math.min(limit?.rate ?? fastestToArrival(plan, state), simRate);
 };
 
 /** The time is that on the wall. */
