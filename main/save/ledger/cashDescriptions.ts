@@ -17,6 +17,7 @@ const entityOf: Readonly<Record<string, 'aircraft' | 'employee'>> = {
   MAINTENANCE_REFUND: 'aircraft',
   AIRCRAFT_SELL: 'aircraft',
   AIRCRAFT_LEASE_RENEWAL: 'aircraft',
+  HIRE_CONTRACT: 'employee',
   EMPLOYEE_ENHANCE: 'employee',
   EMPLOYEE_BONUS: 'employee',
   EMPLOYEE_SKILL_REROLL: 'employee',

@@ -11,6 +11,8 @@ test.each([
   ['/v1/office/upgrade', { upgrade: { cost: 9, from_level: 1, to_level: 2 } }, 'OFFICE_UPGRADE', -9, '1 → 2'],
   ['/v1/operations/check-ride/pay', { check_ride: { fee: 9, rating_index: 2 } }, 'CHECK_RIDE_FEE', -9, 'Jet'],
   ['/v1/operations/travel', { travel: { cost: 9, to_icao: 'RKPC', with_aircraft: 1 } }, 'TRAVEL_FUEL', -9, 'RKPC'],
+  ['/v1/employees/hire-contract', { contract: { fee: 9 }, employees: [{ instance_id: 'e1' }] }, 'HIRE_CONTRACT', -9, 'e1'],
+  ['/v1/employees/hire-contract', { contract: { fee: 9 }, employees: [{ instance_id: 'e1' }, {}] }, 'HIRE_CONTRACT', -9, ''],
   [
     '/v1/operations/relocate',
     { relocation: { cost: 9, to_icao: 'RKPC' }, aircraft: { location_icao: 'RKSS' } },

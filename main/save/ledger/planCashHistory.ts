@@ -114,6 +114,11 @@ const movementOf = (path: string, reply: Fields): Movement | null => {
       const { cost, to_icao, with_aircraft } = part('travel');
       return expense(with_aircraft ? 'TRAVEL_FUEL' : 'TRAVEL', cost, to_icao);
     }
+    case '/v1/employees/hire-contract': {
+      // The roster may hold more people than the one who signed.
+      const [hired, ...others] = Array.isArray(reply.employees) ? reply.employees : [];
+      return expense('HIRE_CONTRACT', part('contract').fee, others.length === 0 ? fieldsOf(hired).instance_id : '');
+    }
     case '/v1/employees/assign': {
       const { cost, from_icao, to_icao } = part('relocation');
       return expense('EMPLOYEE_RELOCATION', cost, route(from_icao, to_icao));
