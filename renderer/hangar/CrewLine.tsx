@@ -10,7 +10,7 @@ import { findPilot } from './fleetFacts.ts';
 const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEmployee }) => {
   const { grade, current_level, enhancement_tier, current_rating } = pilot;
   return (
-    <span className="pilot">
+    <span className="crew-line">
       <small>{seat}</small> {getEmpName(pilot)} <b style={{ color: GRADE_COLOR[grade] }}>{grade}</b> Lv.{current_level}{' '}
       {tierStars(enhancement_tier)} {current_rating}
     </span>
@@ -20,7 +20,7 @@ const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEm
 const Player = () => {
   const { playerName, level, pilotRatingIndex } = usePlayerStore();
   return (
-    <span className="pilot">
+    <span className="crew-line">
       {playerName} <b>ME</b> Lv.{level} {RATING_EFFECTIVE_CATEGORY[pilotRatingIndex] ?? 'Single'}
     </span>
   );

@@ -73,7 +73,7 @@ const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
   const { usedH, intervalH, pct, overdue } = facts.maintenance;
   const { cost, minutes } = quoteMaintenance(aircraft, mechanicsFor(aircraft, facts.employees, facts.hubIcao));
   return (
-    <p className={`condition ${conditionOf(pct, overdue)}`}>
+    <p className={`upkeep ${conditionOf(pct, overdue)}`}>
       <Gauge share={usedH / intervalH} />
       {overdue && '⚠ '}
       {fill(t('hgr_maint_hours'), { used: Math.floor(usedH), interval: intervalH })}

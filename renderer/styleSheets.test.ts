@@ -1,0 +1,25 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+
+/** The sheet of a screen stays when the player leaves it, and then holds for all others too. */
+const sheets = readdirSync('renderer', { recursive: true, encoding: 'utf8' })
+  .filter((path) => path.endsWith('.css'))
+  .map((path) => ({ path, text: readFileSync(`renderer/${path}`, 'utf8').replace(/\/\*.*?\*\//gs, '') }));
+
+/** By what `pattern` finds, the sheets or screens that name it. */
+const findShared = (pattern: RegExp, ownerOf: (path: string) => string): string[] => {
+  const owners = new Map<string, Set<string>>();
+  for (const { path, text } of sheets) {
+    for (const [name] of text.matchAll(pattern)) owners.set(name, (owners.get(name) ?? new Set()).add(ownerOf(path)));
+  }
+  return [...owners].flatMap(([name, screens]) => (screens.size > 1 ? `${name}: ${[...screens]}` : []));
+};
+
+test('no two animations have the same name', () => {
+  expect(findShared(/@keyframes [\w-]+/g, (path) => path)).toEqual([]);
+});
+
+test('no two screens style the same class', () => {
+  const classAlone = /(?<=^|[},\n])\.[\w-]+(?=,?\s*[\n{])/g;
+  expect(findShared(classAlone, (path) => path.split(/[\\/]/)[0] ?? '')).toEqual([]);
+});
