@@ -38,11 +38,10 @@ export const TutorialOverlay = () => {
   const definition = getTutorialStepDef(step);
   if (!definition) return null;
   const { visible, text, action } = resolveTutorialDialogue(definition, isDone, said);
-  const hasLastWord = definition.notice !== undefined;
   return (
     <aside className="tutorial">
       <div>
-        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone && hasLastWord} />}
+        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone} />}
         {visible && (
           <section className="tutorial-bubble" aria-live="polite">
             <p className="lines">{text}</p>

@@ -75,7 +75,7 @@ export const TUTORIAL_STEPS_KO: TutorialSteps = [
   },
   {
     ...{ step: 5, kind: 'task', checklist: '조종사 모집하기' },
-    dialogue: '기체는 두 대인데 조종사는 기장님뿐이네요.\n다른 한 대를 맡을 분을 찾아봐요.',
+    dialogue: '기장님이 모든 기체를 혼자 조종할 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.',
     guide: [
       `${ko.company} → ${ko.recruitment}에서 시작하세요.\n지원서는 제가 읽어요. 단, ${ko.assignments} → ${ko.hubStaff}의 ${ko.operations} 자리에 제가 있어야 해요.`,
     ],
@@ -126,7 +126,7 @@ export const TUTORIAL_STEPS_EN: TutorialSteps = [
   },
   {
     ...{ step: 5, kind: 'task', checklist: 'Recruit a pilot' },
-    dialogue: "Two aircraft, and you are the only pilot.\nLet's find somebody for the other one.",
+    dialogue: "You can't fly all your aircraft yourself.\nThe others need a pilot of their own.",
     guide: [
       `Start under ${en.company} → ${en.recruitment}.\nI read the applications, as long as I have the ${en.operations} seat under ${en.assignments} → ${en.hubStaff}.`,
     ],
@@ -177,7 +177,7 @@ export const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 5, kind: 'task', checklist: '操縦士を募集する' },
-    dialogue: '機体は2機なのに、操縦士は機長だけですね。\nもう1機を任せられる人を探しましょう。',
+    dialogue: '機長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。',
     guide: [
       `「${ja.company}」→「${ja.recruitment}」から始めてください。\n応募書類は私が読みます。ただし「${ja.assignments}」→「${ja.hubStaff}」の${ja.operations}の席に私がいるときだけです。`,
     ],
