@@ -1,10 +1,10 @@
 /** The entry of the main process. */
 import { createSystemDesktop } from '../desktop/systemDesktop.ts';
+import { outliveErrors } from './shell/outliveErrors.ts';
 import { startProgram } from './shell/program.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
 
-// A forgotten error must not end a flight of several hours, nor leave the save unsealed.
-process.on('uncaughtException', (error) => console.error('[app]', error));
+outliveErrors();
 
 try {
   // A copy: what the page engine takes for a language is none to the programs that are started from here.
