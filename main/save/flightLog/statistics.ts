@@ -7,13 +7,13 @@ const byPlayer = '(is_ai_mission = 0 OR is_ai_mission IS NULL)';
 
 // A negative limit means all rows.
 
-/** Newest first. Flights without the player count for 30 days. */
+/** Newest first: their times were written in two forms. Flights without the player count for 30 days. */
 export const readRecentFlights = (db: Database, limit = 50): FlightLogRow[] =>
   db
     .prepare<[number], FlightLogRow>(
       `SELECT * FROM flight_log
        WHERE is_ai_mission IS NOT 1 OR COALESCE(datetime(created_at) > datetime('now', '-30 days'), 1)
-       ORDER BY created_at DESC LIMIT ?`,
+       ORDER BY datetime(created_at) DESC, id DESC LIMIT ?`,
     )
     .all(limit);
 
