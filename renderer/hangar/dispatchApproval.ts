@@ -2,12 +2,12 @@
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { orFailure } from '../market/receiveAircraft.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { readAircraft } from './fleetFacts.ts';
-import { orNull } from './fleetMoves.ts';
 import { openHangarDialog, showToast } from './hangarStore.ts';
 
 /** An aircraft whose lease is over has to be renewed first. */
@@ -55,8 +55,8 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   const isSame = current?.aircraft.lease_due_at === dueAt && isLeaseTermExpired(current.aircraft, now);
   const mayRenew = current && (forDispatch ? current.facts.hasDispatchCrew : canRenewPlayerLease(current.facts, now));
   if (!isSame || !instanceId || !mayRenew) return false;
-  const answer = await orNull(window.v1API.aircraftRenewLease(instanceId, dueAt));
-  if (!answer?.ok) return false;
+  const answer = await orFailure(window.v1API.aircraftRenewLease(instanceId, dueAt));
+  if (!answer.ok) return false;
   usePlayerStore.getState().applyServerEconomy(answer.data.economy);
   refreshMovementProjection();
   try {

@@ -29,6 +29,9 @@ test('a lease is renewed as the player saw it, or not at all', async () => {
     usePlayerStore.setState({ aircraft: [{ ...leased, ...change }] });
     expect(await renewLease(leased)).toBe(false);
   }
+  // It has been renewed after all.
+  usePlayerStore.setState({ aircraft: [{ ...leased, lease_due_at: '2999-01-01T00:00:00Z' }] });
+  expect(await renewLease(leased)).toBe(true);
   expect(takeCalls()).toEqual([]);
   usePlayerStore.setState({ aircraft: [leased] });
   expect(await renewLease(leased)).toBe(true);

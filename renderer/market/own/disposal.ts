@@ -1,4 +1,5 @@
 /** Sells an aircraft, gives it back to its owner, or leases it for another week. */
+import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -60,10 +61,12 @@ export const returnLease = async (aircraft: OwnedAircraft): Promise<boolean> => 
   return true;
 };
 
-/** True when the lease goes on. Not for one that has been renewed since the player was asked. */
-export const renewLease = async ({ id, lease_due_at }: OwnedAircraft): Promise<boolean> => {
-  const current = usePlayerStore.getState().aircraft.find((aircraft) => aircraft.id === id);
+/** True when the lease goes on. One that has been renewed since the player was asked isn't paid for again. */
+export const renewLease = async (aircraft: OwnedAircraft): Promise<boolean> => {
+  const { lease_due_at } = aircraft;
+  const current = findCurrent(aircraft);
   const isSame = current?.lease_due_at && current.lease_due_at === lease_due_at;
+  if (current?.lease_due_at && !isSame) return !isLeaseTermExpired(current, getUtcNow());
   if (!isSame || !current.server_instance_id || !canRenewLease(current, useMissionStore.getState(), getUtcNow())) return false;
   const result = await orFailure(window.v1API.aircraftRenewLease(current.server_instance_id, lease_due_at));
   if (!result.ok) {
