@@ -5,7 +5,7 @@ type Introduction = { readonly en: string; readonly ja: string };
 const pilots: Readonly<Record<string, Introduction>> = {
   PLT001: {
     en: 'They said I look too happy in my licence photo and offered to take it again. I declined.',
-    ja: '免許証の写真が嬉しそうすぎると、撮り直しを勧められました。お断りしました。',
+    ja: 'ライセンスの写真が嬉しそうすぎると、撮り直しを勧められました。お断りしました。',
   },
   PLT002: {
     en: "My home runway was a beach that only existed at low tide. That's why I'm never late.",
@@ -26,7 +26,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
   },
   PLT007: {
     en: 'When there are sheep on the runway I go round once more. They were there first.',
-    ja: '滑走路に羊がいたら、一周して待ちます。羊のほうが先に来ていましたから。',
+    ja: '滑走路に羊がいたら、もう一周します。羊のほうが先に来ていましたから。',
   },
   PLT008: {
     en: 'I set four alarms and get up before the first one rings. With my name, one has to.',
@@ -251,7 +251,7 @@ const mechanics: Readonly<Record<string, Introduction>> = {
   },
   MEC008: {
     en: 'My height? They hired me because nobody else fits under the cowling up to the shoulders.',
-    ja: '身長ですか？エンジンカバーに肩まで入れるのが私だけだから、採用されたんですけど？',
+    ja: '身長ですか？エンジンのカウリングに肩まで入れるのが私だけだから、採用されたんですけど？',
   },
   MEC009: {
     en: 'I learned my trade in a hangar at minus forty. I nearly cried when I saw you have heating.',
@@ -299,7 +299,7 @@ const mechanics: Readonly<Record<string, Introduction>> = {
   },
   MEC020: {
     en: 'The life of an aircraft is not a number but a habit. I will teach it good ones.',
-    ja: '飛行機の寿命は数字ではなく、癖です。良い癖をつけてやりますよ。',
+    ja: '飛行機の寿命は数字ではなく、癖です。良い癖をつけてみせます。',
   },
   MEC021: {
     en: 'Certified for a whole week! I embroidered the “trainee” on my overalls myself. Pretty, isn’t it?',

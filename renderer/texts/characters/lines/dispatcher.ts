@@ -312,7 +312,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
     {
       ko: '계류장에서 길이 헷갈리시면 제가 안내해 드릴게요.',
       en: "If you lose your way on the apron, I'll gladly guide you.",
-      ja: '場内で迷われたら、ご案内しますね。',
+      ja: '駐機場で迷われたら、ご案内しますね。',
     },
     {
       ko: '대기실에 따뜻한 차가 있습니다. 편히 쉬다 가세요.',

@@ -63,7 +63,7 @@ export const HR_DIALOGUES = {
     {
       ko: '등급이 전부는 아니에요. 성실한 사람이 오래가요.',
       en: "A grade isn't everything. Steady people go a long way.",
-      ja: '等級がすべてではありません。誠実な人は長続きします。',
+      ja: 'グレードがすべてではありません。誠実な人は長続きします。',
     },
     {
       ko: '누가 떠나고 싶어 하는지는 커피 마시는 얼굴에 다 있어요.',
@@ -320,7 +320,7 @@ export const LB_DIALOGUES = {
       ja: '依頼をこなすほど上に近づきます。もう一件どうですか？',
     },
     {
-      ko: '비행시간을 쌓으세요. 시간은 거짓말을 안 해요.',
+      ko: '비행 시간을 쌓으세요. 시간은 거짓말을 안 해요.',
       en: "Build up flight time. Hours don't lie.",
       ja: '飛行時間を積みましょう。時間は嘘をつきません。',
     },

@@ -50,7 +50,7 @@ export const MECHANIC_DIALOGUES = {
       ja: 'ブレーキパッドはまだ大丈夫です。まだ、ですが。',
     },
     {
-      ko: '착륙 충격은 전부 바퀴 다리가 받아요. 아껴 주세요.',
+      ko: '착륙 충격은 전부 랜딩기어가 받아요. 아껴 주세요.',
       en: 'The landing gear takes every bump for you. Be kind to it.',
       ja: '着陸の衝撃は全部、脚が受けています。大事にしてください。',
     },
@@ -319,7 +319,7 @@ export const MECHANIC_DIALOGUES = {
           ja: '遠くから帰った飛行機は、ちゃんと洗ってあげないと。',
         },
         {
-          ko: '항속 거리를 꽤 쓰셨네요. 연료 계통을 점검할게요.',
+          ko: '항속거리를 꽤 쓰셨네요. 연료 계통을 점검할게요.',
           en: "You used a good part of its range. I'll check the fuel lines.",
           ja: '航続距離をかなり使いましたね。燃料系統を点検します。',
         },
@@ -344,7 +344,7 @@ export const MECHANIC_DIALOGUES = {
           ja: 'タイヤが新品みたいです。着陸の腕のおかげですね。',
         },
         {
-          ko: '바퀴 다리가 고맙다고 전해 달래요.',
+          ko: '랜딩기어가 고맙다고 전해 달래요.',
           en: 'The landing gear asked me to say thank you.',
           ja: '着陸装置から、お礼を伝えてほしいと頼まれました。',
         },

@@ -71,7 +71,7 @@ export const PILOT_DIALOGUES = {
       ja: '次の依頼さえ決まれば、すぐに準備します。',
     },
     {
-      ko: '새 항공지도를 받았습니다. 활주로는 그대로 있네요.',
+      ko: '새 항공 차트를 받았습니다. 활주로는 그대로 있네요.',
       en: 'New charts are in. The runway is still where we left it.',
       ja: '新しいチャートが届きました。滑走路は元の場所にありました。',
     },
