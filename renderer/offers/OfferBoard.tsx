@@ -88,7 +88,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           <output>
             {t('mls_total_prefix')}
             {shown.length}
-            {t('mls_total_suffix')}
+            {t(shown.length === 1 ? 'mls_total_suffix_one' : 'mls_total_suffix')}
           </output>
         </FilterBar>
       </header>

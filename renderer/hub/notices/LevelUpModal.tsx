@@ -1,30 +1,14 @@
 import type { ReactNode } from 'react';
-import type { Language } from '../../../rules/records/columns.ts';
 import { levelUpSpecialReward } from '../../../rules/staff/levels.ts';
 import { USER_LEVEL_SKILLS } from '../../../rules/staff/playerPerks.ts';
 import { RATING_DEFS } from '../../../rules/staff/ratingLadder.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
-import { getLang } from '../../texts/language.ts';
-import { t } from '../../texts/texts.ts';
+import { type TextKey, t } from '../../texts/texts.ts';
 import type { LevelRise } from './levelUps.ts';
 
-type Line = Readonly<Record<Language, string>>;
-
-const skillTitle: Line = { ko: '🔓 새 스킬 해금', en: '🔓 New Skill Unlocked', ja: '🔓 新スキル解放' };
-const checkRideTitle: Line = {
-  ko: '📋 체크라이드 응시 가능',
-  en: '📋 Check Ride Now Available',
-  ja: '📋 チェックライド受験可能',
-};
-const checkRideHint: Line = {
-  ko: 'My Info에서 응시할 수 있어요.',
-  en: 'You can apply from My Info.',
-  ja: 'My Infoから受験できます。',
-};
-
-const Unlocked = ({ title, icon, children }: { title: Line; icon: string; children: ReactNode }) => (
+const Unlocked = ({ title, icon, children }: { title: TextKey; icon: string; children: ReactNode }) => (
   <section className="unlocked">
-    <h3>{title[getLang()]}</h3>
+    <h3>{t(title)}</h3>
     <p>
       <span aria-hidden>{icon}</span> {children}
     </p>
@@ -44,13 +28,13 @@ export const LevelUpModal = ({ level, fromLevel, onClose }: LevelRise & { readon
       <h2>Lv. {level}</h2>
       <p className="lines">{t('app_levelup_desc')}</p>
       {skill && (
-        <Unlocked title={skillTitle} icon={skill.icon}>
+        <Unlocked title="app_levelup_skill" icon={skill.icon}>
           {t(skill.nameKey)} <b>{skill.value}</b>
         </Unlocked>
       )}
       {rating && (
-        <Unlocked title={checkRideTitle} icon={rating.name === 'Airliner' ? '🛫' : '✈️'}>
-          <b>{rating.name}</b> <small>{checkRideHint[getLang()]}</small>
+        <Unlocked title="app_levelup_check_ride" icon={rating.name === 'Airliner' ? '🛫' : '✈️'}>
+          <b>{rating.name}</b> <small>{t('app_levelup_check_ride_hint')}</small>
         </Unlocked>
       )}
       <p className="miles">

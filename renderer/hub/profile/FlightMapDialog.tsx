@@ -49,7 +49,7 @@ export const FlightMapDialog = ({ flights, onClose }: Props) => (
       <h2>{t('log_map_title')}</h2>
       <p>
         {grouped(flights.length)}
-        {t('log_records_unit')}
+        {t(flights.length === 1 ? 'log_record_unit' : 'log_records_unit')}
       </p>
       <button type="button" className="close" aria-label={t('common_close')} onClick={onClose}>
         ✕

@@ -38,7 +38,7 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
         <h2>{t('inv_title')}</h2>
         <p>
           {entries.length}
-          {t('inv_count_suffix')}
+          {t(entries.length === 1 ? 'inv_count_suffix_one' : 'inv_count_suffix')}
         </p>
         <button type="button" className="close" aria-label={t('common_close')} onClick={onClose}>
           ✕

@@ -4,6 +4,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { countryName } from '../../hub/weather/countries.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { getLang } from '../../texts/language.ts';
+import { RATING_NAMES } from '../../texts/ratingNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AutonomousReceipt } from './AutonomousReceipt.tsx';
 import { closeCompletion } from './closeCompletion.ts';
@@ -13,13 +14,6 @@ import { FlightResult } from './FlightResult.tsx';
 import { ItemDrops } from './ItemDrops.tsx';
 import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
 import { followReceipts, useReceipts } from './receipts.ts';
-
-/** By the place on the ladder. */
-const RATING_NAMES: Readonly<Record<number, Readonly<Record<ReturnType<typeof getLang>, string>>>> = {
-  1: { ko: '다발 엔진', en: 'Multi-Engine', ja: '多発機' },
-  2: { ko: '제트 항공기', en: 'Jet Aircraft', ja: 'ジェット機' },
-  3: { ko: '에어라이너', en: 'Airliner', ja: 'エアライナー' },
-};
 
 const NewRating = ({ index, miles }: { readonly index: number; readonly miles: number }) => (
   <section className="new-rating">

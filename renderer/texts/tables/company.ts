@@ -53,7 +53,7 @@ export const company = {
   cp_hub_staff_effect: {
     ko: '허브에 배치된 직원은 새 허브로 함께 옮겨 갑니다.',
     en: 'Staff assigned to your hub move to the new one.',
-    ja: 'ハブに配置中の従業員は、新しいハブへ一緒に移ります。',
+    ja: 'ハブに配置中のスタッフは、新しいハブへ一緒に移ります。',
   },
   cp_hub_aircraft_effect: {
     ko: '항공기는 지금 있는 공항에 그대로 남습니다.',
@@ -173,7 +173,7 @@ export const company = {
   cp_assign_empty: { ko: '+ 배치', en: '+ Assign', ja: '+ 配置' },
   cp_section_mechanic: { ko: '🔧 격납고 — 정비사', en: '🔧 Hangar — Mechanics', ja: '🔧 格納庫 — 整備士' },
   cp_popup_role_suffix: { ko: ' 배치 — ', en: ' Assign — ', ja: ' 配置 — ' },
-  cp_no_available: { ko: '배치할 수 있는 직원이 없습니다.', en: 'No staff available.', ja: '配置できる従業員がいません。' },
+  cp_no_available: { ko: '배치할 수 있는 직원이 없습니다.', en: 'No staff available.', ja: '配置できるスタッフがいません。' },
   cp_elsewhere_div: { ko: '── 다른 공항에 배치됨 ──', en: '── Assigned elsewhere ──', ja: '── 他の空港に配置中 ──' },
   cp_reassign: { ko: '재배치', en: 'reassign', ja: '再配置' },
   cp_no_aircraft_crew: { ko: '보유한 항공기가 없습니다.', en: 'No aircraft owned.', ja: '保有している航空機はありません。' },

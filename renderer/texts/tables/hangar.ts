@@ -88,7 +88,7 @@ export const hangar = {
     en: 'No maintenance is required.',
     ja: '今は整備の必要がありません。',
   },
-  hgr_ai_preparing: { ko: '비행 준비중', en: 'Preparing for flight', ja: '飛行準備中' },
+  hgr_ai_preparing: { ko: '비행 준비 중', en: 'Preparing for flight', ja: '飛行準備中' },
   hgr_ai_search_waiting: { ko: '의뢰 검색 대기', en: 'Awaiting mission search', ja: '依頼検索待ち' },
   hgr_ai_searching: { ko: '의뢰 검색중', en: 'Searching for a mission', ja: '依頼を検索中' },
   hgr_ferry: { ko: '✈ 페리 중', en: '✈ Ferry', ja: '✈ フェリー中' },
@@ -187,7 +187,7 @@ export const hangar = {
   hgr_hubmove_now_confirm: {
     ko: '즉시 이동을 요청하시겠습니까?',
     en: 'Request an immediate move?',
-    ja: '即時移動を要請しますか？',
+    ja: '今すぐ移動するよう指示しますか？',
   },
   hgr_hubmove_failed: {
     ko: '허브 이동을 시작하지 못했습니다. 현재 상태를 확인한 뒤 다시 시도해 주세요.',
@@ -257,7 +257,7 @@ export const hangar = {
   },
   hgr_onair_dest: { ko: '목적지', en: 'Dest.', ja: '目的地' },
   hgr_onair_ete: { ko: 'ETE', en: 'ETE', ja: 'ETE' },
-  hgr_detail_reg: { ko: '등록번호', en: 'Registration', ja: '登録番号' },
+  hgr_detail_reg: { ko: '등록번호', en: 'Registration', ja: '登録記号' },
   hgr_detail_reg_ph: { ko: '예: HL1234', en: 'e.g. N1234', ja: '例: JA1234' },
   hgr_detail_saved: { ko: '✓ 저장됨', en: '✓ Saved', ja: '✓ 保存済み' },
   hgr_detail_reg_taken: {
@@ -373,7 +373,7 @@ export const hangar = {
   },
   // The main process writes the same mail: see aircraftMails.ts.
   hgr_email_hub_body: {
-    ko: '안녕하세요, 대표님.\n\n{name}이(가) 허브 공항 {icao}에 복귀했습니다. ✈\n\n— {from}',
+    ko: '안녕하세요, 대표님.\n\n{name} 기체가 허브 공항 {icao}에 복귀했습니다. ✈\n\n— {from}',
     en: 'Hello, Director.\n\n{name} has returned to hub airport {icao}. ✈\n\n— {from}',
     ja: '社長、\n\n{name}がハブ空港{icao}に帰還しました。✈\n\n— {from}',
   },
@@ -434,11 +434,11 @@ export const hangar = {
     en: 'Blueprint from mechanic skill',
     ja: '整備士スキルで設計図獲得',
   },
-  hgr_maint_complete_time_saved: { ko: '쿠폰 시간 단축', en: 'Time Saved by Coupon', ja: 'クーポン時間短縮' },
+  hgr_maint_complete_time_saved: { ko: '쿠폰 시간 단축', en: 'Time Saved by Coupon', ja: 'クーポンによる時間短縮' },
   hgr_maint_complete_time_actual: { ko: '실제 정비 시간', en: 'Maintenance time used', ja: '実際の整備時間' },
   hgr_maint_complete_cost: { ko: '정비 비용', en: 'Maintenance cost', ja: '整備費用' },
   hgr_maint_complete_cost_base: { ko: '기본 정비 비용', en: 'Base maintenance cost', ja: '基本整備費用' },
-  hgr_maint_complete_cost_saved: { ko: '쿠폰 비용 절감', en: 'Cost Saved by Coupon', ja: 'クーポン費用削減' },
+  hgr_maint_complete_cost_saved: { ko: '쿠폰 비용 절감', en: 'Cost Saved by Coupon', ja: 'クーポンによる費用削減' },
   hgr_maint_complete_cost_actual: { ko: '지불 금액', en: 'Cost paid', ja: '支払金額' },
   hgr_lease_remaining: { ko: '남은 리스 기간', en: 'Lease time remaining', ja: 'リース残り期間' },
   hgr_lease_expired_question: {

@@ -35,6 +35,7 @@ export const items = {
   item_sell_qty_confirm: { ko: '판매', en: 'Sell', ja: '売却' },
   item_sell_qty_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },
   inv_title: { ko: '🎒 인벤토리', en: '🎒 Inventory', ja: '🎒 インベントリ' },
+  inv_count_suffix_one: { ko: '개 보유', en: ' item', ja: '個所持' },
   inv_count_suffix: { ko: '개 보유', en: ' items', ja: '個所持' },
   inv_filter_all: { ko: '전체', en: 'All', ja: 'すべて' },
   inv_empty_category: {

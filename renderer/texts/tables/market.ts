@@ -113,7 +113,7 @@ export const market = {
   mkt_delivery_eta: { ko: '구매 후 인도시간 {h}h {m}m', en: 'Delivery Time ~{h}h {m}m', ja: '購入後の納入時間 {h}h {m}m' },
   mkt_delivery_cost: { ko: '탁송 비용 ${cost}', en: 'Delivery: ${cost}', ja: '配送費 ${cost}' },
   mkt_total_price: { ko: '합계:', en: 'Total:', ja: '合計:' },
-  mkt_buy_full: { ko: '격납고 자리 없음', en: 'Hangar full', ja: '格納庫満杯' },
+  mkt_buy_full: { ko: '격납고 자리 없음', en: 'Hangar full', ja: '格納庫に空きなし' },
   mkt_rating_required: {
     ko: '이 항공기를 구매하거나 리스하려면 {required} 레이팅이 필요합니다.',
     en: 'Purchasing or leasing this aircraft requires a {required} rating.',
@@ -158,7 +158,7 @@ export const market = {
   mkt_hangar_full: {
     ko: '격납고 자리 없음 — 먼저 항공기를 매각하세요',
     en: 'Hangar full — sell an aircraft first',
-    ja: '格納庫満杯 — 先に航空機を売却してください',
+    ja: '格納庫に空きなし — 先に航空機を売却してください',
   },
   mkt_lease_btn: { ko: '리스 ({price} / 주)', en: 'Lease ({price}/week)', ja: 'リース（{price}/週）' },
   mkt_lease_badge: { ko: '리스', en: 'LEASE', ja: 'リース' },

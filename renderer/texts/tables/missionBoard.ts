@@ -22,6 +22,7 @@ export const missionBoard = {
   mls_sort_time: { ko: '남은 시간', en: 'Time Left', ja: '残り時間' },
   mls_filter_reset: { ko: '초기화', en: 'Reset', ja: 'リセット' },
   mls_total_prefix: { ko: '총 ', en: '', ja: '計 ' },
+  mls_total_suffix_one: { ko: '개 의뢰', en: ' contract', ja: '件' },
   mls_total_suffix: { ko: '개 의뢰', en: ' contracts', ja: '件' },
   mls_secret_section: { ko: '비공식 의뢰', en: 'Underground Contracts', ja: '非公式依頼' },
   mls_secret_badge: { ko: '비공식', en: 'Underground', ja: '非公式' },

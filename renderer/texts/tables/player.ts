@@ -50,6 +50,7 @@ export const player = {
   log_col_landing: { ko: '착륙', en: 'Ldg', ja: '着陸' },
   log_col_earnings: { ko: '수익', en: 'Earned', ja: '収益' },
   log_load_more: { ko: '더 보기', en: 'Load More', ja: 'もっと見る' },
+  log_record_unit: { ko: '개 기록', en: ' record', ja: '件の記録' },
   log_records_unit: { ko: '개 기록', en: ' records', ja: '件の記録' },
   log_map_title: { ko: '✈\uFE0F 비행 경로 지도', en: '✈\uFE0F Flight Route Map', ja: '✈\uFE0F 飛行ルートマップ' },
 } satisfies Texts;

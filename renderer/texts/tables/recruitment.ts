@@ -61,7 +61,7 @@ export const recruitment = {
   },
   gacha_cards_confirm_btn: { ko: '확인', en: 'Confirm', ja: '確認' },
   gacha_hired_done: { ko: '✅ 고용 완료', en: '✅ Hired', ja: '✅ 採用完了' },
-  gacha_duplicate: { ko: '이미 고용된 직원입니다.', en: 'Already hired.', ja: 'すでに採用済みの従業員です。' },
+  gacha_duplicate: { ko: '이미 고용된 직원입니다.', en: 'Already hired.', ja: 'すでに採用済みのスタッフです。' },
   gacha_dup_card: { ko: '직원 카드 +1을 획득했습니다.', en: 'Received +1 staff card.', ja: 'スタッフカード +1を獲得しました。' },
   gacha_cash_earned: { ko: '${n} 획득', en: '${n} received', ja: '${n} 獲得' },
   gacha_item_earned: { ko: '아이템 획득', en: 'Item received', ja: 'アイテム獲得' },
