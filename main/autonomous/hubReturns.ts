@@ -14,7 +14,7 @@ import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
 import { waitAiSearch } from './searchGuard.ts';
-import { readAiSearch, writeAiSearch } from './searchPlans.ts';
+import { isSearchFerry, readAiSearch, writeAiSearch } from './searchPlans.ts';
 
 export interface HubReturnServices extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
   readonly save: { readonly getGameStateDb: () => Database };
@@ -48,10 +48,9 @@ export const createHubReturns = (services: HubReturnServices) => {
       const db = save.getGameStateDb();
       const local = findAircraft(db, instanceId);
       const isKnown = fleet ? fleet.some(({ instance_id }) => instance_id === instanceId) : local !== undefined;
-      const plan = local ? readAiSearch(db, local.id) : null;
-      const isSearchFerry = plan?.phase === 'ferry' && plan.candidate?.departure === icao;
       // Other ferries have a sender of their own.
-      if (!wish || !isKnown || (kind === 'FERRY' && !isSearchFerry)) continue;
+      const isOwn = kind !== 'FERRY' || (local !== undefined && isSearchFerry(db, local.id, icao));
+      if (!wish || !isKnown || !isOwn) continue;
 
       const body = { aircraft_instance_id: instanceId, to_icao: icao, kind: kind === 'FERRY' ? kind : 'HUB_MOVE' } as const;
       sent.add(instanceId);

@@ -27,6 +27,12 @@ export const writeAiSearch = (db: Database, aircraftId: number, plan: AiSearchPl
   db.prepare('UPDATE owned_aircraft SET ai_search_json = ? WHERE id = ?').run(plan && JSON.stringify(plan), aircraftId);
 };
 
+/** Whether the aircraft's crew goes there for its next mission. Any other ferry is the player's. */
+export const isSearchFerry = (db: Database, aircraftId: number, icao: string): boolean => {
+  const plan = readAiSearch(db, aircraftId);
+  return plan?.phase === 'ferry' && plan.candidate?.departure === icao;
+};
+
 /** `isPending`: the server has not answered a start or a move of the aircraft. Absent: nobody can tell. */
 export const reconcileAiSearchPlans = (db: Database, isPending?: (aircraft: OwnedAircraftRow) => boolean): void => {
   const searching = db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE ai_search_json IS NOT NULL').all();

@@ -80,8 +80,13 @@ test('a ferry is flown and paid once, and the captain writes once, whichever ans
   expect(open()).toEqual([]);
 });
 
-test('a ferry that the player gave up is what the server made of it', async () => {
-  const { relocate, retryFerries, pushToWindow, aircraft, open } = await openFleet();
+test.each([
+  ['', null],
+  [', although its crew still rests from a search', 'waiting'],
+] as const)('a ferry that the player gave up is what the server made of it%s', async (_, phase) => {
+  const { relocate, retryFerries, pushToWindow, aircraft, open, db, id } = await openFleet();
+  const plan = { version: 1, id: 'search', origin: 'RKSI', context: '', candidate: null, rolls: {}, retryAfterAt: null } as const;
+  if (phase) writeAiSearch(db, id, { ...plan, phase });
   switches.drop({ path: '/v1/operations/relocate' });
   expect(await relocate('RKPC')).toMatchObject(lost);
   expect(await relocate('RKSS')).toMatchObject({ ok: false, code: 'AI_SEARCH_MUTATION_PENDING' });

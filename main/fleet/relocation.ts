@@ -11,7 +11,7 @@ import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
-import { readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
+import { isSearchFerry, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
@@ -152,7 +152,7 @@ export const createRelocation = (services: RelocationServices) => {
       const [wish, instanceId = '', to_icao = ''] = /^relocate:([^:]+):([^:]+):FERRY$/.exec(fingerprint ?? '') ?? [];
       if (!wish || endpoint !== V1_MUTATIONS.relocateAircraft || accountId !== context.accountId) continue;
       const id = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
-      if (id !== undefined && readAiSearch(save.getGameStateDb(), id)) continue;
+      if (id !== undefined && isSearchFerry(save.getGameStateDb(), id, to_icao)) continue;
       const body = { aircraft_instance_id: instanceId, to_icao, kind: 'FERRY' } as const;
       const result = await v1Caller.mutate('relocateAircraft', body, wish, requestId);
       if (!requestContext.isCurrent(context)) return;
