@@ -94,9 +94,11 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: 
 
 /** To be called with each sample, before the phases are looked at. */
 export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void => {
-  const { activeMission: mission, phase, settlementPrep } = useMissionStore.getState();
+  const { activeMission: mission, phase, settlementPrep, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || (pauseEx1 ?? 0) > 0) return;
+  // The flight is over: where the simulator begins the next one says nothing of it.
+  if (landingDetection.crashDetected) return;
   const isMoving = validatesFlightMovement(phase);
   if (isMoving && !sample) noteLoss(flight);
   if (!sample || !isMissionTelemetryFresh(sample, Date.now())) return;

@@ -136,6 +136,17 @@ test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => v
   expect(flight.prepared).not.toHaveBeenCalled();
 });
 
+test('whoever flies again after a crash that the server has not heard of yet is no cheat', async () => {
+  const flight = await begin(toJeju);
+  flight.bridge.missionCrash = () => Promise.resolve({ ok: false, code: 'NETWORK_ERROR' });
+  await flight.flyUntil(() => isCruising(flight));
+  flight.simulator.obey({ crash: 'CRASHED' });
+  await wait(5000);
+  flight.simulator.load(prepareFlight(reference, toJeju));
+  await wait(minutes(1));
+  expect(flight.screen).toMatchObject({ returnError: 'NETWORK_ERROR', cheatWarning: null });
+});
+
 test('a check ride ends with the first pull of more than 2.5 g', async () => {
   const flight = await begin({ ...toJeju, landing: { fpm: 200, gForce: 2.8 } }, { isCheckRide: true });
   await flight.flyUntil(() => flight.failures.length > 0);

@@ -95,6 +95,8 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
 
   return {
     simulator,
+    /** Answers of the main process, by the member's name: a test may replace them. */
+    bridge,
     failures,
     prepared,
     saved,

@@ -8,7 +8,8 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
   const calls: unknown[][] = [];
   const events: string[] = [];
   let save = saved;
-  const answerOf: Readonly<Record<string, Answer>> = { loadSync: () => save, ...answers };
+  // Looked up with each call: a test may change its mind.
+  const answerOf = (member: string): Answer | undefined => answers[member] ?? (member === 'loadSync' ? () => save : undefined);
   // Every member of every bridge object: reads answer as told, everything else is noted and succeeds.
   const bridgeObject = new Proxy(
     {},
@@ -17,7 +18,8 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
         (_, member: string) =>
         (...args: unknown[]) => {
           if (member !== 'loadSync') calls.push([member, ...args]);
-          return answerOf[member] ? answerOf[member](...args) : Promise.resolve(true);
+          const answer = answerOf(member);
+          return answer ? answer(...args) : Promise.resolve(true);
         },
     },
   );
