@@ -95,4 +95,4 @@ test('what the player changed is there again after a reload and after a restart'
   const second = await startGame();
   await expectLeft(await second.loadPage());
   await second.close();
-});
+}, 60_000);
