@@ -7,7 +7,7 @@ import { useStaffStore } from '../../employees/staffStore.ts';
 import { forgetMapTarget, useMapTarget } from '../../shell/game/mapTarget.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { t } from '../../texts/texts.ts';
+import { fill, t } from '../../texts/texts.ts';
 import { createAircraftSign } from '../aircraftSign.ts';
 import { followView, nameMarker, onPress, placeInView } from '../gameMap.ts';
 import { FlightCard } from '../live/FlightCard.tsx';
@@ -69,7 +69,7 @@ const ParkedAircraft = ({ map }: Props) => {
   useEffect(() => {
     if (!airport || !name) return;
     const added = marker(placeInView(map, airport), { icon: createAircraftSign('parked').icon, zIndexOffset: 1800 }).addTo(map);
-    nameMarker(added, `✈ ${name} (${msfsAirportCode(airport.icao)})`);
+    nameMarker(added, fill(t('map_my_aircraft'), { name: `${name} (${msfsAirportCode(airport.icao)})` }));
     onPress(added, () => showOwnAircraft('parked'));
     const unfollow = followView(map, () => added.setLatLng(placeInView(map, airport)));
     setDrawn(added);
