@@ -57,6 +57,21 @@ test('what a projection leaves open stays, and the same hubs stay the same list'
   expect(read().hubIcaos).toEqual(['RKPC', 'RKSI']);
 });
 
+test('only what has changed becomes another record', async () => {
+  const { applyMovementProjection, usePlayerStore } = await loadPage(null);
+  const aircraft = (id: number, hobbs_hours: number) => partly<OwnedAircraftRow>({ id, parked_icao: 'RKSI', hobbs_hours });
+  const fleetAfter = (sequence: number, ...rows: OwnedAircraftRow[]) => {
+    applyMovementProjection(projection('A', sequence, { aircraft: rows }));
+    return usePlayerStore.getState().aircraft;
+  };
+  const first = fleetAfter(1, aircraft(1, 10), aircraft(2, 20));
+  expect(fleetAfter(2, aircraft(1, 10), aircraft(2, 20))).toBe(first);
+  const flown = fleetAfter(3, aircraft(1, 10), aircraft(2, 21));
+  expect(flown[0]).toBe(first[0]);
+  expect(flown[1]?.hobbs_hours).toBe(21);
+  expect(fleetAfter(4, aircraft(1, 10))).toEqual([first[0]]);
+});
+
 test('who has risen is told by mail, but not what the page missed while it loaded', async () => {
   const { applyMovementProjection, takeCalls, events } = await loadPage(null);
   const { flushPendingLevelUpEmails } = await import('../employees/progressMails.ts');

@@ -4,6 +4,7 @@ import { rowToEmployee } from '../employees/employeeRecord.ts';
 import { queueAuthoritativeEmployeeProgressEmails } from '../employees/progressMails.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { logAiSearchFerry } from './eventLogLines.ts';
+import { keepEqual } from './keepEqual.ts';
 import { useMissionStore } from './missionStore.ts';
 import { rowsToFleet } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
@@ -24,8 +25,9 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
   const isSameRun = last?.epoch === epoch;
   if (last && isSameRun && sequence <= last.sequence) return false;
 
-  const aircraft = rowsToFleet(projection.aircraft);
-  const employees = projection.employees.map(rowToEmployee);
+  const player = usePlayerStore.getState();
+  const aircraft = keepEqual(player.aircraft, rowsToFleet(projection.aircraft));
+  const employees = keepEqual(useStaffStore.getState().employees, projection.employees.map(rowToEmployee));
   // All in one go: the screens are drawn once, after the last of the three stores has changed.
   if (missionCrew) useMissionStore.getState().adoptMissionCrewProjection(missionCrew);
   if (isSameRun) {
@@ -40,7 +42,7 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
     aircraft,
     ...(assignedAircraftId !== undefined && { assignedAircraftId }),
     ...(currentAirportIcao && { currentAirportIcao }),
-    aiActiveMissions: projection.aiMissions,
+    aiActiveMissions: keepEqual(player.aiActiveMissions, projection.aiMissions),
     aiActiveMissionsLoaded: true,
   });
   last = { epoch, sequence };
