@@ -3,7 +3,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import { askingTwice } from './askingTwice.ts';
 import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
-import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraft.ts';
+import { createNewAircraft, type NewAircraftServices } from './newAircraft.ts';
 import { createOwnAircraftHandlers, type OwnAircraftServices } from './ownAircraft.ts';
 import { createUsedAircraft, type UsedAircraftServices } from './usedAircraft.ts';
 
@@ -15,13 +15,14 @@ export type MarketServices = ImportedFleetServices &
 
 export const createMarketHandlers = (given: MarketServices) => {
   const services = { ...given, v1Caller: askingTwice(given.v1Caller) };
+  const { handlers: newAircraft, collectLateAnswers } = createNewAircraft(services);
   const used = createUsedAircraft(services);
   const handlers = {
-    ...createNewAircraftHandlers(services),
+    ...newAircraft,
     ...createOwnAircraftHandlers(services),
     ...used.handlers,
     ...createItemTradeHandlers(services),
     ...createImportedFleetHandlers(services),
   } satisfies Partial<Handlers>;
-  return { handlers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
+  return { handlers, collectLateAnswers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
 };

@@ -19,7 +19,7 @@ import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 export interface NewAircraftServices extends DealAuditServices, Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: RequestJournal;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly save: { readonly getGameStateDb: () => Database };
   readonly mailbox: Pick<Mailbox, 'ensureAircraftAcquiredEmail'>;
 }
@@ -38,70 +38,100 @@ export const receiveAircraft = (
   if (!aircraft.transit_to_icao) mailbox.ensureAircraftAcquiredEmail(aircraft.instance_id);
 };
 
-export const createNewAircraftHandlers = (services: NewAircraftServices): Pick<Handlers, NewAircraftChannel> => {
+export const createNewAircraft = (services: NewAircraftServices) => {
   const { v1Caller, requestJournal, requestContext, save } = services;
 
+  const isInFleet = (registration: string | undefined): boolean =>
+    save.getGameStateDb().prepare('SELECT 1 FROM owned_aircraft WHERE ? IN (registration, reg)').get(registration) !== undefined;
+
+  /** The account's requests without an answer, with the parts of what they ask for. */
+  const listOpenDeals = (path: string) => {
+    const { accountId: account } = requestContext.capture();
+    return requestJournal
+      .pending()
+      .filter(({ endpoint, accountId }) => endpoint === path && accountId === account)
+      .map(({ requestId, fingerprint }) => {
+        const [, typeId = '', pickupIcao = '', registration = '', coupon = ''] = (fingerprint ?? '').split(':');
+        return { requestId, typeId, pickupIcao, registration, coupon };
+      });
+  };
+
   /**
-   * What follows the prefix in the account's open request. One whose aircraft has reached the save is over, unless the
-   * player asks for that very aircraft: he has not been told yet.
+   * The open request for such an aircraft. One whose aircraft has reached the save is over, unless the player asks for
+   * that very aircraft: he has not been told yet.
    */
-  const findOpenDeal = (path: string, prefix: string, registration?: string): readonly string[] | undefined => {
-    const { accountId } = requestContext.capture();
-    const isInFleet = save.getGameStateDb().prepare('SELECT 1 FROM owned_aircraft WHERE ? IN (registration, reg)');
-    for (const { requestId, endpoint, fingerprint, accountId: owner } of requestJournal.pending()) {
-      if (endpoint !== path || owner !== accountId || !fingerprint?.startsWith(prefix)) continue;
-      const rest = fingerprint.slice(prefix.length).split(':');
-      if (rest[0] === registration || !isInFleet.get(rest[0])) return rest;
-      requestJournal.complete(requestId);
+  const findOpenDeal = (path: string, typeId: string, pickupIcao: string, registration?: string) => {
+    for (const deal of listOpenDeals(path)) {
+      if (deal.typeId !== typeId || deal.pickupIcao !== pickupIcao) continue;
+      if (deal.registration === registration || !isInFleet(deal.registration)) return deal;
+      requestJournal.complete(deal.requestId);
     }
     return undefined;
   };
 
-  return {
-    'v1:aircraft-purchase': async (typeId, options) => {
-      const { pickupIcao, discountItemId } = options;
-      const isWhole = [typeId, pickupIcao, options.registration].every(isPart) && (!discountItemId || isPart(discountItemId));
+  const purchase = (typeId: string, pickup_icao: string, registration: string, coupon: string, requestId?: string) => {
+    const body = { aircraft_type_id: typeId, pickup_icao, registration, discount_item_id: coupon || null };
+    const wish = `purchase:${typeId}:${pickup_icao}:${registration}:${coupon}`;
+    return runAuditedDeal(services, {
+      name: 'NEW_PURCHASE',
+      about: { aircraft_type_id: typeId, acquisition_type: 'NEW_PURCHASE', pickup_icao },
+      send: () => v1Caller.mutate('purchaseAircraft', body, wish, requestId),
+      onSuccess: (data) => {
+        receiveAircraft(services, data);
+        return { instanceId: data.aircraft.instance_id, amount: data.purchase, destination: data.aircraft.transit_to_icao };
+      },
+    });
+  };
+
+  const lease = (typeId: string, pickup_icao: string, registration: string, requestId: string) => {
+    const body = { aircraft_type_id: typeId, pickup_icao, registration };
+    return runAuditedDeal(services, {
+      name: 'LEASE',
+      about: { aircraft_type_id: typeId, acquisition_type: 'LEASE', pickup_icao },
+      send: () => v1Caller.mutate('leaseAircraft', body, `lease:${typeId}:${pickup_icao}:${registration}`, requestId),
+      onSuccess: (data) => {
+        receiveAircraft(services, data);
+        return { instanceId: data.aircraft.instance_id, amount: data.lease, destination: data.aircraft.transit_to_icao };
+      },
+    });
+  };
+
+  const handlers: Pick<Handlers, NewAircraftChannel> = {
+    'v1:aircraft-purchase': async (typeId, { pickupIcao, registration, discountItemId }) => {
+      const isWhole = [typeId, pickupIcao, registration].every(isPart) && (!discountItemId || isPart(discountItemId));
       if (!isWhole) return { ...localFailure('INVALID_REQUEST', false), status: 400 };
-      const prefix = `purchase:${typeId}:${pickupIcao}:`;
-      const open = findOpenDeal(V1_MUTATIONS.purchaseAircraft, prefix, options.registration);
-      const wish = open ?? [options.registration, discountItemId ?? ''];
-      const [registration = '', coupon = ''] = wish;
-      const body = {
-        aircraft_type_id: typeId,
-        pickup_icao: pickupIcao,
-        registration,
-        discount_item_id: coupon || null,
-      };
-      return runAuditedDeal(services, {
-        name: 'NEW_PURCHASE',
-        about: { aircraft_type_id: typeId, acquisition_type: 'NEW_PURCHASE', pickup_icao: pickupIcao },
-        send: () => v1Caller.mutate('purchaseAircraft', body, `${prefix}${registration}:${coupon}`),
-        onSuccess: (data) => {
-          receiveAircraft(services, data);
-          return { instanceId: data.aircraft.instance_id, amount: data.purchase, destination: data.aircraft.transit_to_icao };
-        },
-      });
+      const open = findOpenDeal(V1_MUTATIONS.purchaseAircraft, typeId, pickupIcao, registration);
+      return purchase(typeId, pickupIcao, open?.registration ?? registration, open?.coupon ?? discountItemId ?? '');
     },
 
     'v1:reserve-aircraft-lease': (typeId, pickup, registration): LeaseReservation => {
       if (!isPart(typeId) || !isPart(pickup) || !isPart(registration)) throw new Error('INVALID_LEASE_CONFIRMATION');
-      findOpenDeal(V1_MUTATIONS.leaseAircraft, `lease:${typeId}:${pickup}:`);
+      findOpenDeal(V1_MUTATIONS.leaseAircraft, typeId, pickup);
       const { accountId } = requestContext.capture();
       return reserveLeaseConfirmation(requestJournal, accountId, typeId, pickup, registration);
     },
 
-    'v1:aircraft-lease': async (typeId, { requestId, registration, pickupIcao }) => {
-      if (typeof requestId !== 'string') return localFailure('INVALID_LEASE_CONFIRMATION', false);
-      const body = { aircraft_type_id: typeId, pickup_icao: pickupIcao, registration };
-      return runAuditedDeal(services, {
-        name: 'LEASE',
-        about: { aircraft_type_id: typeId, acquisition_type: 'LEASE', pickup_icao: pickupIcao },
-        send: () => v1Caller.mutate('leaseAircraft', body, `lease:${typeId}:${pickupIcao}:${registration}`, requestId),
-        onSuccess: (data) => {
-          receiveAircraft(services, data);
-          return { instanceId: data.aircraft.instance_id, amount: data.lease, destination: data.aircraft.transit_to_icao };
-        },
-      });
-    },
+    'v1:aircraft-lease': async (typeId, { requestId, registration, pickupIcao }) =>
+      typeof requestId === 'string'
+        ? lease(typeId, pickupIcao, registration, requestId)
+        : localFailure('INVALID_LEASE_CONFIRMATION', false),
   };
+
+  /**
+   * The company's state has brought these aircraft before their answers came. The answers still bring the lines in the
+   * ledger and the mails; only the very requests are sent again, never a new one.
+   */
+  const collectLateAnswers = async (): Promise<void> => {
+    const context = requestContext.capture();
+    const isShown = ({ registration }: { readonly registration: string }) => isInFleet(registration);
+    for (const deal of listOpenDeals(V1_MUTATIONS.purchaseAircraft).filter(isShown)) {
+      await purchase(deal.typeId, deal.pickupIcao, deal.registration, deal.coupon, deal.requestId);
+      if (!requestContext.isCurrent(context)) return;
+    }
+    for (const deal of listOpenDeals(V1_MUTATIONS.leaseAircraft).filter(isShown)) {
+      await lease(deal.typeId, deal.pickupIcao, deal.registration, deal.requestId);
+      if (!requestContext.isCurrent(context)) return;
+    }
+  };
+  return { handlers, collectLateAnswers };
 };

@@ -30,6 +30,9 @@ test('an aircraft that was bought without an answer is there once after the next
   expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
   const marks = async () => (await next.gameStateAPI.getAircraft()).map(({ registration }) => registration);
   expect(await marks()).toHaveLength(fleet + 1);
+  // The late answer brings the line in the ledger.
+  const entry = expect.objectContaining({ type: 'AIRCRAFT_PURCHASE', amount: -25_000 });
+  await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(entry), 10_000);
   expect(await buy(next, 'HL1003')).toMatchObject({ ok: true, replayed: false });
   expect(await marks()).toEqual(expect.arrayContaining(['HL1001', 'HL1003']));
   expect(await marks()).toHaveLength(fleet + 2);

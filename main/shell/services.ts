@@ -194,6 +194,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     retryUnresolvedHubMoves: async () => {
       await authority.retryUnresolvedHubMoves();
       await fleet.retryFerries();
+      await market.collectLateAnswers();
     },
     retrySenders: {
       ...serverHandlers.retrySenders,

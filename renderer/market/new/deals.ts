@@ -2,7 +2,9 @@
 import type { LeaseReservation } from '../../../bridge/v1/fleet.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { type Coupon, useMarket } from '../marketStore.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { pictureOf } from '../AircraftPicture.tsx';
+import { type Coupon, celebrate, useMarket } from '../marketStore.ts';
 import { showNotice } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
 import { orFailure, receiveAircraft } from '../receiveAircraft.ts';
@@ -31,9 +33,21 @@ const deliveryOf = ({ aircraft, seller }: NewDeal) => ({
   durationMs: deliveryMs(seller, useMarket.getState().hub?.icao, aircraft.cruise_speed_kts),
 });
 
+/** The answer was lost, and the company has shown since that the aircraft is there. */
+const isHereAlready = (deal: NewDeal, registration: string | undefined): boolean => {
+  const { aircraft: fleet } = usePlayerStore.getState();
+  const own = registration && fleet.find((each) => each.registration === registration || each.reg === registration);
+  if (!own) return false;
+  const { display_name: name, image_key } = deal.aircraft;
+  const arrivesInMs = own.transit_to_icao ? deliveryOf(deal).durationMs : 0;
+  celebrate({ name, image: pictureOf(image_key), registration, arrivesInMs });
+  return true;
+};
+
 /** True when the deal is over, for better or worse. */
 export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
+  if (isHereAlready(deal, attempt.identity?.registration)) return true;
   const obstacle = findObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect_value ?? 0));
   if (obstacle) {
     showNotice(obstacle);
@@ -58,6 +72,7 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
 export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
   const { aircraft_id } = aircraft;
+  if (isHereAlready(deal, attempt.lease?.registration)) return true;
   const obstacle = findObstacle(aircraft, fee);
   if (obstacle) {
     showNotice(obstacle);
