@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { CheckRideStatus } from '../../../rules/records/player.ts';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../../authority/testProgram.ts';
-import { createFlyingPlayer } from '../../flight/flyingPlayer.ts';
+import { createFlyingPlayer } from '../../flight/testFlyingPlayer.ts';
 import { startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
 
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
