@@ -7,6 +7,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { App } from './App.tsx';
 import { ServerMaintenanceNotice } from './maintenance/ServerMaintenanceNotice.tsx';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
+import { initRestBehind } from './restBehind.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
 
 const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
@@ -15,7 +16,7 @@ const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
 };
 
 export const mountRenderer = (onReady: () => void, onError: (error: unknown) => void): (() => void) => {
-  const stops = [initTheme(), initDocumentLang()];
+  const stops = [initTheme(), initDocumentLang(), initRestBehind()];
   let root: Root | undefined;
   const unmount = () => {
     try {

@@ -4,7 +4,7 @@ import { playWhileSeen } from './playWhileSeen.ts';
 /** A page with one video, whose starts are refused by hand. */
 const showVideo = () => {
   const refusals: (() => void)[] = [];
-  const page = Object.assign(new EventTarget(), { hidden: false });
+  const page = Object.assign(new EventTarget(), { hidden: false, hasFocus: () => true });
   const browser = new EventTarget();
   let report: (reports: readonly { isIntersecting: boolean }[]) => void = () => undefined;
   class Observer {
@@ -77,6 +77,18 @@ test('a refused start counts only for the video that plays now', async () => {
   await vi.waitFor(() => expect(onFailure).toHaveBeenCalledOnce());
   scroll(true);
   expect(video.src).toBe('');
+});
+
+test('behind another window it stands still, without having failed', async () => {
+  const { refusals, onFailure, scroll, tell, video } = showVideo();
+  const pause = vi.spyOn(video, 'pause');
+  scroll(true);
+  tell('blur');
+  refusals[0]?.();
+  await Promise.resolve();
+  expect([pause.mock.calls.length, onFailure.mock.calls.length, video.src]).toEqual([1, 0, 'idle.webm']);
+  tell('focus');
+  expect(refusals).toHaveLength(2);
 });
 
 test('a video that is missing fails once, and not while nobody sees it', () => {

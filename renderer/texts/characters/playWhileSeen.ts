@@ -21,15 +21,23 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     end();
     onFailure();
   };
-  const attach = () => {
-    isAttached = true;
+  const play = () => {
     const current = ++generation;
-    video.muted = true;
-    video.src = source;
     video.play().catch(() => {
-      // To release a video refuses its pending start, too.
+      // To release or pause a video refuses its pending start, too.
       if (generation === current) fail();
     });
+  };
+  const attach = () => {
+    isAttached = true;
+    video.muted = true;
+    video.src = source;
+    if (document.hasFocus()) play();
+  };
+  /** Behind the simulator it stands still. */
+  const rest = () => {
+    generation++;
+    video.pause();
   };
   const sync = () => {
     if (!isPageShown || document.hidden || !isOnScreen) release();
@@ -53,6 +61,8 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
 
   video.addEventListener('error', () => isAttached && fail(), { signal });
   document.addEventListener('visibilitychange', sync, { signal });
+  window.addEventListener('blur', () => isAttached && rest(), { signal });
+  window.addEventListener('focus', () => isAttached && play(), { signal });
   window.addEventListener('pagehide', setPageShown(false), { signal });
   window.addEventListener('pageshow', setPageShown(true), { signal });
   observer.observe(video);
