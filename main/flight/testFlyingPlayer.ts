@@ -101,5 +101,3 @@ export const createFlyingPlayer = (game: Game, backend: Backend) => {
 
   return { readUser, readFlight, save, signOffer, accept, depart, prepare, complete, flyOn };
 };
-
-export type FlyingPlayer = ReturnType<typeof createFlyingPlayer>;

@@ -7,6 +7,7 @@ import {
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,
@@ -17,8 +18,9 @@ import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { checkReadyArrival, checkResume } from './checkResume.ts';
+import { checkReadyArrival, checkResume, isAtAirport } from './checkResume.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
+import { useFlightScreen } from './flightScreen.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
@@ -92,6 +94,12 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: 
   flight.wasOnGround = sample.onGround;
 };
 
+/** The flight is over and its price is on the way, however long the server takes: the aircraft may go wherever it likes. */
+const isPriceAwaited = (): boolean => {
+  const store = useMissionStore.getState();
+  return store.settlementPrep.requested && hasRecordedFinalStop(store, Date.now());
+};
+
 /** To be called with each sample, before the phases are looked at. */
 export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void => {
   const { activeMission: mission, phase, settlementPrep, landingDetection } = useMissionStore.getState();
@@ -112,6 +120,15 @@ export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void
   if (!isUsable) return;
   if (!mission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY') {
     if (flight.awaitsResume) checkReadyArrival(flight, sample, resumeSample, calls);
+    flight.wasPaused = false;
+    flight.skippedSample = null;
+    return;
+  }
+  if (isPriceAwaited()) {
+    const { arrival } = useFlightScreen.getState();
+    // After a restart it has to be seen there again before the flight can be reported.
+    const isBack = flight.awaitsResume && arrival !== null && isAtAirport(positionOf(resumeSample), arrival);
+    if (isBack) checkResume(flight, sample, resumeSample, calls);
     flight.wasPaused = false;
     flight.skippedSample = null;
     return;

@@ -118,5 +118,3 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     },
   };
 };
-
-export type CrashJudge = ReturnType<typeof createCrashJudge>;

@@ -207,3 +207,19 @@ test('a flight whose pay is prepared can be reported, also after a restart, but 
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.to }));
   await flight.flyUntil(() => flight.mission.canComplete);
 });
+
+test('who has arrived while the server is away may leave the aircraft, and is paid when it is back', async () => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => hasArrived(flight));
+  flight.mission.markSettlementPrepRequested();
+  flight.simulator.obey({ slewing: true });
+  await wait(5000);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+  await wait(minutes(20));
+  await flight.restart(minutes(20));
+  await wait(minutes(1));
+  expect(flight.screen.cheatWarning).toBeNull();
+  flight.mission.markSettlementPrepReady(partly<ServerSettlement>({ net_earned: 1 }), false);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to }));
+  await flight.flyUntil(() => flight.mission.canComplete);
+});

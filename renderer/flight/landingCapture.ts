@@ -304,5 +304,3 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     },
   };
 };
-
-export type LandingCapture = ReturnType<typeof createLandingCapture>;

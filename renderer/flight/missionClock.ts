@@ -79,5 +79,3 @@ export const createMissionClock = () => {
   };
   return { count, followPause, getMissionElapsedSeconds };
 };
-
-export type MissionClock = ReturnType<typeof createMissionClock>;

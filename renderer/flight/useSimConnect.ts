@@ -10,6 +10,3 @@ export const useSimConnect = (): SimConnect => {
 
 /** The same, as the screens of the flight call it. */
 export const useGameFlightInput = useSimConnect;
-
-/** For whoever must know the newest values after an `await`. */
-export const readGameFlightInput = useSimConnectStore.getState;

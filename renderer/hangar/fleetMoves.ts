@@ -10,6 +10,7 @@ import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { cancelAiMission } from '../state/playerCrew.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { readAircraft } from './fleetFacts.ts';
@@ -68,10 +69,12 @@ export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, missio
     findAircraftActions(current.facts, getUtcNow()).hubMove === 'possible';
   const claimed = mission && Math.min(mission.elapsed_sec, mission.total_sec);
   const session = mission?.server_session_id;
-  const send = (): Promise<V1Result> =>
-    session
-      ? window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0)
-      : window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE');
+  const send = async (): Promise<V1Result> => {
+    if (session) return window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0);
+    // Flown for an older version: only this machine knows of it.
+    if (mission) await cancelAiMission(mission.pilot_hired_id);
+    return window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE');
+  };
   const answer = isSame ? await orNull(send()) : null;
   refreshMovementProjection();
   if (answer?.ok || (!session && tellIfSentAgain(answer))) return true;

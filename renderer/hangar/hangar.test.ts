@@ -6,6 +6,7 @@ import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
 import { findJourney } from '../../rules/fleet/journey.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
@@ -104,6 +105,22 @@ test('an aircraft that left meanwhile is not sent away a second time', async () 
   expect(await startFerry(shown, 'RKPU')).toBe('hgr_ferry_state_changed');
   expect(await moveToHubNow(shown, 'RKSI')).toBe(false);
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRelocate')).toHaveLength(1);
+});
+
+test('a crew whose mission the server does not know gives it up before the aircraft goes home', async () => {
+  const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => economy });
+  const mission = partly<AiMissionRow>({ aircraft_own_id: 1, pilot_hired_id: 7, server_session_id: null, elapsed_sec: 5 });
+  page.usePlayerStore.setState({ aiActiveMissions: [mission] });
+  const { moveToHubNow } = await import('./fleetMoves.ts');
+  const [shown] = page.usePlayerStore.getState().aircraft;
+  if (!shown) throw new Error('NO_AIRCRAFT');
+  page.takeCalls();
+  expect(await moveToHubNow(shown, 'RKSI', mission)).toBe(true);
+  const sent = page.takeCalls().filter(([member]) => member !== 'getMovementProjection');
+  expect(sent).toEqual([
+    ['cancelPilot', 7],
+    ['aircraftRelocate', 1, 'RKSI', 'HUB_MOVE'],
+  ]);
 });
 
 test('what is built keeps the grade and the mark that were drawn first', async () => {

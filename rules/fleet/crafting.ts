@@ -38,12 +38,3 @@ export const CRAFT_DEFS: readonly CraftDefinition[] = [
     fallbackName: 'Pilatus PC-12',
   },
 ];
-
-/** From the confirmation until the aircraft is delivered. */
-export const CRAFT_TIME_MS = 30 * 60_000;
-
-export const canCraft = (definition: CraftDefinition, quantityOf: (itemId: string) => number): boolean =>
-  definition.blueprints.every((itemId) => quantityOf(itemId) > 0);
-
-/** "ENGINE" of "ITM_BP_C172_ENGINE". */
-export const blueprintPart = (itemId: string): string => itemId.slice(itemId.lastIndexOf('_') + 1);

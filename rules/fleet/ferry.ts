@@ -68,9 +68,3 @@ export const canStartManualFerry = (aircraft: FerryCandidate | undefined, onAir:
   !aircraft.hub_move_eta &&
   !aircraft.transit_to_icao &&
   !['FERRY', 'DELIVERY', '정비중'].includes(aircraft.status);
-
-/** Whether the game server knows the aircraft; those of older saves exist only on this machine. */
-export const hasServerAircraft = (
-  fleet: readonly Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>[],
-  aircraftId: number,
-): boolean => Boolean(fleet.find((aircraft) => aircraft.id === aircraftId)?.server_instance_id);

@@ -9,7 +9,6 @@ import {
   requiredFlightDistanceNm,
   returnLegStartNm,
   startFlightValidationCheckpoint,
-  startReturnLegCheckpoint,
 } from './flightValidation.ts';
 import { haversineNm } from './greatCircle.ts';
 
@@ -132,7 +131,9 @@ test.each([4, 20, 45, 100, 2000])('the way back of a round trip can be completed
   const startNm = returnLegStartNm(legNm) + 0.1;
   expect(startNm).toBeLessThan(legNm);
 
-  let state = startReturnLegCheckpoint(stop, { position: east(startNm), at: 0, groundSpeed: 300 });
+  const taken = { position: east(startNm), at: 0, groundSpeed: 300 };
+  // What was flown since the stop counts.
+  let state = { ...startFlightValidationCheckpoint(taken), totalFlownNm: startNm };
   for (const share of [0.3, 0.6, 1]) {
     const nm = startNm + (legNm - startNm) * share;
     state = evaluateFlightValidationSample({ state, position: east(nm), at: nm * 12_000 }).state;

@@ -154,9 +154,3 @@ export const requiredFlightDistanceNm = ({
 
 /** How far from the stop of a round trip the way back begins. Half way at most: short legs never get farther away. */
 export const returnLegStartNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);
-
-/** The record of the way back. What was flown since the stop counts, since the leg is measured from there. */
-export const startReturnLegCheckpoint = (stop: Position, sample: ValidationSample): FlightValidation => ({
-  ...startFlightValidationCheckpoint(sample),
-  totalFlownNm: haversineNm(stop.lat, stop.lon, sample.position.lat, sample.position.lon),
-});

@@ -91,8 +91,6 @@ export interface MissionSettlementInput {
   readonly playerArrivalAirportType?: string | null;
 }
 
-export type MissionSettlement = ReturnType<typeof calcMissionSettlement>;
-
 export const calcMissionSettlement = (input: MissionSettlementInput, { rng }: { readonly rng: () => number }) => {
   const { category, missionType, isRoundTrip = false, premiumRewardMultiplier: premium, env } = input;
   const { pilots, dispatcher } = input.crew;

@@ -109,5 +109,3 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
     return isCut ? null : { ...outgoing, headers: { ...outgoing.headers, ...Object.fromEntries(acknowledged) } };
   };
 };
-
-export type Gateway = ReturnType<typeof createGateway>;

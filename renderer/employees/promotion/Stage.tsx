@@ -1,20 +1,13 @@
-import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { tint } from '../../market/tint.ts';
+import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import { type TextKey, t } from '../../texts/texts.ts';
+import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { badgeColor, GradeBadge, LAST_TIER } from '../GradeBadge.tsx';
 import { BASIC_CHARACTER, charImgSrc } from '../staffLook.ts';
 import { TierStarRow } from './TierStarRow.tsx';
 import './stage.css';
 import type { PromotionNews } from './usePromotion.ts';
-
-const teams = {
-  PILOT: 'evlog_team_pilot',
-  MECHANIC: 'evlog_team_mechanic',
-  DISPATCHER: 'evlog_team_dispatcher',
-  HR: 'evlog_team_hr',
-} as const satisfies Record<EmployeeRole, TextKey>;
 
 interface Props {
   readonly employee: StaffRecord;
@@ -50,7 +43,7 @@ export const Stage = ({ employee, isWaiting, news, reached }: Props) => {
         <h2>
           {getEmpName(employee)} <GradeBadge employee={employee} />
         </h2>
-        <p>{t(teams[role])}</p>
+        <p>{t(STAFF_TEAM_LOCALE_KEY[role])}</p>
         <p className="tiers">
           <TierStarRow tier={tier} />
           {tier < LAST_TIER ? (

@@ -1,6 +1,6 @@
 /** Small things that make a room somebody's own: screens, lamps, cups, clocks, models. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, panel, tube, turned } from '../light/shapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
 import { black, chrome, plain, satin, wood } from './furniture.ts';
 
@@ -361,21 +361,4 @@ export const radio = (model: Model, at: Point): void => {
     0.003,
     5,
   );
-};
-
-export const cable = (model: Model, points: readonly Point[]): void => tube(model, black, points, 0.004, 5);
-
-/** A blind of slats, half let down. */
-export const blind = (model: Model, at: Point, width: number, height: number, colour = '#efe3cd'): void => {
-  for (let slat = 0; slat * 0.045 < height; slat++)
-    sheet(model, plain(colour), [
-      [
-        [at[0] - width / 2, at[1] - slat * 0.045, at[2] + 0.018],
-        [at[0] + width / 2, at[1] - slat * 0.045, at[2] + 0.018],
-      ],
-      [
-        [at[0] - width / 2, at[1] - slat * 0.045 - 0.026, at[2] - 0.014],
-        [at[0] + width / 2, at[1] - slat * 0.045 - 0.026, at[2] - 0.014],
-      ],
-    ]);
 };

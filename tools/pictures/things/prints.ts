@@ -110,14 +110,6 @@ export const poster = (variant: number): string => {
     <path d="M60 190L250 130L300 128L250 152L190 172L150 236L132 242L152 184L96 202L80 222L66 224L72 200Z" fill="#fffaf0"/><rect x="60" y="520" width="300" height="30" fill="#fff0d0"/></svg>`;
 };
 
-/** Charts and a to-do list, for the screen of whoever keeps the books. */
-export const ledger =
-  (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="460"><rect width="800" height="460" fill="#1b2646"/><rect width="150" height="460" fill="#141c36"/>
-  ${Array.from({ length: 7 }, (_, line) => `<rect x="22" y="${50 + line * 50}" width="${100 - (line % 3) * 20}" height="14" rx="4" fill="#7f97c8"/>`).join('')}
-  ${Array.from({ length: 9 }, (_, bar) => `<rect x="${190 + bar * 36}" y="${250 - ((bar * 61) % 150)}" width="24" height="${((bar * 61) % 150) + 10}" fill="${bar % 3 ? '#6fb0c8' : '#ffc07a'}"/>`).join('')}
-  <path d="M190 390L250 360L310 372L370 330L430 344L500 296" stroke="#8fe0b0" stroke-width="6" fill="none"/><circle cx="660" cy="150" r="76" fill="none" stroke="#ff9d82" stroke-width="30"/><path d="M660 74A76 76 0 0 1 726 188" stroke="#ffd48a" stroke-width="30" fill="none"/>
-  ${Array.from({ length: 5 }, (_, line) => `<rect x="560" y="${280 + line * 32}" width="${200 - (line % 3) * 34}" height="12" rx="4" fill="#9db8e4"/>`).join('')}</svg>`;
-
 export const carpetStripes = (
   ground: string,
   stripes: readonly string[],
