@@ -31,7 +31,7 @@ export const DisconnectWarning = () => {
   );
 };
 
-const AbandonQuestion = ({ onBack, onCancel }: { readonly onBack: () => void; readonly onCancel: () => void }) => {
+const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; readonly onClose: () => void }) => {
   const { isCompetitive, isCheckRide } = useShownMission();
   const isAbandoning = useFlightScreen((screen) => screen.isAbandoning);
   const cancel = useRef<HTMLButtonElement>(null);
@@ -52,10 +52,15 @@ const AbandonQuestion = ({ onBack, onCancel }: { readonly onBack: () => void; re
           </>
         )}
       </p>
-      <button type="button" ref={cancel} className="quiet" disabled={isAbandoning} onClick={onCancel}>
+      <button type="button" ref={cancel} className="quiet" disabled={isAbandoning} onClick={onClose}>
         {t('mls_cancel')}
       </button>
-      <button type="button" className="danger" disabled={isAbandoning} onClick={() => void handleAbandon(onBack)}>
+      <button
+        type="button"
+        className="danger"
+        disabled={isAbandoning}
+        onClick={() => void handleAbandon(onBack).finally(onClose)}
+      >
         {t(isAbandoning ? 'cmp_abandoning' : 'mas_abandon_yes')}
       </button>
     </div>
@@ -89,7 +94,7 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went away meanwhile is asked anew
   useEffect(() => setIsAsking(false), [mission.id, isActive]);
 
-  if (isAsking) return <AbandonQuestion onBack={onBack} onCancel={() => setIsAsking(false)} />;
+  if (isAsking) return <AbandonQuestion onBack={onBack} onClose={() => setIsAsking(false)} />;
   return (
     <div className="flight-actions">
       {hasBegun && (canComplete || isCompleting) ? (

@@ -48,6 +48,8 @@ const giveUp = async (mission: ActiveMission): Promise<boolean> => {
 export const handleAbandon = async (onBack: () => void): Promise<void> => {
   const { activeMission: mission, landingDetection, settlementPrep } = useMissionStore.getState();
   if (!mission || useFlightScreen.getState().isAbandoning) return;
+  // Also a mission that has to stay must not hold him in its warning.
+  useFlightScreen.setState({ cheatWarning: null });
   const { isCheckRide, isCompetitive } = mission;
   // A crash ends the mission in its own way, and a paid flight can only be completed.
   if (!isCheckRide && (landingDetection.crashDetected || (settlementPrep.ready && !isCompetitive))) return;

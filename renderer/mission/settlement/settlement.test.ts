@@ -152,3 +152,14 @@ test('a check ride whose rating is not granted yet can be reported again, and is
   expect(flight.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
   expect(flight.shown()).toMatchObject({ acquiredRatingIndex: 1, specialCurrencyGained: 2, settlement: null });
 });
+
+test('a warning lets the player go, also when its mission is paid and can not be given up', async () => {
+  const flight = await land();
+  const { handleAbandon } = await import('./abandon.ts');
+  const { useFlightScreen } = await import('../../flight/flightScreen.ts');
+  useFlightScreen.setState({ cheatWarning: 'slew' });
+  await handleAbandon(() => undefined);
+  expect(flight.screen().cheatWarning).toBeNull();
+  expect(flight.mission().activeMission).not.toBeNull();
+  expect(flight.player().reputation).toBe(20);
+});
