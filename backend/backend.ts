@@ -17,7 +17,7 @@ import { createSimulator } from './simulator.ts';
 const HOST = '127.0.0.1';
 const KEEP_EVERY_MS = 1000;
 
-export interface BackendOptions {
+interface BackendOptions {
   /** Any other when it is taken, or absent. */
   readonly port?: number;
   /** Where the port is written down, and the flight kept. Absent: where the game looks for the port. */

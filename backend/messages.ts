@@ -12,7 +12,7 @@ export type BackendMessage = { readonly trace?: TelemetryTrace } & (
   | { readonly type: 'airportFacilityResult'; readonly data: AirportFacilityResult }
 );
 
-export type GameMessage =
+type GameMessage =
   | { readonly type: 'setPollRate'; readonly value: number }
   | { readonly type: 'airportFacilityRequest'; readonly requestId: string; readonly icao: string };
 

@@ -3,7 +3,7 @@ import { readPort } from './portFile.ts';
 import type { FlightRequest } from './requests.ts';
 import type { FlightReport, SimulatorOrder } from './simulator.ts';
 
-export interface RunningFlight {
+interface RunningFlight {
   /** Fails with a code when the order makes no sense. */
   order(order: SimulatorOrder): Promise<FlightReport>;
   report(): Promise<FlightReport>;

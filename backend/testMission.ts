@@ -19,7 +19,7 @@ import type { BackendMessage } from './messages.ts';
 import { type FlightRequest, prepareFlight } from './requests.ts';
 import { createSimulator, type Simulator } from './simulator.ts';
 
-export interface FlownMission {
+interface FlownMission {
   phase: MissionPhase;
   failure: 'TELEPORT' | 'SLEW' | 'CRASH' | 'DISTANCE_INSUFFICIENT' | null;
   landing: LandingGrade | null;

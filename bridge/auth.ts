@@ -4,11 +4,11 @@ import { anything, oneOf, optional } from './checks.ts';
 import { postJson } from './serverRoutes.ts';
 import { answers, none, request, takes, type Unjudged } from './table.ts';
 
-export type LoginResult =
+type LoginResult =
   | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
   | { readonly success: false; readonly error: string };
 
-export type LoginStatus =
+type LoginStatus =
   | { readonly loggedIn: true; readonly google_sub: string; readonly email: string; readonly profileSynced: boolean }
   | { readonly loggedIn: false };
 

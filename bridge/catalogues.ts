@@ -6,7 +6,7 @@ import { anything, list, nullable, number, optional, record, text } from './chec
 import { answers, carries, none, push, request, takes, type Unjudged } from './table.ts';
 
 /** Degrees; the lower the zoom, the fewer kinds of airport. */
-export interface AirportBoundsQuery {
+interface AirportBoundsQuery {
   readonly minLat: number;
   readonly maxLat: number;
   readonly minLon: number;
@@ -19,13 +19,13 @@ export type AirportInBounds = Pick<
   'icao' | 'name' | 'type' | 'lat' | 'lon' | 'municipality' | 'iso_country' | 'continent'
 >;
 
-export interface RouteQuery {
+interface RouteQuery {
   readonly fromIcao: string;
   readonly toIcao: string;
   readonly rangeNm: number;
 }
 
-export type RouteStop = Pick<Airport, 'icao' | 'name' | 'municipality' | 'iso_country' | 'type' | 'lat' | 'lon'> & {
+type RouteStop = Pick<Airport, 'icao' | 'name' | 'municipality' | 'iso_country' | 'type' | 'lat' | 'lon'> & {
   readonly distFromPrev: number;
 };
 
@@ -80,7 +80,7 @@ export const airportsAPI = {
   ),
 } as const;
 
-export interface AircraftFilters {
+interface AircraftFilters {
   readonly category?: CatalogueAircraft['category'] | null;
   readonly grade?: string | null;
   readonly is_starter?: boolean | null;

@@ -3,7 +3,7 @@ import type { MissionPhase } from '../rules/records/mission.ts';
 import { anything } from './checks.ts';
 import { answers, none, oneWay, request, takes, type Unjudged } from './table.ts';
 
-export type FlightDiagnosticEvent =
+type FlightDiagnosticEvent =
   | 'DIRECT_FLIGHT_STARTED'
   | 'DIRECT_FLIGHT_COMPLETED'
   | 'DIRECT_FLIGHT_FAILED'
@@ -43,7 +43,7 @@ export const diagnosticsAPI = {
   exportFile: request('diagnostics:export', none, answers<{ ok: boolean; canceled: boolean }>()),
 } as const;
 
-export interface AircraftAuditRecord {
+interface AircraftAuditRecord {
   /** 1 to 96 characters. */
   readonly event: string;
   readonly [field: string]: unknown;

@@ -4,7 +4,7 @@ import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../r
 import { number, optional, record } from './checks.ts';
 import { answers, none, request, takes, type Unjudged } from './table.ts';
 
-export interface BalanceChange {
+interface BalanceChange {
   /** The highest balance of the day or week. */
   readonly balance_end: number;
 }

@@ -21,7 +21,7 @@ type AllGiven<Args extends unknown[]> = { [K in keyof Args]: GivenOf<Args[K]> };
 type AllGot<Args extends unknown[]> = { [K in keyof Args]: GotOf<Args[K]> };
 
 /** The arguments as the handler gets them and as the page gives them, with a check for each. */
-export interface Takes<Wire extends unknown[], Args extends unknown[] = Wire> {
+interface Takes<Wire extends unknown[], Args extends unknown[] = Wire> {
   readonly checks: readonly Check<unknown>[];
   readonly wire?: Wire;
   readonly args?: Args;
@@ -31,7 +31,7 @@ export interface Answers<Answer> {
   readonly answer?: Answer;
 }
 
-export interface Carries<Wire extends unknown[]> {
+interface Carries<Wire extends unknown[]> {
   readonly carries?: Wire;
 }
 
@@ -46,13 +46,7 @@ export const carries = <Wire extends unknown[]>(): Carries<Wire> => ({});
 
 type CalledKind = 'request' | 'sync' | 'oneWay';
 
-export interface Called<
-  Kind extends CalledKind,
-  Channel extends string,
-  Wire extends unknown[],
-  Answer,
-  Args extends unknown[] = Wire,
-> {
+interface Called<Kind extends CalledKind, Channel extends string, Wire extends unknown[], Answer, Args extends unknown[] = Wire> {
   readonly kind: Kind;
   readonly channel: Channel;
   readonly takes: Takes<Wire, unknown[]>;
@@ -93,7 +87,7 @@ export const oneWay = <Channel extends string, Wire extends unknown[], Args exte
   args: Takes<Wire, Args>,
 ): Called<'oneWay', Channel, Wire, void, Args> => ({ kind: 'oneWay', channel, takes: args, answers: {} });
 
-export interface Push<Channel extends string, Wire extends unknown[], Payload extends unknown[] = Wire> {
+interface Push<Channel extends string, Wire extends unknown[], Payload extends unknown[] = Wire> {
   readonly kind: 'push';
   readonly channel: Channel;
   readonly carries?: Wire;
@@ -108,7 +102,7 @@ export const push = <Channel extends string, Wire extends unknown[] | [], Payloa
   unpack?: (...wire: NoInfer<Wire>) => Payload,
 ): Push<Channel, Wire, Payload> => ({ kind: 'push', channel, ...(unpack && { unpack }) });
 
-export interface Local<Member> {
+interface Local<Member> {
   readonly kind: 'local';
   readonly build: (messages: PageMessages, version: string) => Member;
 }

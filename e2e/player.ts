@@ -7,7 +7,7 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
 
-export interface Run {
+interface Run {
   readonly pid: number;
   /** What the program has logged so far. */
   readonly log: () => string;

@@ -5,7 +5,7 @@ import type { Airport } from '../rules/records/airports.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
 
 type Stop = Omit<Airport, 'iso_region' | 'continent' | 'elevation_ft'>;
-export type RouteStop = Stop & { readonly distFromPrev: number };
+type RouteStop = Stop & { readonly distFromPrev: number };
 
 const MAX_HOPS = 30;
 const shortestHopNm = 50;

@@ -7,7 +7,7 @@ import { createPath, dot, forward, type Path, type Pose, reversed, type Vector, 
 import { type Touchdown, touchdownFor } from './landing.ts';
 import { type Performance, performanceOf } from './performance.ts';
 
-export interface FlightWish {
+interface FlightWish {
   readonly from: AirportWithRunways;
   readonly to: AirportWithRunways;
   readonly aircraft: CatalogueAircraft;

@@ -3,7 +3,7 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import { anything, nullable, number, text } from '../checks.ts';
 import { answers, none, oneWay, request, takes, type Unjudged } from '../table.ts';
 
-export type AutoplayRecordAnswer = { readonly ok: true } | { readonly ok: false; readonly code: string };
+type AutoplayRecordAnswer = { readonly ok: true } | { readonly ok: false; readonly code: string };
 
 const refusal = answers<V1Failure>();
 

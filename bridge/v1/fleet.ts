@@ -7,7 +7,7 @@ import { anything, nullable, number, oneOf, optional, record, text } from '../ch
 import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
-export interface PurchaseOptions {
+interface PurchaseOptions {
   readonly pickupIcao: string;
   readonly registration: string;
   readonly discountItemId?: string | null;

@@ -11,7 +11,7 @@ import { anything, list, number, record, text } from '../checks.ts';
 import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
-export interface MissionCoupons {
+interface MissionCoupons {
   readonly fuelItemId: string | null;
   readonly xpItemId: string | null;
 }
@@ -26,7 +26,7 @@ export interface MissionAcceptanceInput extends MissionCoupons {
   readonly undergroundEmailId: number | null;
 }
 
-export interface MissionAircraft {
+interface MissionAircraft {
   readonly offerToken: string;
   readonly aircraftLocalId: number;
 }

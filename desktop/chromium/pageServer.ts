@@ -15,7 +15,7 @@ import type { PageLink, TextLine } from '../messages/pageLink.ts';
 import { pageOrigin } from '../page/origin.ts';
 import { fileResponse } from '../system/fileResponse.ts';
 
-export interface ServedPage {
+interface ServedPage {
   readonly schemes: ReadonlyMap<string, SchemeHandler>;
   readonly icon: string;
   readonly link: PageLink;

@@ -5,7 +5,7 @@ import { chooseAllowedSize, isAllowedSize, type SizeRules } from './contentSize.
 import { unlessGone } from './devtools.ts';
 import { runInPage } from './runInPage.ts';
 
-export interface WindowPlace {
+interface WindowPlace {
   readonly contentSize: Size;
   readonly minimised: boolean;
   /** The page tells of each change. */

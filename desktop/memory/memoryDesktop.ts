@@ -18,7 +18,7 @@ export interface MemoryMachine {
   remove(): void;
 }
 
-export interface MemoryDesktop extends Desktop {
+interface MemoryDesktop extends Desktop {
   readonly machine: MemoryMachine;
   /** The oldest first, closed ones too. */
   readonly windows: readonly MemoryWindow[];

@@ -4,7 +4,7 @@ import { createPageLink } from '../messages/pageLink.ts';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { joinPage } from './joinPage.ts';
 
-export interface SavedFile {
+interface SavedFile {
   readonly name: string;
   readonly filter: SaveFilter;
   readonly bytes: Uint8Array;

@@ -4,7 +4,7 @@
  * known again.
  */
 
-export interface Outbox {
+interface Outbox {
   /** Each a JSON list that begins with its number; the oldest first. */
   readonly unconfirmed: readonly string[];
   /** Gives the number and the text to send. Fails, and uses up no number, when the parts can't be copied. */
@@ -33,7 +33,7 @@ export const createOutbox = (): Outbox => {
 // Confirming each message would double the traffic; this much may wait at the sender's end instead.
 const confirmedTogether = 32_768;
 
-export interface Inbox {
+interface Inbox {
   /** Number of the newest message taken. */
   readonly last: number;
   /** False for a message that came before, or whose predecessor is missing: it comes again. */

@@ -1,6 +1,6 @@
 /** Tells the browser's shortcuts from the keys that belong to the page and to the player's texts. */
 
-export type KeyStroke = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shiftKey' | 'altKey' | 'metaKey' | 'getModifierState'>;
+type KeyStroke = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shiftKey' | 'altKey' | 'metaKey' | 'getModifierState'>;
 
 /** Clipboard, undo and select all, and moving and deleting by words. */
 const editingKeys = ['a', 'c', 'v', 'x', 'y', 'z', 'insert', 'backspace', 'delete', 'arrowleft', 'arrowright', 'home', 'end'];

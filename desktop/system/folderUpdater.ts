@@ -25,7 +25,7 @@ export interface UpdateManifest {
   readonly signature: string;
 }
 
-export interface FolderUpdaterOptions {
+interface FolderUpdaterOptions {
   readonly application: string;
   /** For the download; it may be emptied. */
   readonly workFolder: () => string;

@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process';
 import { Socket } from 'node:net';
 import { createInterface } from 'node:readline';
 
-export interface LogindWatch {
+interface LogindWatch {
   /** False where the tool or the login manager is missing. */
   announces(): boolean;
   stop(): void;

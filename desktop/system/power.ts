@@ -5,10 +5,10 @@
 import { uptime } from 'node:os';
 import { watchLogind } from './logind.ts';
 
-export type PowerListener = (event: 'suspend' | 'resume') => void;
+type PowerListener = (event: 'suspend' | 'resume') => void;
 
 /** Milliseconds of two clocks that don't follow a change of the system time. */
-export interface ClockReadings {
+interface ClockReadings {
   /** Counts a sleep. */
   readonly uptime: number;
   /** Stands still during a sleep on Linux, and counts it on Windows and macOS. */

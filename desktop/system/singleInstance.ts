@@ -12,7 +12,7 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 
-export interface SingleInstanceLock {
+interface SingleInstanceLock {
   /** True for the one running program. A later start gets false once the first has heard of it. */
   take(onSecondStart: () => void): Promise<boolean>;
   release(): void;

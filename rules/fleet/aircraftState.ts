@@ -26,7 +26,7 @@ export const aircraftEvents = [
 export type AircraftEvent = (typeof aircraftEvents)[number];
 
 /** The two wishes hold for the time after the autonomous mission that runs now. */
-export type AircraftState = {
+type AircraftState = {
   readonly state: AircraftAiStatus;
   readonly hub_move_reserved: boolean;
   /** Absent: false. */
@@ -86,7 +86,7 @@ export const computeNextAircraftState = (current: AircraftState | null, event: A
   return inState(next);
 };
 
-export const DISPATCH_COUNTDOWN_MS = 60_000;
+const DISPATCH_COUNTDOWN_MS = 60_000;
 /** How often the interface looks for aircraft to dispatch. */
 export const AI_CHECK_INTERVAL_MS = 60_000;
 

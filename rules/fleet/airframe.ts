@@ -24,7 +24,7 @@ export const appraisedLifeShare = (remainingHours: number, maxHours: number, bas
 };
 
 /** Withheld from the appraised value. */
-export const AIRCRAFT_SELL_FEE_RATE = 0.5;
+const AIRCRAFT_SELL_FEE_RATE = 0.5;
 
 export const calcAircraftSellPrice = (
   priceNew: number,

@@ -1,7 +1,7 @@
 /** What an airport charges for a landing. Dollars. */
 import type { AirportType } from '../records/airports.ts';
 
-export const LANDING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
+const LANDING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
   large_airport: 4,
   medium_airport: 2,
   small_airport: 1,
@@ -13,10 +13,10 @@ export const calcLandingFee = (airportType: AirportType, mtowLbs: number | null 
   Math.round(50 + ((mtowLbs ?? 0) / POUNDS_PER_TONNE) * 20 * LANDING_AIRPORT_MULT[airportType]);
 
 /** For the lights of the runway, before the size of the aircraft counts. */
-export const LIGHTING_FEE: Readonly<Record<AirportType, number>> = { large_airport: 50, medium_airport: 30, small_airport: 10 };
+const LIGHTING_FEE: Readonly<Record<AirportType, number>> = { large_airport: 50, medium_airport: 30, small_airport: 10 };
 
 /** For the larger categories; all others count once. */
-export const CAT_SIZE_MULT: Readonly<Record<string, number>> = { Jet: 2, Airliner: 4 };
+const CAT_SIZE_MULT: Readonly<Record<string, number>> = { Jet: 2, Airliner: 4 };
 
 /** `lit`: the airport has a runway with lights. */
 export const calcLightingFee = (airportType: AirportType, category: string, lit: boolean): number =>

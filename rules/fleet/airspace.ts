@@ -34,7 +34,7 @@ const boxes = {
   indian: [0, 90, 40, 115],
 } as const;
 
-export type Airspace = keyof typeof boxes | 'n_pacific' | 's_pacific' | 'flying';
+type Airspace = keyof typeof boxes | 'n_pacific' | 's_pacific' | 'flying';
 
 const isAirspace = (name: string): name is keyof typeof boxes => Object.hasOwn(boxes, name);
 

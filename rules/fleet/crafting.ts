@@ -1,6 +1,6 @@
 /** Aircraft that are built from blueprints at the hub. */
 
-export type CraftKey = 'C172' | 'SF50' | 'PC12';
+type CraftKey = 'C172' | 'SF50' | 'PC12';
 
 export type CraftDefinition = {
   readonly key: CraftKey;

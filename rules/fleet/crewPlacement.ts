@@ -20,7 +20,7 @@ export const crewSeat: Readonly<Record<PilotSlot, keyof Crew>> = { CAPTAIN: 'cap
 
 type Pilot = Pick<HiredEmployee, 'hired_id' | 'role' | 'assigned_aircraft_id' | 'pilot_slot'>;
 
-export const confirmedCrew = (employees: readonly Pilot[], aircraftId: number): Crew => {
+const confirmedCrew = (employees: readonly Pilot[], aircraftId: number): Crew => {
   const inSeat = (slot: PilotSlot): number | null =>
     employees.find(
       ({ role, assigned_aircraft_id, pilot_slot }) =>

@@ -31,7 +31,7 @@ export const ferrySpeedKts = (cruiseSpeedKts: number | null | undefined, categor
 export const calculateRelocationCost = (distanceNm: number): number => Math.round(distanceNm / 2);
 
 /** Only for the cost of travel: they differ from the speeds of a ferry on purpose. */
-export const AIRCRAFT_CRUISE_SPEED_KTS: Readonly<Record<AircraftCategory, number>> = {
+const AIRCRAFT_CRUISE_SPEED_KTS: Readonly<Record<AircraftCategory, number>> = {
   'Single Piston': 105,
   'Multi Piston': 140,
   Turboprop: 220,
@@ -39,7 +39,7 @@ export const AIRCRAFT_CRUISE_SPEED_KTS: Readonly<Record<AircraftCategory, number
   Airliner: 460,
 };
 /** US gallons an hour. */
-export const AIRCRAFT_FUEL_GPH: Readonly<Record<AircraftCategory, number>> = {
+const AIRCRAFT_FUEL_GPH: Readonly<Record<AircraftCategory, number>> = {
   'Single Piston': 8,
   'Multi Piston': 20,
   Turboprop: 50,

@@ -59,8 +59,7 @@ const blockedTextKey = (reason: unknown) => {
   return reason === 'MISSION_IN_PROGRESS' ? 'mas_lease_mission_active' : 'mas_lease_start_blocked';
 };
 
-export type LeaseDepartureTextKey =
-  ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
+type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
 /** Why a refused binding keeps the mission on the ground, in the texts that `t` looks up. */
 export const leaseDepartureErrorText = (answer: ServerAnswer, t: (key: LeaseDepartureTextKey) => string): string => {

@@ -3,7 +3,7 @@ import type { ServerMaintenanceSession } from '../records/server/autonomousCalls
 import type { MaintenanceQuote } from '../records/server/maintenanceCalls.ts';
 
 /** As the page reckoned before the start: for sessions whose quote isn't known. */
-export interface ReckonedMaintenance {
+interface ReckonedMaintenance {
   readonly cost: number;
   readonly timeMin: number;
   readonly baseCost?: number | undefined;

@@ -8,7 +8,7 @@ import { getCategorySkillId } from './categories.ts';
 import { getMechanicSkillProduct } from './mechanics.ts';
 
 /** Before the mechanics: minutes and dollars, the latter for aircraft without a `maintenance_cost`. */
-export const MAINTENANCE_BASE: Readonly<Record<AircraftCategory, Readonly<{ timeMin: number; cost: number }>>> = {
+const MAINTENANCE_BASE: Readonly<Record<AircraftCategory, Readonly<{ timeMin: number; cost: number }>>> = {
   'Single Piston': { timeMin: 10, cost: 900 },
   'Multi Piston': { timeMin: 10, cost: 1_750 },
   Turboprop: { timeMin: 30, cost: 5_000 },
@@ -22,7 +22,7 @@ export const getMaintenanceKey = (category: string): AircraftCategory =>
   isAircraftCategory(category) ? category : 'Single Piston';
 
 /** Off the cost, for each mechanic of the hub. */
-export const MAINT_DISCOUNT: Readonly<Record<EmployeeGrade, number>> = { C: 0.1, R: 0.15, SR: 0.25, SSR: 0.35 };
+const MAINT_DISCOUNT: Readonly<Record<EmployeeGrade, number>> = { C: 0.1, R: 0.15, SR: 0.25, SSR: 0.35 };
 
 /** `mechanics` of the hub when the aircraft stands there, else none. Coupons as fractions. */
 export const quoteMaintenance = (
@@ -50,7 +50,7 @@ export const quoteMaintenance = (
 };
 
 /** Share of the time between two maintenances that a landing uses up; null: all of it. */
-export const MAINTENANCE_LANDING_PENALTY: Readonly<Partial<Record<LandingGrade, number | null>>> = {
+const MAINTENANCE_LANDING_PENALTY: Readonly<Partial<Record<LandingGrade, number | null>>> = {
   Severe: 0.1,
   Structural: null,
   Crash: null,

@@ -61,9 +61,9 @@ export const OFFICE_LEVELS: readonly OfficeLevel[] = [
 ];
 
 /** For each aircraft, times the grade of the hub's airport. */
-export const officeAircraftRent = (officeLevel: number): number => ({ 1: 2_000, 2: 10_000, 3: 30_000 })[officeLevel] ?? 0;
+const officeAircraftRent = (officeLevel: number): number => ({ 1: 2_000, 2: 10_000, 3: 30_000 })[officeLevel] ?? 0;
 
-export const officeAirportGrade = (hubType?: AirportType | null): number => {
+const officeAirportGrade = (hubType?: AirportType | null): number => {
   if (hubType === 'large_airport') return 4;
   return hubType === 'medium_airport' ? 2 : 0;
 };

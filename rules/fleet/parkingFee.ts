@@ -2,8 +2,8 @@
 import type { AircraftSize } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 
-export const PARKING_PER_DAY: Readonly<Record<AircraftSize, number>> = { small: 20, medium: 60, large: 150, heavy: 400 };
-export const PARKING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
+const PARKING_PER_DAY: Readonly<Record<AircraftSize, number>> = { small: 20, medium: 60, large: 150, heavy: 400 };
+const PARKING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
   small_airport: 1,
   medium_airport: 1.5,
   large_airport: 3,

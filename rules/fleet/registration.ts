@@ -12,7 +12,7 @@ import {
 type RegistrationErrorCode =
   'UNRESOLVED_JURISDICTION' | 'UNKNOWN_COUNTRY' | 'AIRCRAFT_DETAILS_REQUIRED' | 'REGISTRATION_EXHAUSTED';
 
-export class RegistrationError extends Error {
+class RegistrationError extends Error {
   override readonly name = 'RegistrationError';
   readonly code: RegistrationErrorCode;
   readonly country: string;
@@ -25,7 +25,7 @@ export class RegistrationError extends Error {
 }
 
 /** The state whose register an airport's country uses. */
-export const registrationJurisdiction = (countryCode: string): string => {
+const registrationJurisdiction = (countryCode: string): string => {
   const code = countryCode.trim().toUpperCase();
   return Object.hasOwn(REGISTRATION_JURISDICTIONS, code) ? (REGISTRATION_JURISDICTIONS[code] ?? code) : code;
 };

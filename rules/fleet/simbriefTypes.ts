@@ -76,7 +76,7 @@ export const WL_SIMBRIEF_TYPES: Readonly<Record<string, string>> = {
 };
 
 /** Id of an airframe that an account of the service shares: one for the type, or one for each maker of its engines. */
-export type SharedAirframe = Readonly<{ default: string }> | Readonly<{ GE?: string; RR?: string }>;
+type SharedAirframe = Readonly<{ default: string }> | Readonly<{ GE?: string; RR?: string }>;
 
 /** By catalogue id; goes before the plain type. Empty as long as no account shares airframes for this game. */
 export const WL_SIMBRIEF_AIRFRAMES: Readonly<Record<string, SharedAirframe>> = {};

@@ -6,7 +6,7 @@ import { calculateAircraftTravelCost, calculateRelocationCost } from './ferry.ts
 
 type Companion = Pick<OwnedAircraftRow, 'parked_icao' | 'category'>;
 
-export interface TravelWish<Aircraft extends Companion> {
+interface TravelWish<Aircraft extends Companion> {
   readonly currentIcao: string;
   readonly icao: string;
   /** Missing while nobody knows where it lies. */

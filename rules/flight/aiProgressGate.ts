@@ -8,10 +8,10 @@ import type { AiProgressGate, StoredMissionProgress } from '../records/missionPr
 import { haversineNm } from './greatCircle.ts';
 
 /** How long the grace after the acceptance and after the final arrival lasts at most. */
-export const AI_PREFLIGHT_LIMIT_MS = 30 * 60_000;
-export const AI_POST_ARRIVAL_LIMIT_MS = 30 * 60_000;
+const AI_PREFLIGHT_LIMIT_MS = 30 * 60_000;
+const AI_POST_ARRIVAL_LIMIT_MS = 30 * 60_000;
 /** One metre. */
-export const AI_POSITION_NOISE_NM = 1 / 1852;
+const AI_POSITION_NOISE_NM = 1 / 1852;
 const PREFLIGHT_SEC = AI_PREFLIGHT_LIMIT_MS / 1000;
 const INTERMEDIATE_STOP_SEC = 1200;
 const SEC_PER_TICK = 30;

@@ -5,7 +5,7 @@ import type { FlightValidation } from '../records/missionProgress.ts';
 /** Below this level of the player only check rides fail by a crash. */
 export const CRASH_JUDGED_FROM_LEVEL = 6;
 /** Of a check ride; at exactly as much it goes on. */
-export const CHECK_RIDE_G_FORCE_LIMIT = 2.5;
+const CHECK_RIDE_G_FORCE_LIMIT = 2.5;
 /** Without the simulator a mission goes on for so long. */
 export const DISCONNECT_LIMIT_MS = 600_000;
 

@@ -5,7 +5,7 @@ const TOD_APPROACH_BUFFER_NM = 10;
 /** So near, the landing has the player's whole attention. */
 export const LANDING_RANGE_NM = 7;
 
-export const estimateTodDistanceNm = (currentAltitudeFt: number, destinationElevationFt: number): number | null => {
+const estimateTodDistanceNm = (currentAltitudeFt: number, destinationElevationFt: number): number | null => {
   const toLose = currentAltitudeFt - destinationElevationFt;
   return Number.isFinite(toLose) ? (Math.max(0, toLose) / 1000) * TOD_DESCENT_NM_PER_1000_FT + TOD_APPROACH_BUFFER_NM : null;
 };

@@ -8,7 +8,7 @@ import { haversineNm } from './greatCircle.ts';
 import { APPROACH_RADIUS_NM } from './missionPhase.ts';
 
 /** Smallest movement that is allowed after a gap. */
-export const FLIGHT_POSITION_TOLERANCE_NM = 0.001;
+const FLIGHT_POSITION_TOLERANCE_NM = 0.001;
 /** How long after the last trace of it a flight may be resumed. */
 export const MAX_FLIGHT_RECONNECT_MS = 600_000;
 /** In flight the record is saved at least this often: after a crash of the program up to as much may be missing. */

@@ -81,7 +81,7 @@ interface GSample {
   readonly now: number;
 }
 
-export interface LandingGPeakStep {
+interface LandingGPeakStep {
   readonly state: LandingGPeakCapture;
   readonly finalized: boolean;
   readonly peakG: number | null;

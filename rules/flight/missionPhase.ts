@@ -4,7 +4,7 @@ import type { MissionPhase } from '../records/mission.ts';
 import { haversineNm } from './greatCircle.ts';
 
 /** Within it an aircraft counts as at the airport. */
-export const AIRPORT_RADIUS_NM: Readonly<Record<AirportType, number>> = {
+const AIRPORT_RADIUS_NM: Readonly<Record<AirportType, number>> = {
   small_airport: 2,
   medium_airport: 3,
   large_airport: 5,

@@ -4,11 +4,11 @@ import type { ActiveMission, FlightCategory, LandingGrade } from '../records/mis
 import type { XpTiming } from '../records/missionProgress.ts';
 
 /** Time beyond this share of the expected time earns nothing. */
-export const MISSION_TIME_XP_CAP_MULT = 1.2;
+const MISSION_TIME_XP_CAP_MULT = 1.2;
 
-export const WEATHER_XP: Readonly<Record<FlightCategory, number>> = { VFR: 0, MVFR: 15, IFR: 50, LIFR: 80 };
+const WEATHER_XP: Readonly<Record<FlightCategory, number>> = { VFR: 0, MVFR: 15, IFR: 50, LIFR: 80 };
 
-export const LANDING_XP: Readonly<Record<LandingGrade, number>> = {
+const LANDING_XP: Readonly<Record<LandingGrade, number>> = {
   Excellent: 30,
   Good: 15,
   Firm: 0,
@@ -30,7 +30,7 @@ export const calcMissionTimeXp = (flownMin: number, expectedMin: number, competi
   return Math.round(xp);
 };
 
-export interface FlownMission {
+interface FlownMission {
   /** Null: not known, which counts as fair weather. */
   readonly departureWeather: FlightCategory | null;
   readonly arrivalWeather: FlightCategory | null;

@@ -6,7 +6,7 @@ import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS, type Telemetry } f
 
 /** Departure, taxi, take-off, climb, cruise, approach, and the landing or the stop of a round trip. */
 export type VisualStep = 0 | 1 | 2 | 3 | 4 | 5 | 6;
-export type PhaseStepState = 'done' | 'current' | 'next' | 'future';
+type PhaseStepState = 'done' | 'current' | 'next' | 'future';
 
 /** Text keys of the labels. */
 export const phaseLabelKeys = (beforeStopOfRoundTrip: boolean) =>
@@ -21,9 +21,9 @@ export const phaseLabelKeys = (beforeStopOfRoundTrip: boolean) =>
   ] as const;
 
 /** Feet per minute. */
-export const CLIMB_VS_THRESHOLD_FPM = 500;
+const CLIMB_VS_THRESHOLD_FPM = 500;
 /** Time in the air below that rate until the bar shows cruise. */
-export const CLIMB_TO_CRUISE_MS = 30_000;
+const CLIMB_TO_CRUISE_MS = 30_000;
 
 interface ClimbTimer {
   elapsedMs: number;
@@ -33,7 +33,7 @@ interface ClimbTimer {
 /** Beside the saved records: a restart begins the count again. */
 const climbTimerRuntime = new WeakMap<ClimbState, ClimbTimer>();
 
-export const resetClimbTimer = (climbState: ClimbState): void => {
+const resetClimbTimer = (climbState: ClimbState): void => {
   climbTimerRuntime.delete(climbState);
   climbState.belowSince = null;
 };

@@ -7,7 +7,7 @@ const GROUND_MINUTES = 25;
 
 const toHundredths = (hours: number): number => Math.round(hours * 100) / 100;
 
-export interface FlightWear {
+interface FlightWear {
   readonly hobbs_hours: number;
   /** Null for an aircraft without a life of its own. */
   readonly remaining_life_hours: number | null;

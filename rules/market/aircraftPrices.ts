@@ -14,7 +14,7 @@ export const usedListingPrice = (priceNew: number, lifeRatio: number): number =>
 export const usedPurchasePrice = (listingPrice: number, mechanicDiscount: number): number =>
   Math.round(listingPrice * (1 - mechanicDiscount));
 
-export interface UsedMarketChanges {
+interface UsedMarketChanges {
   readonly repriced: readonly Pick<UsedAircraftRow, 'id' | 'price' | 'price_new'>[];
   /** Ids of listings whose aircraft is no longer sold. */
   readonly withdrawn: readonly number[];

@@ -4,7 +4,7 @@ import type { AirportType } from '../records/airports.ts';
 import { getHubTransferCost, type HubTransferCost } from './hubTransfer.ts';
 
 /** Where aircraft of each category can be based. */
-export const CATEGORY_ALLOWED: Readonly<Record<AircraftCategory, readonly AirportType[]>> = {
+const CATEGORY_ALLOWED: Readonly<Record<AircraftCategory, readonly AirportType[]>> = {
   'Single Piston': ['small_airport', 'medium_airport'],
   'Multi Piston': ['small_airport', 'medium_airport'],
   Turboprop: ['small_airport', 'medium_airport', 'large_airport'],

@@ -97,8 +97,7 @@ const LEGACY_LEASE_PRICE_BASIS: Readonly<Record<string, number>> = {
 };
 
 /** Weekly share of the price: 0.2 up to a price of 100,000, falling to 0.01 at 500,000,000. */
-export const legacyLeaseRate = (price: number): number =>
-  Math.min(0.2, Math.max(0.01, 0.2 * (price / 100_000) ** -0.3517276415161203));
+const legacyLeaseRate = (price: number): number => Math.min(0.2, Math.max(0.01, 0.2 * (price / 100_000) ** -0.3517276415161203));
 
 const shareOfPrice = (price: number): number => Math.floor(price * legacyLeaseRate(price));
 

@@ -10,7 +10,7 @@ type ValuedType = Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'>;
 type ReadType = (aircraftId: string) => ValuedType | null | undefined;
 
 /** `baseLifeHours` is the life by the catalogue, `maxLifeHours` the same with what upgrades added. */
-export const calcAircraftAppraisalValue = (
+const calcAircraftAppraisalValue = (
   priceNew: number,
   remainingLifeHours: number,
   maxLifeHours = DEFAULT_LIFE_HOURS,

@@ -6,7 +6,7 @@ import { sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
 import { categoryPaySkill, missionPaySkill } from './settlement.ts';
 
 /** Who raised the reward; `lv15AiAmt` only does so for missions that hired crews fly alone. */
-export const CREW_KEYS = [
+const CREW_KEYS = [
   'userLv5Amt',
   'lv15AiAmt',
   'captainP0PAmt',
@@ -15,7 +15,7 @@ export const CREW_KEYS = [
   'copilotOtherAmt',
   'dispatcherBonusAmt',
 ] as const;
-export type CrewAmounts = Readonly<Record<(typeof CREW_KEYS)[number], number>>;
+type CrewAmounts = Readonly<Record<(typeof CREW_KEYS)[number], number>>;
 
 interface CrewAmountsInput {
   readonly baseReward: number;

@@ -8,7 +8,7 @@ import { isMissionDistanceAllowed } from './distance.ts';
 import { canOperateAtAirport } from './missionClass.ts';
 
 /** In the order of the tests: the aircraft can't be used now; then what its type lacks. */
-export type IneligibleReason = 'unavailable' | 'class' | 'range' | 'capacity' | 'airport';
+type IneligibleReason = 'unavailable' | 'class' | 'range' | 'capacity' | 'airport';
 
 /** Single-piston types fly no contracts. */
 const CLASS_FOR_RAW_CATEGORY: Readonly<Partial<Record<CatalogueAircraft['category'], CompetitiveClass>>> = {
@@ -24,7 +24,7 @@ type Candidate = Pick<
 >;
 
 /** `activeAiAircraftIds` are the local ids of aircraft that fly autonomous missions. */
-export const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds: ReadonlySet<number>): 'unavailable' | null =>
+const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds: ReadonlySet<number>): 'unavailable' | null =>
   aircraft.server_instance_id &&
   aircraft.status === '대기중' &&
   !aircraft.transit_to_icao &&
@@ -37,7 +37,7 @@ export const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds
 const airlinersForMediumAirports = ['AL002', 'AL003', 'AL011'];
 
 /** Stricter than for the player's own missions. */
-export const canOperateCompetitiveAirport = (
+const canOperateCompetitiveAirport = (
   type: Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'allowed_airport_types'>,
   airportType: AirportType,
 ): boolean => {

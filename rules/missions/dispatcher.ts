@@ -100,7 +100,7 @@ const fromSnapshot = ({ name, name_kr, name_jp, member }: DispatcherSnapshot) =>
   };
 };
 
-export type MissionDispatcher = Dispatcher & Pick<HiredEmployee, 'name' | 'name_kr' | 'name_jp'>;
+type MissionDispatcher = Dispatcher & Pick<HiredEmployee, 'name' | 'name_kr' | 'name_jp'>;
 
 /** The one of the signed offer; for an unsigned offer the best that the company has now. */
 export const resolveMissionDispatcher = (

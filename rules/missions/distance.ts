@@ -2,7 +2,7 @@
 import { EARTH_RADIUS_NM } from '../flight/greatCircle.ts';
 import type { DistanceProfile } from './generalMissionPolicy.ts';
 
-export const MISSION_MAX_RANGE_RATIO = 0.85;
+const MISSION_MAX_RANGE_RATIO = 0.85;
 
 export const missionMaxDistanceNm = (rangeNm: number): number => Math.round(rangeNm * MISSION_MAX_RANGE_RATIO * 1e6) / 1e6;
 
@@ -17,7 +17,7 @@ export const isMissionDistanceAllowed = (
   missionMinNm <= distanceNm &&
   distanceNm <= missionMaxDistanceNm(rangeNm);
 
-export interface AirportBounds {
+interface AirportBounds {
   readonly minLat: number;
   readonly maxLat: number;
   readonly minLon: number;

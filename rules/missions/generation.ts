@@ -23,7 +23,7 @@ const WEIGHTS_NORMAL: Weights = [
   ['PAX', 45],
 ];
 
-export interface TypeRules {
+interface TypeRules {
   readonly canPax: boolean;
   readonly canCargo: boolean;
   readonly vipEligible: boolean;
@@ -62,7 +62,7 @@ export interface CandidateRules extends TypeRules {
   readonly d09LoadFactorFloor: number;
 }
 
-export interface CandidateInput {
+interface CandidateInput {
   readonly id: string;
   readonly departure: string;
   readonly arrival: string;
@@ -74,10 +74,7 @@ export interface CandidateInput {
 
 export const rollVariation = (rng: () => number): number => 0.875 + rng() * 0.25;
 
-export const createMissionCandidate = (
-  input: CandidateInput,
-  { rng, pickCargoLabel }: GenerationSources,
-): MissionCandidate | null => {
+const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: GenerationSources): MissionCandidate | null => {
   const { id, departure, arrival, category, rules, appearOffsetMin = 0, durationOffsetMin = 0 } = input;
   const missionType = pickMissionCandidateType({ ...rules, category }, rng);
   if (!missionType) return null;
@@ -96,7 +93,7 @@ export const createMissionCandidate = (
   };
 };
 
-export type MissionAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
+type MissionAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
 
 /** Takes out the one whose distance comes closest to the target, of equals the first. */
 export const takeNearest = <Place extends { readonly distNm: number }>(places: Place[], targetNm: number): Place | undefined => {

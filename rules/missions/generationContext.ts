@@ -3,9 +3,9 @@ import type { MissionCandidate, MissionGenerationContext } from '../records/miss
 import { GENERAL_MISSION_POLICY_KEY } from './generalMissionPolicy.ts';
 import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactor.ts';
 
-export const MISSION_DESTINATION_POLICY_KEY = `single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|${GENERAL_MISSION_POLICY_KEY}`;
+const MISSION_DESTINATION_POLICY_KEY = `single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|${GENERAL_MISSION_POLICY_KEY}`;
 
-export interface DispatcherInputs {
+interface DispatcherInputs {
   readonly hubIcaos: readonly string[];
   /** Extra offers of the best dispatcher, wherever the player is. */
   readonly slotBonus: number;
@@ -28,7 +28,7 @@ export const missionDispatcherKey = ({ hubIcaos, slotBonus, isEffective, loadFac
 export const missionGenerationContextKey = ({ dispatcherKey, assignedAircraftId }: MissionGenerationContext): string =>
   `${dispatcherKey}\0${assignedAircraftId}`;
 
-export const isGenerationContext = (value: unknown): value is MissionGenerationContext =>
+const isGenerationContext = (value: unknown): value is MissionGenerationContext =>
   typeof value === 'object' &&
   value !== null &&
   'dispatcherKey' in value &&
@@ -41,7 +41,7 @@ export const isMissionCacheContextCurrent = (
   current: MissionGenerationContext,
 ): boolean => (cached ? missionGenerationContextKey(cached) === missionGenerationContextKey(current) : false);
 
-export interface StoredMissions {
+interface StoredMissions {
   readonly missions: readonly MissionCandidate[];
   /** Null for lists of old saves: they are never current. */
   readonly generationContext: MissionGenerationContext | null;

@@ -10,7 +10,7 @@ const D09_VARIATION = 0.05;
 
 const typeMinimum = (missionType: MissionType): number => (missionType === 'Smuggling' ? 0.5 : 0.3);
 
-export const canonicalizeMissionLoadFactor = (loadFactor: number): number =>
+const canonicalizeMissionLoadFactor = (loadFactor: number): number =>
   Math.round(loadFactor * LOAD_FACTOR_PRECISION) / LOAD_FACTOR_PRECISION;
 
 export const rollMissionBaseLoadFactor = (missionType: MissionType, rng: () => number): number => {

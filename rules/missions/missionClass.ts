@@ -58,7 +58,7 @@ type AirportSize = (typeof airportSizes)[number];
 const isAirportSize = (text: string): text is AirportSize => airportSizes.some((size) => size === text);
 
 /** Null for a list that is missing or holds anything but sizes. */
-export const parseAllowedAirportTypes = (csv: string | null | undefined): readonly AirportSize[] | null => {
+const parseAllowedAirportTypes = (csv: string | null | undefined): readonly AirportSize[] | null => {
   if (typeof csv !== 'string' || !csv.trim()) return null;
   const entries = csv.split(',').map((entry) => entry.trim());
   return entries.every(isAirportSize) ? entries : null;

@@ -21,7 +21,7 @@ export const getRegionRewardMult = (isoCountry: string | null | undefined, lon: 
   return SEMI_REMOTE_MAS.has(isoCountry) ? 1.1 : 1;
 };
 
-export const REGIONAL_FUEL_PRICE_USD_PER_LITER = {
+const REGIONAL_FUEL_PRICE_USD_PER_LITER = {
   ASIA_OCEANIA: 1.1,
   MIDDLE_EAST: 1.04,
   EUROPE_CIS: 1.27,

@@ -3,7 +3,7 @@ import type { ActiveMission, CompetitiveClass, MissionType } from '../records/mi
 import { parseServerTimeMs } from '../times.ts';
 
 /** Fares by mission class and by category of the catalogue. Dollars a nautical mile for each passenger ... */
-export const PER_PAX_RATE: Readonly<Record<string, number>> = {
+const PER_PAX_RATE: Readonly<Record<string, number>> = {
   Single: 2.5,
   Multi: 2.4,
   Jet: 1.85,
@@ -14,7 +14,7 @@ export const PER_PAX_RATE: Readonly<Record<string, number>> = {
 };
 const OTHER_PAX_RATE = 1.4;
 /** ... and for each kilogram. */
-export const PER_KG_RATE: Readonly<Record<string, number>> = {
+const PER_KG_RATE: Readonly<Record<string, number>> = {
   Single: 0.027,
   Multi: 0.016,
   Jet: 0.0042,
@@ -25,11 +25,11 @@ export const PER_KG_RATE: Readonly<Record<string, number>> = {
 };
 const OTHER_KG_RATE = 0.01;
 
-export const MISSION_MULT: Readonly<Partial<Record<MissionType, number>>> = { VIP: 1.5, MEDEVAC: 2, Charter: 1.3, Smuggling: 5 };
+const MISSION_MULT: Readonly<Partial<Record<MissionType, number>>> = { VIP: 1.5, MEDEVAC: 2, Charter: 1.3, Smuggling: 5 };
 
 /** The types with a fare. Training flights carry people, but nobody pays for them. */
 export const PAX_BASED_TYPES: readonly MissionType[] = ['PAX', 'VIP', 'MEDEVAC', 'Charter'];
-export const CARGO_BASED_TYPES: readonly MissionType[] = ['Cargo', 'Smuggling'];
+const CARGO_BASED_TYPES: readonly MissionType[] = ['Cargo', 'Smuggling'];
 
 export const missionPassengerCount = (maxPax: number | null | undefined, loadFactor: number): number => {
   const load = Number.isFinite(loadFactor) ? Math.min(1, Math.max(0, loadFactor)) : 0;
@@ -63,14 +63,14 @@ export const calcReward = (
 };
 
 /** From here on leases cost fixed fees, and competitive contracts bring half the experience. */
-export const ECONOMY_REBALANCE_EFFECTIVE_AT = '2026-10-23T13:30:00.000Z';
+const ECONOMY_REBALANCE_EFFECTIVE_AT = '2026-10-23T13:30:00.000Z';
 export const ECONOMY_REBALANCE_EFFECTIVE_MS = Date.parse(ECONOMY_REBALANCE_EFFECTIVE_AT);
 
 /** From here on jets and airliners earn less cash: not the same instant. */
-export const CASH_REWARD_EFFECTIVE_AT = '2026-10-23T15:25:00.000Z';
+const CASH_REWARD_EFFECTIVE_AT = '2026-10-23T15:25:00.000Z';
 
 /** Missions of the board, competitive contracts, missions that hired crews fly alone. */
-export type RewardKind = 'ordinary' | 'global' | 'ai';
+type RewardKind = 'ordinary' | 'global' | 'ai';
 type CashRates = Readonly<Record<RewardKind, Readonly<Record<'Jet' | 'Airliner', number>>>>;
 
 interface CashRewardPolicy {
@@ -81,7 +81,7 @@ interface CashRewardPolicy {
 }
 
 /** Oldest first. Signed missions name their version, so that none may ever be removed. */
-export const CASH_REWARD_POLICIES = [
+const CASH_REWARD_POLICIES = [
   {
     version: 'legacy',
     effectiveAt: null,
@@ -110,7 +110,7 @@ export const cashRewardPolicyAt = (instant: Instant): CashPolicyVersion => {
   return inForce?.version ?? 'legacy';
 };
 
-export const cashRewardMultiplier = (kind: RewardKind, category: string, version: string | null | undefined): number => {
+const cashRewardMultiplier = (kind: RewardKind, category: string, version: string | null | undefined): number => {
   const policy = CASH_REWARD_POLICIES.find((one) => one.version === (version || 'legacy'));
   if (!policy) throw new Error('UNKNOWN_CASH_REWARD_POLICY');
   return category === 'Jet' || category === 'Airliner' ? policy.rates[kind][category] : 1;

@@ -42,7 +42,7 @@ export const missionPaySkill: Readonly<Partial<Record<MissionType, string>>> = {
   VIP: 'P12',
   Smuggling: 'P15',
 };
-export const PILOT_CONTINENT_SKILL: Readonly<Record<string, string>> = {
+const PILOT_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   AF: 'P22',
   AS: 'P23',
   EU: 'P24',

@@ -1,7 +1,7 @@
 /** The in-game mailbox. */
 import type { Flag, Language } from './columns.ts';
 
-export type MailType =
+type MailType =
   | 'SYSTEM'
   | 'MAINTENANCE'
   | 'AIRCRAFT_ACQUIRED'

@@ -33,7 +33,7 @@ export interface ClimbState {
 }
 
 /** Landing music and the effects of an arrival. */
-export interface LandingBgm {
+interface LandingBgm {
   prevOnGround: boolean | null;
   touchdownAt: number | null;
   /** The effects have been shown. */
@@ -109,7 +109,7 @@ export interface AiProgressGate {
 }
 
 /** The gate lies flat among the other parts. */
-export type StoredAiProgressGate = Omit<AiProgressGate, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
+type StoredAiProgressGate = Omit<AiProgressGate, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
   aiProgressBlockedByInvalidResume: boolean;
 };
 

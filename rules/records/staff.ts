@@ -9,7 +9,7 @@ export const pilotRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as c
 export type PilotRating = (typeof pilotRatings)[number];
 export type MechanicRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 /** Domestic and international routes; the words of old saves. */
-export type DispatcherRating = '국내선' | '국외선';
+type DispatcherRating = '국내선' | '국외선';
 export type EmployeeRating = PilotRating | MechanicRating | DispatcherRating;
 
 /** Table `hired_employees`. */

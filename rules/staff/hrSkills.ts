@@ -5,7 +5,7 @@ import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from './sk
 export type StaffMember = SkilledEmployee & Pick<HiredEmployee, 'status'>;
 
 /** Rates to which a second HR employee adds. Any other skill counts of the first one only. */
-export const STACKED_RATE_SKILLS: ReadonlySet<string> = new Set(['H0P', 'H03', 'H04', 'H07', 'H08', 'H10', 'H11']);
+const STACKED_RATE_SKILLS: ReadonlySet<string> = new Set(['H0P', 'H03', 'H04', 'H07', 'H08', 'H10', 'H11']);
 
 export const hrSlotCount = (officeLevel: number): 1 | 2 => (officeLevel === 3 ? 2 : 1);
 

@@ -3,7 +3,7 @@ import type { EmployeeRole } from '../records/staff.ts';
 import { hrSlotCount } from './hrSkills.ts';
 
 /** By office level, from 1 on. */
-export const MECHANIC_SLOTS: readonly number[] = [1, 2, 2, 8];
+const MECHANIC_SLOTS: readonly number[] = [1, 2, 2, 8];
 
 /** Pilots sit in aircraft. */
 export const hubSeatCount = (role: EmployeeRole, officeLevel: number): number => {

@@ -9,7 +9,7 @@ interface LevelRow {
   /** Of this level and all below. */
   readonly xp_cumulative: number;
 }
-export type LevelTable = readonly LevelRow[];
+type LevelTable = readonly LevelRow[];
 
 const levelTable = (required: readonly number[]): LevelTable => {
   let sum = 0;
@@ -38,7 +38,7 @@ export const getXpRequired = (table: LevelTable, level: number): number =>
 export const getXpPercent = (currentXp: number, required: number): number =>
   required <= 0 ? 100 : Math.min(100, Math.round((currentXp / required) * 100));
 
-export interface Progress {
+interface Progress {
   readonly level: number;
   readonly xp: number;
 }

@@ -22,7 +22,7 @@ export const getMaintenanceIntervalHours = (category: string | null | undefined)
 };
 
 /** Hours, not rounded. */
-export interface MaintenanceRemaining {
+interface MaintenanceRemaining {
   readonly usedH: number;
   readonly remainingH: number;
   readonly intervalH: number;

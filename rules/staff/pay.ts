@@ -15,9 +15,9 @@ export const RATING_BASE: Readonly<Record<EmployeeRating, number>> = {
 };
 const UNKNOWN_RATING_BASE = 1000;
 /** For staff without a rating. */
-export const HR_BASE = 1800;
+const HR_BASE = 1800;
 
-export const GRADE_BONUS: Readonly<Record<EmployeeGrade, number>> = { C: 0, R: 600, SR: 1400, SSR: 2800 };
+const GRADE_BONUS: Readonly<Record<EmployeeGrade, number>> = { C: 0, R: 600, SR: 1400, SSR: 2800 };
 
 const isKnownRating = (rating: string): rating is EmployeeRating => Object.hasOwn(RATING_BASE, rating);
 

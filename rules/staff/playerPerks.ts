@@ -8,7 +8,7 @@ export const fuelDiscount = (level: number): number => (level >= 10 ? 0.05 : 0);
 export const staffIncomeBonus = (level: number): number => (level >= 15 ? 0.05 : 0);
 export const landingRelaxation = (level: number): number => (level >= 23 ? 0.1 : 0);
 /** Shown only: a drop after a flight has a bonus of its own, from level 25. */
-export const itemDropBonus = (level: number): number => (level >= 30 ? 0.1 : 0);
+const itemDropBonus = (level: number): number => (level >= 30 ? 0.1 : 0);
 /** A factor. */
 export const officeFeeMultiplier = (level: number): number => (level >= 43 ? 0.85 : 1);
 

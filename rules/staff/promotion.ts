@@ -6,9 +6,9 @@ export const GRADE_ORDER: readonly EmployeeGrade[] = ['C', 'R', 'SR', 'SSR'];
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };
 
 /** Duplicate cards, by the tier to reach. */
-export const TIER_UPGRADE_CARD_COST: readonly number[] = [0, 1, 3, 5, 10];
+const TIER_UPGRADE_CARD_COST: readonly number[] = [0, 1, 3, 5, 10];
 /** Training manuals for any promotion. */
-export const TIER_UPGRADE_MANUAL_COST: Readonly<Record<EmployeeGrade, number>> = { C: 10, R: 30, SR: 50, SSR: 100 };
+const TIER_UPGRADE_MANUAL_COST: Readonly<Record<EmployeeGrade, number>> = { C: 10, R: 30, SR: 50, SSR: 100 };
 
 export const getTierUpgradeCardCost = (tier: number): number => TIER_UPGRADE_CARD_COST[tier] ?? 0;
 

@@ -27,7 +27,7 @@ export interface SkillEnhancement {
   readonly grades: { readonly [grade in EmployeeGrade]?: GradeEnhancement };
 }
 
-export type SkillTable = Readonly<Record<string, SkillEnhancement>>;
+type SkillTable = Readonly<Record<string, SkillEnhancement>>;
 
 /** The fields of `GradeEnhancement` in their order. */
 type Values = readonly [number, number, number, number, number, number];
@@ -66,7 +66,7 @@ const dispatcherContinentReward = {
   SSR: [0.12, 0.03, 0.04, 0.05, 0.06, 0.4],
 } as const;
 
-export const PILOT_SKILL_ENHANCEMENT = skillTable('PILOT', {
+const PILOT_SKILL_ENHANCEMENT = skillTable('PILOT', {
   P01: {
     names: ['연료비 절감', 'Fuel Cost Reduction', '燃料費削減'],
     C: [0.01, 0.01, 0.01, 0.02, 0.03, 0.15],
@@ -204,7 +204,7 @@ export const PILOT_SKILL_ENHANCEMENT = skillTable('PILOT', {
   },
 });
 
-export const DISPATCHER_SKILL_ENHANCEMENT = skillTable('DISPATCHER', {
+const DISPATCHER_SKILL_ENHANCEMENT = skillTable('DISPATCHER', {
   D01: {
     names: ['직원 의뢰 비행 시간 단축', 'Staff Flight Time Reduction', 'スタッフ飛行時間短縮'],
     C: [0.01, 0.01, 0.01, 0.01, 0.01, 0.07],
@@ -349,7 +349,7 @@ export const MECHANIC_SKILL_ENHANCEMENT = skillTable('MECHANIC', {
   },
 });
 
-export const HR_SKILL_ENHANCEMENT = skillTable('HR', {
+const HR_SKILL_ENHANCEMENT = skillTable('HR', {
   H01: {
     names: ['직원 충성도 하락 감소', 'Loyalty Drop Reduction', '職員忠誠度下落減少'],
     C: [0.02, 0.01, 0.01, 0.01, 0.015, 0.09],

@@ -3,9 +3,9 @@ import type { EmployeeGrade, EmployeeSkill, HiredEmployee } from '../records/sta
 import { type GradeEnhancement, getSkillEnhancement, type SkillEnhancement } from './skillTables.ts';
 
 /** Part of the step to the next tier that an employee covers by rising from level 1 to 50. */
-export const TIER_CAP_MULTIPLIER = 1.4;
+const TIER_CAP_MULTIPLIER = 1.4;
 
-export const round4 = (value: number): number => Math.round(value * 10_000) / 10_000;
+const round4 = (value: number): number => Math.round(value * 10_000) / 10_000;
 
 const betweenLevels = (atLevel1: number, atLevel50: number, level: number): number =>
   atLevel1 + ((atLevel50 - atLevel1) * (Math.min(50, Math.max(1, level)) - 1)) / 49;
@@ -16,7 +16,7 @@ const levelOneValue = (row: GradeEnhancement, tier: number): number => {
 };
 
 /** The value at level 1. A grade at which the skill doesn't occur gives 0, here and below. */
-export const getTierBaseValue = ({ grades }: SkillEnhancement, grade: EmployeeGrade, tier: number): number => {
+const getTierBaseValue = ({ grades }: SkillEnhancement, grade: EmployeeGrade, tier: number): number => {
   const row = grades[grade];
   return row ? levelOneValue(row, tier) : 0;
 };
@@ -30,13 +30,13 @@ export const getTierCap50 = ({ grades }: SkillEnhancement, grade: EmployeeGrade,
   return round4(value + (levelOneValue(row, tier + 1) - value) * TIER_CAP_MULTIPLIER);
 };
 
-export const getSkillValueAtLevel = (enhancement: SkillEnhancement, grade: EmployeeGrade, tier: number, level: number): number =>
+const getSkillValueAtLevel = (enhancement: SkillEnhancement, grade: EmployeeGrade, tier: number, level: number): number =>
   round4(betweenLevels(getTierBaseValue(enhancement, grade, tier), getTierCap50(enhancement, grade, tier), level));
 
 type SkillValues = Pick<EmployeeSkill, 'skill_id' | 'val_c' | 'val_r' | 'val_sr' | 'val_ssr' | 'val_cap' | 'enhancement_grade'>;
 
 /** For skills without a place in the tables: the catalogue's own values, which know no tiers. */
-export const calcEmployeeSkillValue = (skill: SkillValues, grade: EmployeeGrade, level: number): number => {
+const calcEmployeeSkillValue = (skill: SkillValues, grade: EmployeeGrade, level: number): number => {
   const start = { C: skill.val_c, R: skill.val_r, SR: skill.val_sr, SSR: skill.val_ssr }[grade];
   return typeof start === 'number' ? Math.round(betweenLevels(start, skill.val_cap ?? 0, level) * 100) / 100 : 0;
 };

@@ -130,7 +130,7 @@ export type ServerLeaseRenewal = {
   readonly balance_after: number;
 };
 
-export type ImportedId = { readonly local_id: number; readonly instance_id: string };
+type ImportedId = { readonly local_id: number; readonly instance_id: string };
 
 export type ImportedEconomy = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
 

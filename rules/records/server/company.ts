@@ -25,7 +25,7 @@ export type ServerEconomy = {
 
 export type TransitCause = 'DELIVERY_COMPLETE' | 'FERRY_COMPLETE' | 'HUB_TRANSFER' | 'AI_RETURN_HUB';
 
-export type ServerLease = {
+type ServerLease = {
   readonly lease_due_at: string;
   readonly weekly_fee: number;
   /** The term is over: the aircraft rests until it is renewed or returned. */

@@ -13,7 +13,7 @@ export interface ServerMaintenanceNotice {
   readonly expected_end_at: string | null;
 }
 
-export interface ServerSuccess<Data> {
+interface ServerSuccess<Data> {
   readonly success: true;
   readonly data: Data;
   readonly maintenance?: ServerMaintenanceNotice;
