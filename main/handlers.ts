@@ -9,7 +9,7 @@ import { errorText } from './errorText.ts';
 /** Gives a handler that runs in the request context of the moment when the call arrives. */
 export type ContextBound = <Args extends unknown[], Answer>(handler: (...args: Args) => Answer) => (...args: Args) => Answer;
 
-export interface HandlerSurroundings {
+interface HandlerSurroundings {
   readonly contextBound: ContextBound;
   readonly clock: Pick<Clock, 'monotonicNow'>;
 }

@@ -1,6 +1,6 @@
 import type { Clock } from './clock.ts';
 
-export interface ManualClock extends Clock {
+interface ManualClock extends Clock {
   /** Milliseconds until each waiting call, the next one first. */
   readonly waiting: readonly number[];
   /** Lets this much time pass, and everything happen that comes due. */

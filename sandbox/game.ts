@@ -24,7 +24,7 @@ export type Changing<Value> = Value extends readonly (infer Item)[]
 export type Economy = Changing<ServerEconomy>;
 export type Aircraft = Changing<ServerAircraft>;
 export type Employee = Changing<ServerEmployee>;
-export type Item = Changing<ServerItem>;
+type Item = Changing<ServerItem>;
 
 /** Of the rest of a `ServerCompany` see `companyRecord`: it is counted, not kept. */
 type Company = Changing<Omit<ServerCompany, 'purchase_delivery_count' | 'maintenance_aircraft_count'>>;

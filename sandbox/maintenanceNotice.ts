@@ -13,7 +13,7 @@ const publish = (turn: WorldTurn, notice: Omit<ServerMaintenanceNotice, 'revisio
   turn.announce('server_maintenance_updated', turn.world.maintenance);
 };
 
-export interface Shutdown {
+interface Shutdown {
   /** 31, 6 and 0 show the client's phases. */
   readonly in_minutes?: number;
   readonly message?: string;

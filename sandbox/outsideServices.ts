@@ -10,7 +10,7 @@ import type { Maps } from './maps/maps.ts';
 import { type Incoming, json, type Outgoing } from './transport/message.ts';
 import { metarOf, stationFile } from './weather/report.ts';
 
-export interface OutsideServiceOptions {
+interface OutsideServiceOptions {
   readonly reference: Reference;
   /** Of the game server, so that it pays for the weather that was shown. */
   readonly clock: ServerClock;

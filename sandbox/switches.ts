@@ -19,7 +19,7 @@ import type { Faults } from './transport/faults.ts';
 import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
 import type { Turns } from './turns.ts';
 
-export interface SwitchServices {
+interface SwitchServices {
   readonly turns: Turns;
   readonly clock: ServerClock;
   readonly chance: Chance;

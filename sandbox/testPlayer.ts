@@ -4,7 +4,7 @@ import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/re
 import type { ServerMaintenanceNotice, ServerReply } from '../rules/records/server/envelope.ts';
 import type { Sandbox } from './sandbox.ts';
 
-export interface Answered<Data> {
+interface Answered<Data> {
   readonly status: number;
   readonly headers: Headers;
   readonly data: Data | null;

@@ -15,7 +15,7 @@ import { createShelves } from './store/shelves.ts';
 import type { Tokens } from './transport/tokens.ts';
 import { emptyWorld, worldRecordKeys } from './world.ts';
 
-export interface TurnServices {
+interface TurnServices {
   readonly db: Database;
   readonly reference: Reference;
   readonly clock: ServerClock;

@@ -7,7 +7,7 @@ import { createPlayer } from '../e2e/player.ts';
 const measuredMs = 60_000;
 const intervalMs = 20;
 
-export interface TelemetryTimes {
+interface TelemetryTimes {
   readonly received: number;
   readonly lost: number;
   /** Milliseconds from the backend's stamp, which has no fractions, to the page. */

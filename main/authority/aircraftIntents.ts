@@ -32,7 +32,7 @@ const readAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
   db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
 
 /** Raises the code of the refusal. `now`: milliseconds since the epoch. */
-export const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: number): void => {
+const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: number): void => {
   const { id, event, expectedState, expectedCountdown, aiCheckAnchorAt } = intent;
   const isForLater = Number.isInteger(id) ? localEvents[event] : undefined;
   if (isForLater === undefined) throw new Error('LOCAL_AIRCRAFT_INTENT_NOT_ALLOWED');

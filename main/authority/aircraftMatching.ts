@@ -6,7 +6,7 @@ import type { ServerAircraft } from '../../rules/records/server/company.ts';
 
 type LocalAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
 
-export interface AircraftMatching {
+interface AircraftMatching {
   readonly matched: readonly LinkedAircraft[];
   readonly missingLocally: readonly ServerAircraft[];
   /** The server doesn't list the instance to which they are linked. */

@@ -10,11 +10,11 @@ import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
 import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
 /** How a bought aircraft is shown on its way. */
-export type PurchaseTransitKind = 'new' | 'used';
+type PurchaseTransitKind = 'new' | 'used';
 
 type AircraftIds = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
 
-export interface AircraftMirrorPlan {
+interface AircraftMirrorPlan {
   readonly insert: readonly { readonly server: ServerAircraft; readonly fields: MirrorFields<'owned_aircraft'> }[];
   /** The save held them before the server did. */
   readonly relinkDeferred: readonly { readonly localId: number; readonly instanceId: string }[];
@@ -24,7 +24,7 @@ export interface AircraftMirrorPlan {
   readonly missingLocation: readonly string[];
 }
 
-export const planAircraftMirror = (
+const planAircraftMirror = (
   servers: readonly ServerAircraft[],
   local: readonly AircraftIds[],
   template: (typeId: string) => CatalogueAircraft | null,
@@ -75,7 +75,7 @@ const newRow = (server: ServerAircraft, type: CatalogueAircraft): MirrorFields<'
   life_hours_rebalanced_2026_v2: 1,
 });
 
-export interface AircraftMirrorServices {
+interface AircraftMirrorServices {
   readonly reference: Pick<Reference, 'aircraft' | 'airports'>;
   /** Milliseconds since the epoch. */
   readonly now: number;
@@ -113,7 +113,7 @@ export const applyAircraftMirror = (
 };
 
 /** Nothing unless it is on its way between two airports that are open. */
-export const purchaseTransitDisplayFields = (
+const purchaseTransitDisplayFields = (
   { reference: { aircraft, airports }, now }: AircraftMirrorServices,
   { aircraft_type_id, location_icao, transit_to_icao }: ServerAircraft,
   kind: PurchaseTransitKind,

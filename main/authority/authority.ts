@@ -24,7 +24,7 @@ type OwnServices =
   | 'rebaseAiSessionsOnce'
   | 'markRecoveryMode';
 
-export type AuthorityServices = Omit<
+type AuthorityServices = Omit<
   AccountReconcileServices &
     AiReconciliationServices &
     AssignmentSyncServices &

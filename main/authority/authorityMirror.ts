@@ -7,7 +7,7 @@ import type { PendingRequest } from './hubReturnGuard.ts';
 import { createMovementProjections } from './movementProjection.ts';
 import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';
 
-export interface AuthorityMirrorServices
+interface AuthorityMirrorServices
   extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'diagnostics' | 'clock'> {
   readonly requestContext: Pick<RequestContextService, 'capture' | 'current' | 'isCurrent'>;
   /** Of all accounts. */

@@ -40,10 +40,10 @@ export const reduceAuthority = (status: AuthorityStatus, event: AuthorityEvent):
 };
 
 /** In their order. */
-export type SyncStage =
+type SyncStage =
   'save_readiness' | 'state_sync' | 'apply_state' | 'ai_reconcile' | 'recover_dispatch' | 'resume_hub_return' | 'ai_rebase';
 
-export interface AuthorityStateServices {
+interface AuthorityStateServices {
   readonly pushToWindow: PushToWindow;
   readonly diagnostics: Pick<Diagnostics, 'localDiagnostics' | 'syncFailureReporter'>;
   readonly loadAuthData: () => SignedInAccount | null;

@@ -16,16 +16,16 @@ const pick = (fields: ColumnValues, names: readonly string[]): ColumnValues =>
   Object.fromEntries(names.map((name) => [name, fields[name]]));
 
 /** What the page may write, and the names of what it may not. */
-export interface FilteredColumns {
+interface FilteredColumns {
   readonly accepted: ColumnValues;
   readonly rejectedAuthoritative: readonly string[];
 }
 
-export interface FilteredUserColumns extends FilteredColumns {
+interface FilteredUserColumns extends FilteredColumns {
   readonly rejectedUnknown: readonly string[];
 }
 
-export const filterRendererColumns = (fields: ColumnValues): FilteredUserColumns => ({
+const filterRendererColumns = (fields: ColumnValues): FilteredUserColumns => ({
   accepted: pick(fields, columnsOf(fields, userStatusWriters, 'page')),
   rejectedAuthoritative: columnsOf(fields, userStatusWriters, 'server'),
   rejectedUnknown: columnsOf(fields, userStatusWriters, 'main', 'unknown'),
@@ -56,8 +56,7 @@ export const requireColumns = (table: string, columns: Readonly<Record<string, u
 };
 
 /** What the server's economy and company write of the player's row. */
-export const filterMirrorColumns = (fields: ColumnValues): ColumnValues =>
-  pick(fields, columnsOf(fields, userStatusWriters, 'server'));
+const filterMirrorColumns = (fields: ColumnValues): ColumnValues => pick(fields, columnsOf(fields, userStatusWriters, 'server'));
 
 // The names of `fields` become SQL: only such as passed a check above may come here.
 

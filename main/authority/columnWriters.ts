@@ -4,7 +4,7 @@ import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
 /** `main`: this process alone, by operations of their own. */
-export type Writer = 'page' | 'server' | 'main';
+type Writer = 'page' | 'server' | 'main';
 
 export const userStatusWriters: Readonly<Record<keyof UserStatusRow, Writer>> = {
   id: 'main',

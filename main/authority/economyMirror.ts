@@ -23,7 +23,7 @@ export const toUserStatusFields = (economy: ServerEconomy) =>
     next_settlement_at: economy.next_settlement_at,
   }) satisfies Partial<UserStatusRow>;
 
-export type EconomyOutcome = 'applied' | 'stale' | 'failed';
+type EconomyOutcome = 'applied' | 'stale' | 'failed';
 
 export interface EconomyMirror {
   /** Never raises. */

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
-export interface DuplicateEmployee {
+interface DuplicateEmployee {
   readonly duplicateHiredId: number;
   readonly canonicalHiredId: number;
 }

@@ -10,7 +10,7 @@ import { commitMovementProjection } from './movementCommit.ts';
 
 type EmployeeIds = Pick<HiredEmployeeRow, 'hired_id' | 'employee_id' | 'server_instance_id'>;
 
-export interface EmployeeMirrorPlan {
+interface EmployeeMirrorPlan {
   /** Who they are. What they can and do is written with that of all others. */
   readonly insert: readonly MirrorFields<'hired_employees'>[];
   /** Instance ids of those who have their row. */

@@ -9,7 +9,7 @@ import { readRewardEventDisplay } from './rewardEvents.ts';
 import { createRewardMailHandlers, type RewardMailServices } from './rewardMails.ts';
 import { createRunEmployeeMirrorSync, type RosterSyncServices } from './rosterSync.ts';
 
-export type AuthorityHandlerServices = AuthorityMirror &
+type AuthorityHandlerServices = AuthorityMirror &
   AccountRenameServices &
   AircraftIntentServices &
   CrewAssignmentServices &

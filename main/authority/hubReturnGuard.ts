@@ -9,7 +9,7 @@ export interface PendingRequest {
   readonly fingerprint: string | null;
 }
 
-export type HubReturnRefusal =
+type HubReturnRefusal =
   | { readonly ok: false; readonly status: 0; readonly code: 'HUB_RETURN_PENDING'; readonly retryable: true }
   | { readonly ok: false; readonly status: 409; readonly code: 'AIRCRAFT_IN_MAINTENANCE'; readonly retryable: false };
 

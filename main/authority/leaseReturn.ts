@@ -22,7 +22,7 @@ export const removeAircraft = (db: Database, aircraftId: number): void => {
 };
 
 /** The server's account of a return that the player didn't ask for. */
-export interface LeaseReturnEvent {
+interface LeaseReturnEvent {
   readonly id: number | null;
   readonly metadata: LeaseReturnMetadata;
   readonly japaneseName: JapaneseName;

@@ -12,7 +12,7 @@ interface MirrorRows {
   readonly owned_aircraft: OwnedAircraftRow;
   readonly hired_employees: HiredEmployeeRow;
 }
-export type MirrorTable = keyof MirrorRows;
+type MirrorTable = keyof MirrorRows;
 
 /** A column that is undefined stays as it is. */
 export type MirrorFields<Table extends MirrorTable> = {

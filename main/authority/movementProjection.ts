@@ -13,7 +13,7 @@ import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { readWideRows } from '../save/gameState/wideRows.ts';
 
-export interface MovementProjectionServices {
+interface MovementProjectionServices {
   readonly save: { readonly getGameStateDb: () => Database };
   readonly reference: Pick<Reference, 'employees'>;
   readonly pushToWindow: PushToWindow;
@@ -52,7 +52,7 @@ export const createMovementProjections = (services: MovementProjectionServices):
   };
 };
 
-export const readMovementProjection = (
+const readMovementProjection = (
   db: Database,
   { employees }: Pick<Reference, 'employees'>,
 ): Omit<MovementProjection, 'epoch' | 'sequence'> => {

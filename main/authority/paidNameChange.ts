@@ -9,7 +9,7 @@ import { applyMirrorRow } from './mirrorRows.ts';
 /** The page reads it back from the journal, to show which change is under way. */
 export const nameChangeFingerprint = (target: NameChangeTarget, name: string): string => JSON.stringify({ target, name });
 
-export type PaidNameChange = ServerReplyData<'POST /v1/account/rename'>;
+type PaidNameChange = ServerReplyData<'POST /v1/account/rename'>;
 
 const economyNumbers = [
   'balance',

@@ -4,7 +4,7 @@ import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import { toUserStatusFields } from './economyMirror.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
-export interface ServerMirrorPlan {
+interface ServerMirrorPlan {
   readonly userStatus: MirrorFields<'user_status'>;
   readonly hubIcao: string | null;
 }

@@ -23,7 +23,7 @@ const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Leaves out whatever else the server sends. Raises the name of the first field that is wrong. */
-export const parseAiCompletionReceipt = (value: unknown): Settlement => {
+const parseAiCompletionReceipt = (value: unknown): Settlement => {
   if (!isRecord(value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
   const fields = Object.entries(settlementFields).map(([name, mayBeNegative]) => {
     const amount = value[name];
@@ -51,7 +51,7 @@ export const readAiCompletionReceipt = (
 };
 
 /** The receipt as the columns of its row show it. */
-export const receiptFields = (receipt: Settlement) => ({
+const receiptFields = (receipt: Settlement) => ({
   reward: receipt.net_earned,
   base_amt: receipt.base_reward,
   lv15_amt: receipt.level_bonus,

@@ -6,7 +6,7 @@ import type { AiFlightRow } from '../../rules/records/autonomous.ts';
 import type { AircraftReport } from '../authority/aircraftFields.ts';
 
 /** From the player's own midnight to the next one, which a change of the clocks can move by an hour. */
-export const localCalendarDay = (now: number): { readonly start: string; readonly end: string; readonly key: string } => {
+const localCalendarDay = (now: number): { readonly start: string; readonly end: string; readonly key: string } => {
   const day = new Date(now);
   const midnight = (daysLater: number): string =>
     new Date(day.getFullYear(), day.getMonth(), day.getDate() + daysLater).toISOString();

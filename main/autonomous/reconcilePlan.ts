@@ -4,12 +4,12 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { LocalIds } from '../authority/localIds.ts';
 
-export type ComparedMission = Pick<
+type ComparedMission = Pick<
   AiMissionRow,
   'id' | 'aircraft_own_id' | 'status' | 'elapsed_sec' | 'total_sec' | 'server_session_id'
 >;
 
-export interface CrewIds {
+interface CrewIds {
   readonly aircraft: LocalIds;
   readonly employees: LocalIds;
 }

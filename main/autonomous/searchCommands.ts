@@ -9,7 +9,7 @@ import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import { readPlayerAircraftId } from '../authority/playerAircraft.ts';
 import { aiSearchContext, writeAiSearch } from './searchPlans.ts';
 
-export interface SearchSurroundings {
+interface SearchSurroundings {
   /** The server has not answered a start or a move of the aircraft. */
   readonly pending: (aircraft: OwnedAircraftRow) => boolean;
   readonly maintenanceOverdue: (aircraft: OwnedAircraftRow) => boolean;

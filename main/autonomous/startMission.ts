@@ -39,11 +39,11 @@ type StartResult = V1Result<MutationData<'aiMissionStart'>>;
 type StartBody = MutationBody<'aiMissionStart'>;
 
 /** An aircraft that the server found busy, and the countdown that it had then. */
-export interface BusyAircraft {
+interface BusyAircraft {
   readonly id: number;
   readonly countdown: string | null;
 }
-export type RecoveredStarts =
+type RecoveredStarts =
   | { readonly ok: true; readonly busy: readonly BusyAircraft[] }
   | { readonly ok: false; readonly code: string; readonly retryable: true };
 
@@ -194,7 +194,7 @@ const readAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
   db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
 
 /** Gives the code of the refusal when something is missing. */
-export const buildAiStartPayload = (aircraftId: number, instanceId: string | null, candidate: unknown): StartBody | string => {
+const buildAiStartPayload = (aircraftId: number, instanceId: string | null, candidate: unknown): StartBody | string => {
   if (!Number.isFinite(aircraftId) || aircraftId <= 0) return 'NO_AIRCRAFT';
   if (!instanceId) return 'AIRCRAFT_NOT_MIGRATED';
   // One that can't be read back from the journal would hold up every later synchronisation.

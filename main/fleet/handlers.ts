@@ -4,7 +4,7 @@ import { localFailure } from '../server/v1Response.ts';
 import { createRelocation, findAircraft, type RelocationServices } from './relocation.ts';
 import { createTransitArrival, type TransitArrivalServices } from './transitArrival.ts';
 
-export type FleetServices = RelocationServices & TransitArrivalServices;
+type FleetServices = RelocationServices & TransitArrivalServices;
 
 export const createFleetHandlers = (services: FleetServices) => {
   const { v1Caller, save, applyEconomyMirror } = services;

@@ -10,7 +10,7 @@ type Seated = Pick<
 >;
 
 /** Null for nobody, and for somebody whom the server doesn't know. */
-export const findCrewInstanceIds = (employees: readonly Seated[], aircraftLocalId: number, copilotHiredId: number | null) => {
+const findCrewInstanceIds = (employees: readonly Seated[], aircraftLocalId: number, copilotHiredId: number | null) => {
   const seated = (slot: Seated['pilot_slot']) =>
     employees.find(
       (one) =>

@@ -18,7 +18,7 @@ export type SeatedEmployee = Pick<
   'hired_id' | 'server_instance_id' | 'assigned_aircraft_id' | 'pilot_slot' | 'role' | 'status'
 >;
 
-export type CrewConfirmation =
+type CrewConfirmation =
   | { readonly ok: true; readonly mission: ActiveMission }
   | {
       readonly ok: false;

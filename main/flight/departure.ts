@@ -35,7 +35,7 @@ export interface DepartureServices {
 }
 
 /** Raises the code of the refusal. Locked already, it stays as it is. */
-export const lockMissionCrewForDeparture = (
+const lockMissionCrewForDeparture = (
   mission: ActiveMission,
   phase: MissionPhase,
   progress: StoredMissionProgress | null,

@@ -11,7 +11,7 @@ import { isNumber } from '../save/untypedFields.ts';
  */
 export const exactTime = (): number => performance.timeOrigin + performance.now();
 
-export interface MergedProgress {
+interface MergedProgress {
   readonly progress: StoredMissionProgress;
   /** The page took the flight for crashed, but it had been settled before. */
   readonly readySettlement?: ServerSettlement;

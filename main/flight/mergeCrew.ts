@@ -2,12 +2,12 @@
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot, withSnapshot } from './crewSnapshot.ts';
 
-export type MergedMission =
+type MergedMission =
   | { readonly ok: true; readonly mission: ActiveMission }
   | { readonly ok: false; readonly code: 'CREW_NOT_CONFIRMED' | 'MISSION_CHANGED' | 'MISSION_AIRCRAFT_CHANGED' };
 
 /** By its token, and by its id when neither has one. */
-export const sameMission = (stored: ActiveMission, incoming: ActiveMission): boolean =>
+const sameMission = (stored: ActiveMission, incoming: ActiveMission): boolean =>
   stored.token || incoming.token ? stored.token === incoming.token : Boolean(stored.id) && stored.id === incoming.id;
 
 export const mergeMissionCrewForSave = (

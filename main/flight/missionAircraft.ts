@@ -1,7 +1,7 @@
 /** The aircraft that a mission is flown with, as the server knows it. */
 import type { Database } from 'better-sqlite3';
 
-export interface MissionAircraft {
+interface MissionAircraft {
   /** Null before the server knows it. */
   readonly instanceId: string | null;
   readonly isLeased: boolean;

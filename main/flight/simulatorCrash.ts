@@ -6,7 +6,7 @@ import type { Clock } from '../clock.ts';
 import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from './storedMission.ts';
 
-export interface CrashRecordServices {
+interface CrashRecordServices {
   readonly save: { readonly getGameStateDb: () => Database };
   readonly clock: Pick<Clock, 'now'>;
 }

@@ -81,7 +81,7 @@ export const isReadyMatchingActiveMission = (db: Database, offerToken: string): 
   return isItsMission && ready === true && Boolean(settlement);
 };
 
-export interface MissionIdentity {
+interface MissionIdentity {
   readonly kind: 'offer' | 'competitive';
   readonly value: string;
 }

@@ -13,7 +13,7 @@ export interface AircraftMatching {
 }
 
 /** The simulator sends several samples a second: an older one says nothing of this moment. */
-export const SAMPLE_HOLDS_MS = 5000;
+const SAMPLE_HOLDS_MS = 5000;
 
 export const isSampleCurrent = (sample: DepartureGroundSample, now: number): boolean =>
   sample.at <= now && now - sample.at <= SAMPLE_HOLDS_MS;

@@ -14,7 +14,7 @@ const places = { RKSI: { latitude: 37.46, longitude: 126.44 }, RKSS: { latitude:
 
 const parse = <Stored>(text: string | null | undefined): Stored | null => JSON.parse(text || 'null');
 
-export interface StoredFlight {
+interface StoredFlight {
   readonly mission: ActiveMission;
   readonly phase: MissionPhase;
   readonly progress: StoredMissionProgress;

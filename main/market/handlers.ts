@@ -7,7 +7,7 @@ import { createNewAircraft, type NewAircraftServices } from './newAircraft.ts';
 import { createOwnAircraftHandlers, type OwnAircraftServices } from './ownAircraft.ts';
 import { createUsedAircraft, type UsedAircraftServices } from './usedAircraft.ts';
 
-export type MarketServices = ImportedFleetServices &
+type MarketServices = ImportedFleetServices &
   ItemTradeServices &
   NewAircraftServices &
   OwnAircraftServices &

@@ -9,7 +9,7 @@ import { checkpointTruncate } from './sealing.ts';
 /** A log that is no longer than its head holds nothing. */
 const logHeadBytes = 32;
 
-export const holdsLoggedChanges = (dbPath: string): boolean =>
+const holdsLoggedChanges = (dbPath: string): boolean =>
   existsSync(dbPath) && existsSync(`${dbPath}-wal`) && statSync(`${dbPath}-wal`).size > logHeadBytes;
 
 /** Brings them into the file, which nobody may have open. */

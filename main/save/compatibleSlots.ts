@@ -10,7 +10,7 @@ import {
 
 const ALL_SLOTS: readonly number[] = [1, 2, 3];
 
-export interface SlotFix {
+interface SlotFix {
   /** For the log. */
   readonly label: string;
   /** Null when the slot holds no save. The connection is closed afterwards. */
@@ -21,7 +21,7 @@ export interface SlotFix {
   readonly currentVersion?: number;
 }
 
-export interface SlotOutcome {
+interface SlotOutcome {
   readonly slot: number;
   readonly result: 'missing' | 'skipped' | 'ran' | 'failed';
   readonly versionStatus?: SaveSchemaVersionStatus;

@@ -11,7 +11,7 @@ const CHECK_INTERVAL_MS = 30_000;
 type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'ferry_eta' | 'transit_eta'>;
 
 /** `now`: an ISO text. Without a hub nothing can be delivered. */
-export const findDueDeliveries = (db: Database, now: string): DeliveryCompletion[] => {
+const findDueDeliveries = (db: Database, now: string): DeliveryCompletion[] => {
   const hub = readMainHub(db);
   if (hub === null) return [];
   return db
@@ -24,7 +24,7 @@ export const findDueDeliveries = (db: Database, now: string): DeliveryCompletion
 };
 
 /** Null when no transit is due. One without a destination leads to the hub, and without a hub nowhere. */
-export const findDueTransits = (db: Database, now: string): DeliveryCompletion[] | null => {
+const findDueTransits = (db: Database, now: string): DeliveryCompletion[] | null => {
   const due = db
     .prepare<[string], TravellingAircraft>(
       'SELECT id, transit_to_icao, ferry_eta, transit_eta FROM owned_aircraft WHERE transit_eta <= ?',
@@ -38,7 +38,7 @@ export const findDueTransits = (db: Database, now: string): DeliveryCompletion[]
   });
 };
 
-export interface DeliveryServices {
+interface DeliveryServices {
   readonly getGameStateDb: () => Database;
   readonly pushToWindow: PushToWindow;
   readonly clock: Pick<Clock, 'now' | 'after'>;

@@ -6,10 +6,10 @@ import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 /** Says that the progress of older versions has been taken over. No key of the page can begin like this. */
 const MIGRATED = '@legacy-import-v1';
 
-export type GameProgress = Readonly<Record<string, string>>;
+type GameProgress = Readonly<Record<string, string>>;
 
 /** A null removes the key. */
-export const validGameProgressEntry = (key: unknown, value: unknown): value is string | null =>
+const validGameProgressEntry = (key: unknown, value: unknown): value is string | null =>
   typeof key === 'string' && /^[A-Za-z][A-Za-z0-9_.:-]{0,127}$/.test(key) && (value === null || typeof value === 'string');
 
 export const readGameProgress = (db: Database): GameProgress =>
@@ -33,7 +33,7 @@ export const writeGameProgress = (db: Database, key: unknown, value: unknown): v
 };
 
 /** Earlier versions kept these in the storage of the window. */
-export const isLegacyGameProgressKey = (key: string): boolean =>
+const isLegacyGameProgressKey = (key: string): boolean =>
   ['wl_ferry_pending', 'wl_hub_reserve', 'wl_maintenance_complete_notices'].includes(key) ||
   /^wl_(maint_[0-9]+|craft_[A-Za-z0-9_]+)$/.test(key);
 

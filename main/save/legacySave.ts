@@ -9,7 +9,7 @@ import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
 export type LegacyMove = 'alreadyCanonical' | 'freshInstall' | 'migrated' | 'migrationFailed';
 
-export interface LegacyPlace {
+interface LegacyPlace {
   readonly userData: string;
   readonly saveDir: string;
   readonly cipher: SaveCipher;

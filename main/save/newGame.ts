@@ -9,7 +9,7 @@ import { emptyTables, gameTables } from './emptyTables.ts';
 import { addHub } from './gameState/airports.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 
-export interface NewGame {
+interface NewGame {
   readonly hubIcao: string;
   /** The hub is a small airport, where the start is harder. */
   readonly isSmall: boolean;

@@ -17,7 +17,7 @@ export interface JournalledRequest {
   readonly accountId: string | null;
 }
 
-export interface SaveResetServices {
+interface SaveResetServices {
   readonly save: SaveStore;
   readonly getMasterDbPath: (name: string) => string;
   readonly ownership: SaveOwnership;
@@ -31,7 +31,7 @@ export interface SaveResetServices {
   readonly clearProjectionFailure: () => void;
 }
 
-export interface SaveReset {
+interface SaveReset {
   resetCanonicalSave(): { ok: true };
   readonly handlers: Pick<Handlers, 'save:reset-local'>;
 }

@@ -27,14 +27,14 @@ export const checkOpenDbIntegrity = (db: Database): SaveFileCheckResult =>
     return first === 'ok' ? sound : fault(`integrity_check 결과가 ok가 아님: ${first ?? 'unknown'}`);
   });
 
-export const tablesPresent = (db: Database): SaveFileCheckResult =>
+const tablesPresent = (db: Database): SaveFileCheckResult =>
   orFault('테이블 목록 조회 실패', () => {
     const present = db.prepare("SELECT name FROM sqlite_master WHERE type='table'").pluck().all();
     const missing = REQUIRED_SAVE_TABLES.filter((table) => !present.includes(table));
     return missing.length === 0 ? sound : fault(`필수 테이블 누락: ${missing.join(', ')}`);
   });
 
-export const userStatusShapeOk = (db: Database): SaveFileCheckResult => {
+const userStatusShapeOk = (db: Database): SaveFileCheckResult => {
   const rows = orFault('user_status 행 수 조회 실패', () =>
     db.prepare('SELECT COUNT(*) as c FROM user_status').pluck().get() === 1
       ? sound
@@ -48,7 +48,7 @@ export const userStatusShapeOk = (db: Database): SaveFileCheckResult => {
   });
 };
 
-export const versionMatches = (db: Database, expected: number): SaveFileCheckResult =>
+const versionMatches = (db: Database, expected: number): SaveFileCheckResult =>
   orFault('save_schema_version 조회 실패', () => {
     const found: unknown = db.prepare('SELECT save_schema_version FROM user_status WHERE id = 1').pluck().get();
     return found === expected ? sound : fault(`save_schema_version이 기대값과 다름: 기대 ${expected}, 실제 ${found}`);

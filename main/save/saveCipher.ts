@@ -6,7 +6,7 @@ import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from 'node:
 import { closeSync, openSync, readFileSync, readSync, writeFileSync, writeSync } from 'node:fs';
 import { replaceFileSync, writeFileAtomicSync } from './writeFileAtomic.ts';
 
-export interface SaveCipherSettings {
+interface SaveCipherSettings {
   readonly passPhrase: string;
   readonly salt: string;
 }

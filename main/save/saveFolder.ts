@@ -12,7 +12,7 @@ import { packagePathOf, requireNoSidecars, SAVE_DB_CORE_TABLE, SAVE_NAMES, type 
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
-export interface SaveFolderOptions {
+interface SaveFolderOptions {
   readonly cipher: SaveCipher;
   readonly getMasterDbPath: (name: string) => string;
   /** An open database is ready, and must not be touched. */

@@ -17,7 +17,7 @@ export interface MigrationPlace {
   readonly connections: SaveConnections;
 }
 
-export interface MigrationTarget {
+interface MigrationTarget {
   readonly steps: readonly MigrationStep[];
   readonly targetVersion: number;
 }

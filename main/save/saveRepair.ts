@@ -12,7 +12,7 @@ import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
 import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
 
-export interface RepairOutcome {
+interface RepairOutcome {
   readonly repaired: boolean;
   readonly reason: string;
 }
@@ -70,12 +70,12 @@ const removeAbandonedCopies = (dbPath: string): void => {
 };
 
 /** What is wrong with the database, or null. */
-export const sqliteIntegrityFailure = (db: Database): string | null => {
+const sqliteIntegrityFailure = (db: Database): string | null => {
   const check = checkOpenDbIntegrity(db);
   return check.ok ? null : check.reason;
 };
 
-export const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
+const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
   const giveUp = (reason: string): RepairOutcome => ({ repaired: false, reason });
   if (sqliteIntegrityFailure(db) === null) return giveUp('database is already healthy');
   const rows = readHubRows(db);
@@ -102,7 +102,7 @@ export const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => 
 };
 
 /** The oldest first, and without the index, which is what may be broken. Null when a row can't be read or is no hub. */
-export const readHubRows = (db: Database): HubRow[] | null => {
+const readHubRows = (db: Database): HubRow[] | null => {
   try {
     const sql = 'SELECT icao, office_level, transfer_count, created_at FROM hubs NOT INDEXED ORDER BY rowid';
     const rows = db.prepare<[], Record<keyof HubRow, unknown>>(sql).all();

@@ -10,7 +10,7 @@ const SAVE_SCHEMA_VERSION_MIGRATION = `ALTER TABLE user_status ADD COLUMN save_s
 
 export type SaveSchemaVersionStatus = 'compatible' | 'needsMigration' | 'newerThanApp' | 'invalid';
 
-export interface SaveSchemaVersionCheck {
+interface SaveSchemaVersionCheck {
   readonly status: SaveSchemaVersionStatus;
   readonly version: number | null;
   /** What the version was judged against. */
@@ -21,7 +21,7 @@ export interface SaveSchemaVersionCheck {
   readonly reason?: string;
 }
 
-export const classifySaveSchemaVersion = (version: unknown, currentVersion: number): SaveSchemaVersionStatus => {
+const classifySaveSchemaVersion = (version: unknown, currentVersion: number): SaveSchemaVersionStatus => {
   if (typeof version !== 'number' || !Number.isInteger(version)) return 'invalid';
   if (version === currentVersion) return 'compatible';
   return version < currentVersion ? 'needsMigration' : 'newerThanApp';
@@ -95,7 +95,7 @@ const readNumber = (value: unknown): number => {
   return typeof value === 'string' && value.trim() !== '' ? Number(value) : Number.NaN;
 };
 
-export const describeSaveSchemaVersionProblem = (check: SaveSchemaVersionCheck, slot: number | null): string => {
+const describeSaveSchemaVersionProblem = (check: SaveSchemaVersionCheck, slot: number | null): string => {
   const { status, version, currentVersion, reason = '원인 불명' } = check;
   const subject = slot === null ? '세이브' : `슬롯 ${slot} 세이브`;
   if (status === 'newerThanApp') {

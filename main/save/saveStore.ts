@@ -14,7 +14,7 @@ import { encryptCanonicalSaveFiles } from './sealing.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
-export interface SaveStoreOptions {
+interface SaveStoreOptions {
   readonly userData: string;
   readonly cipher: SaveCipher;
   /** Where a shipped database lies; the empty saves are among them. */

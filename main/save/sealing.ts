@@ -13,7 +13,7 @@ import { removeSwapLeftovers } from './swapLeftovers.ts';
 
 type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
 
-export type FinalizeResult =
+type FinalizeResult =
   | { readonly ok: true; readonly action: 'noPlaintext'; readonly removedOrphanSidecars: boolean }
   | { readonly ok: true; readonly action: 'encrypted' }
   | { readonly ok: false; readonly stage: Stage; readonly reason: string };
@@ -113,7 +113,7 @@ const closeQuietly = (db: Database): void => {
   }
 };
 
-export interface SealedPlace {
+interface SealedPlace {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
   readonly connections: SaveConnections;

@@ -33,7 +33,7 @@ export interface AccountCallerServices {
   readonly restoreMissionCrew: () => void;
 }
 
-export interface AccountCaller {
+interface AccountCaller {
   /**
    * Work that runs in the crew coordinator must never await `mutate` for `aiMissionStart`, nor for a call of
    * `isCrewRosterMutationPath`: each would wait for the other.

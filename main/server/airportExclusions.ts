@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { fieldsOf } from '../save/untypedFields.ts';
 import type { TextStorage } from './storedEntries.ts';
 
-export interface AirportExclusionSnapshot {
+interface AirportExclusionSnapshot {
   /** The server's, of its list. */
   readonly version: number;
   readonly icaos: readonly string[];

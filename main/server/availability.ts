@@ -9,10 +9,10 @@ import type { RequestContextService } from './requestContext.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation } from './serverCalls.ts';
 
-export const INITIAL_SERVER_AVAILABILITY: ServerAvailability = { status: 'unknown', checkedAt: null, lastErrorCode: null };
+const INITIAL_SERVER_AVAILABILITY: ServerAvailability = { status: 'unknown', checkedAt: null, lastErrorCode: null };
 
 /** A refusal is an answer too. */
-export const classifyV1Outcome = (result: V1Result): 'online' | 'offline' =>
+const classifyV1Outcome = (result: V1Result): 'online' | 'offline' =>
   !result.ok && (result.code === 'NETWORK_ERROR' || result.status >= 500) ? 'offline' : 'online';
 
 const OFFLINE_BELIEVED_MS = 30_000;
@@ -31,7 +31,7 @@ export interface AvailabilityServices {
   readonly clock: Pick<Clock, 'now' | 'after'>;
 }
 
-export interface AvailabilityObserver {
+interface AvailabilityObserver {
   serverAvailability(): ServerAvailability;
   observeV1Outcome(result: V1Result, request: ServerRequestInfo): void;
   dispose(): void;

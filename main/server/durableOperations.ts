@@ -40,7 +40,7 @@ export const recordOperationFailure = (
   return classification === 'permanent';
 };
 
-export interface DurableMutation<Payload extends object | null, Data> extends Omit<NewOperation<Payload>, 'id'> {
+interface DurableMutation<Payload extends object | null, Data> extends Omit<NewOperation<Payload>, 'id'> {
   readonly operationId: string;
   /** Passes the operation's id on as the fingerprint. */
   readonly send: (operation: PendingOperation<Payload>) => Promise<V1Result<Data>>;

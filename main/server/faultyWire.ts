@@ -14,7 +14,7 @@ const spoiled = {
 
 export type Fate = keyof typeof spoiled | 'never sent' | 'refused for now' | 'silence';
 
-export interface FaultyWire {
+interface FaultyWire {
   readonly address: string;
   close(): Promise<void>;
 }

@@ -27,7 +27,7 @@ export interface HttpProgress {
   readonly isPastDeadline: boolean;
 }
 
-export interface HttpExchange {
+interface HttpExchange {
   readonly reply: Promise<HttpReply>;
   readonly progress: HttpProgress;
 }

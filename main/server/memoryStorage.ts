@@ -1,6 +1,6 @@
 import type { TextStorage } from './storedEntries.ts';
 
-export interface MemoryStorage extends TextStorage {
+interface MemoryStorage extends TextStorage {
   text: string | null;
   /** What was set aside. */
   readonly aside: (string | null)[];

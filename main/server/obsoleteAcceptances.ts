@@ -10,7 +10,7 @@ import type { RequestContextService } from './requestContext.ts';
 type Failed = Extract<MissionAcceptanceState, { state: 'FAILED' }>;
 
 /** `checkRideStatus`: the stored text. Gives what to tell the page. */
-export const discardObsoleteCheckRideAcceptances = (
+const discardObsoleteCheckRideAcceptances = (
   queue: Pick<PendingQueue, 'listForAccount' | 'remove'>,
   accountId: string,
   checkRideStatus: string | null,

@@ -11,7 +11,7 @@ const sha256 = (text: string): string => createHash('sha256').update(text).diges
 const offerPart = (offerToken: string): string => offerToken.slice(0, 64);
 
 /** Short and the same for one account. */
-export const durableAccountScope = (accountId: string): string => sha256(accountId).slice(0, 16);
+const durableAccountScope = (accountId: string): string => sha256(accountId).slice(0, 16);
 
 export const operationIds = {
   prepare: (offerToken: string) => `prepare:${offerPart(offerToken)}`,

@@ -62,9 +62,9 @@ export interface OperationFailure {
   readonly at: string;
 }
 
-export type QueueEvent = 'PENDING_PERMANENT_REJECTION' | 'PENDING_RETRY_SUCCEEDED' | 'PENDING_RETRY_FAILED';
+type QueueEvent = 'PENDING_PERMANENT_REJECTION' | 'PENDING_RETRY_SUCCEEDED' | 'PENDING_RETRY_FAILED';
 
-export interface PendingQueueServices {
+interface PendingQueueServices {
   readonly storage: TextStorage;
   /** ISO time in UTC. */
   readonly now: () => string;

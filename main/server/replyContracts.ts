@@ -71,7 +71,7 @@ const flight = fields({
   lease_returned: flag,
 });
 
-export const contracts: Readonly<Record<MutationName, Shape>> = {
+const contracts: Readonly<Record<MutationName, Shape>> = {
   accountRename: (data) => accepts(validatePaidNameChange)(data) && fields({ economy })(data),
   resetGame: fields({ reset_at: text, reset_count: number }),
   newGame: fields({ economy, aircraft_instance_id: text, employee_instance_id: text }),

@@ -7,7 +7,7 @@ import type { Clock } from '../clock.ts';
 import type { DiagnosticEvent, LocalDiagnostics } from '../shell/diagnostics/localDiagnostics.ts';
 import type { Headers } from './v1Response.ts';
 
-export interface RequestFailure {
+interface RequestFailure {
   readonly code: string;
   /** A path of the server, without ids. */
   readonly operation: string;

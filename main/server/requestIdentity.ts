@@ -27,7 +27,7 @@ export const bindPendingMutationIdentity = (
   return { requestId, body: operation.mutationBody ?? operation.payload };
 };
 
-export interface LeaseConfirmation {
+interface LeaseConfirmation {
   readonly requestId: string;
   /** The one that was reserved first. */
   readonly registration: string;

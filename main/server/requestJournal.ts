@@ -6,14 +6,14 @@ import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { type Fields, isNumber } from '../save/untypedFields.ts';
 import { createStoredEntries, type TextStorage } from './storedEntries.ts';
 
-export interface RequestJournalServices {
+interface RequestJournalServices {
   readonly storage: TextStorage;
   readonly uuid: () => string;
   /** ISO time in UTC. */
   readonly now: () => string;
 }
 
-export interface RequestIdentity {
+interface RequestIdentity {
   readonly accountId?: string | null;
   readonly requestId?: string;
 }

@@ -56,7 +56,7 @@ export const createRetryPendingOperations = (services: RetryServices) => {
     });
 };
 
-export const PENDING_RETRY_INTERVAL_MS = 30_000;
+const PENDING_RETRY_INTERVAL_MS = 30_000;
 
 /** The returned function ends it. */
 export const startRetryingPendingOperations = (retryPendingOperations: () => Promise<void>, clock: Pick<Clock, 'after'>) => {

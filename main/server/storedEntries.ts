@@ -25,7 +25,7 @@ export const createFileStorage = (filePath: string): TextStorage => ({
   setAside: () => renameSync(filePath, `${filePath}.damaged-${Date.now()}`),
 });
 
-export interface StoredEntries<Entry> {
+interface StoredEntries<Entry> {
   /** A list of its own for each caller. */
   read(): Entry[];
   write(entries: readonly Entry[]): void;

@@ -13,8 +13,8 @@ export interface TransportReply {
   readonly headers: Readonly<Record<string, string | readonly string[] | undefined>>;
 }
 
-export const CLIENT_VERSION_HEADER = 'X-Client-Version';
-export const REQUEST_ID_HEADER = 'X-Request-Id';
+const CLIENT_VERSION_HEADER = 'X-Client-Version';
+const REQUEST_ID_HEADER = 'X-Request-Id';
 
 export type Headers = Readonly<Record<string, string>>;
 

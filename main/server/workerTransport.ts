@@ -139,7 +139,7 @@ const isV1 = (pathName: string): boolean => pathName.startsWith('/v1/');
 const withoutQuery = (pathName: string): string => pathName.split('?')[0] ?? '';
 
 /** Under "/v1/" the caller tells what is wrong with a reply. */
-export const parseWorkerResponseBody = (pathName: string, text: string): unknown => {
+const parseWorkerResponseBody = (pathName: string, text: string): unknown => {
   if (text === '') return null;
   try {
     return JSON.parse(text);

@@ -7,7 +7,7 @@ import type { SchemeHandler } from '../../desktop/desktop.ts';
 export type FileResponse = (path: string, request: Request) => Promise<Response>;
 
 /** Fails on a malformed escape. */
-export const appAssetPathname = (requestUrl: string): string => {
+const appAssetPathname = (requestUrl: string): string => {
   const { pathname } = new URL(requestUrl);
   return decodeURIComponent(pathname === '' || pathname === '/' ? '/index.html' : pathname);
 };

@@ -1,6 +1,6 @@
 /** The language of the page engine. */
 
-export const ENGINE_LOCALE_ENV_KEYS = ['LANG', 'LC_ALL', 'LC_CTYPE'] as const;
+const ENGINE_LOCALE_ENV_KEYS = ['LANG', 'LC_ALL', 'LC_CTYPE'] as const;
 
 type Environment = Record<string, string | undefined>;
 

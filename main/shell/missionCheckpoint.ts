@@ -11,7 +11,7 @@ export interface MissionCheckpoint {
   complete(requestId: string, saved?: boolean): void;
 }
 
-export interface CheckpointPage {
+interface CheckpointPage {
   readonly hasPage: () => boolean;
   readonly ask: (requestId: string) => void;
   readonly clock: Clock;

@@ -18,7 +18,7 @@ const CARD_HEIGHT = 675;
 
 type SaveResult = { ok: true } | { ok: false; canceled?: true };
 
-export interface ShareDependencies {
+interface ShareDependencies {
   readonly savePng: (bytes: Uint8Array, filename: string) => Promise<SaveResult>;
   readonly copyPng: (bytes: Uint8Array) => Promise<void>;
   readonly copyText: (text: string) => Promise<void>;
@@ -49,12 +49,12 @@ const isCard = (png: Buffer): boolean =>
   png.readUInt32BE(16) === CARD_WIDTH &&
   png.readUInt32BE(20) === CARD_HEIGHT;
 
-export const shareText = (value: unknown): string => {
+const shareText = (value: unknown): string => {
   if (typeof value !== 'string' || value.trim() === '' || value.length > MAX_POST_LENGTH) throw new Error('INVALID_SHARE_TEXT');
   return value;
 };
 
-export const recruitmentSocialUrl = (target: unknown, text: unknown, sites: OutsideAddresses['socialSites']): string => {
+const recruitmentSocialUrl = (target: unknown, text: unknown, sites: OutsideAddresses['socialSites']): string => {
   const post = shareText(text);
   if (target === 'facebook') return sites.facebook;
   if (target !== 'x' && target !== 'threads') throw new Error('INVALID_SHARE_TARGET');
@@ -104,7 +104,7 @@ const succeeds = async (action: () => Promise<void>): Promise<{ ok: boolean }> =
   }
 };
 
-export interface ShareShell {
+interface ShareShell {
   readonly desktop: Pick<Desktop, 'openExternal'>;
   readonly mainWindow: () => Pick<DesktopWindow, 'saveFile' | 'copyPng' | 'copyText'> | null;
   readonly socialSites: OutsideAddresses['socialSites'];

@@ -8,7 +8,7 @@ import type { Route } from './outsideAddresses.ts';
 import { createTileHandler } from './tiles/tileScheme.ts';
 import { readReply } from './tiles/upstream.ts';
 
-export interface SchemeServices {
+interface SchemeServices {
   /** Holds the bundles of the main process and of the page. */
   readonly bundles: string;
   readonly tileCache: string;

@@ -54,7 +54,7 @@ import { createShareHandlers } from './recruitmentShare.ts';
 import { createSchemes } from './schemes.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
 
-export interface ServiceSurroundings {
+interface ServiceSurroundings {
   readonly desktop: Desktop;
   readonly env: Record<string, string | undefined>;
   readonly clock: Clock;

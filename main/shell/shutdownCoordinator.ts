@@ -5,9 +5,9 @@
 import { type Clock, systemClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 
-export type ShutdownReason = 'normal' | 'update';
+type ShutdownReason = 'normal' | 'update';
 
-export interface ShutdownOptions {
+interface ShutdownOptions {
   readonly uploadTimeoutMs: number;
   readonly steps: {
     readonly uploadCloudSave: (reason: ShutdownReason) => Promise<unknown>;
@@ -98,7 +98,7 @@ export const createShutdownCoordinator = (options: ShutdownOptions): ShutdownCoo
 };
 
 /** The upload itself goes on in the background when its time is up. */
-export const awaitUploadWithTimeout = (
+const awaitUploadWithTimeout = (
   upload: Promise<unknown>,
   timeLimitMs: number,
   clock = systemClock,

@@ -4,11 +4,11 @@ import nodePath, { type PlatformPath } from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { errorText } from '../errorText.ts';
 
-export const USER_DATA_DIR_FLAG = '--wl-user-data-dir=';
+const USER_DATA_DIR_FLAG = '--wl-user-data-dir=';
 
 type Refusal = 'empty' | 'notAbsolute' | 'sameAsDefault' | 'notADirectory' | 'createFailed';
 
-export type UserDataOverride =
+type UserDataOverride =
   | { readonly applied: true; readonly path: string }
   | { readonly applied: false; readonly reason: 'notRequested' }
   | { readonly applied: false; readonly reason: Refusal; readonly message: string };
@@ -51,7 +51,7 @@ export const samePath = (a: string, b: string, path: PlatformPath = nodePath): b
   return plain(a) === plain(b);
 };
 
-export const validateUserDataOverride = (rawValue: string | null, defaultFolder: string): UserDataOverride => {
+const validateUserDataOverride = (rawValue: string | null, defaultFolder: string): UserDataOverride => {
   if (rawValue === null) return { applied: false, reason: 'notRequested' };
   const value = rawValue.trim().replace(/^"(.*)"$/s, '$1');
   if (value === '') return refuse('empty', '값이 비어 있어 무시합니다');

@@ -5,7 +5,7 @@ import type { Size } from '../../desktop/desktop.ts';
 
 export const smallestContentSize: Size = { width: 1366, height: 768 };
 
-export interface WindowState {
+interface WindowState {
   loadWindowState(): Size;
   saveWindowState(bounds: Size): void;
 }

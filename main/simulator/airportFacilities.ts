@@ -6,14 +6,14 @@ import type { Clock } from '../clock.ts';
 
 const answerWithinMs = 50_000;
 
-export interface AirportFacilities {
+interface AirportFacilities {
   requestAirportFacility(icao: string): Promise<AirportFacilityResult>;
   settle(result: AirportFacilityResult & { readonly requestId: string }): void;
   /** Nobody will answer any more. */
   giveUp(): void;
 }
 
-export interface AirportFacilitySurroundings {
+interface AirportFacilitySurroundings {
   /** Of the simulator, not only of the backend. */
   readonly isConnected: () => boolean;
   readonly sendToBackend: (message: object) => void;

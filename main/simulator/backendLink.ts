@@ -7,7 +7,7 @@ const reconnectAfterMs = 3000;
 // Another program may have taken the port, and never answer.
 const handshakeWithinMs = 3000;
 
-export interface BackendLink {
+interface BackendLink {
   readonly isOpen: boolean;
   connect(): void;
   /** For good, and without a further word. */
@@ -16,7 +16,7 @@ export interface BackendLink {
   sendToBackend(message: object): void;
 }
 
-export interface BackendLinkOptions {
+interface BackendLinkOptions {
   readonly clock: Pick<Clock, 'after'>;
   readonly onOpen: () => void;
   readonly onText: (text: string) => void;

@@ -6,9 +6,9 @@ import type { DiagnosticContext } from '../shell/diagnostics/localDiagnostics.ts
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
 
 /** The last one holds for every later restart too, however long the backend has run in between. */
-export const RESTART_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000] as const;
+const RESTART_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000] as const;
 
-export interface SimBackendDeps {
+interface SimBackendDeps {
   readonly exists: (path: string) => boolean;
   readonly spawn: (command: BackendCommand) => ChildHandle;
   readonly after: Clock['after'];

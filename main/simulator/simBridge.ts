@@ -16,7 +16,7 @@ import { createBackendLink } from './backendLink.ts';
 import { type BackendMessage, readBackendMessage, type SessionNews } from './backendMessages.ts';
 import { createSampleLimit } from './sampleLimit.ts';
 
-export interface SimBridgeCallbacks {
+interface SimBridgeCallbacks {
   /** Gives the stamps to merge into a sample. */
   readonly stampTelemetry: (sample: FlightData) => TelemetryTrace;
   readonly onTraceSnapshot: (trace: unknown) => void;
@@ -29,7 +29,7 @@ export interface SimBridgeCallbacks {
   readonly onTelemetryUnavailable: () => void;
 }
 
-export interface SimBridge {
+interface SimBridge {
   connect(): void;
   /** For good. */
   destroy(): void;
@@ -43,7 +43,7 @@ export interface SimBridge {
   informPage(): void;
 }
 
-export interface SimBridgeOptions {
+interface SimBridgeOptions {
   readonly callbacks: SimBridgeCallbacks;
   readonly pushToWindow: PushToWindow;
   readonly clock: Clock;

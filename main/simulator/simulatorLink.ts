@@ -17,7 +17,7 @@ import {
 } from './simBackend.ts';
 import { createSimBridge } from './simBridge.ts';
 
-export interface SimulatorLinkServices {
+interface SimulatorLinkServices {
   readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly diagnostics: Diagnostics;

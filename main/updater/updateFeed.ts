@@ -34,7 +34,7 @@ export interface UpdateChannel {
   resolveUpdateFeed(request: UpdateRequest): Promise<UpdateFeedResult>;
 }
 
-export interface UpdateChannelServices {
+interface UpdateChannelServices {
   /** Of the game server, without a slash at its end. */
   readonly baseUrl: string;
   readonly getAuth: () => Pick<CloudAuth, 'google_sub' | 'save_token'> | null;
@@ -47,7 +47,7 @@ const languages: readonly Language[] = ['ko', 'en', 'ja'];
 
 const unavailable = (message: string): UpdateFeedResult => ({ ok: false, reason: 'service-unavailable', message });
 
-export const parseReleaseNotesByLanguage = (value: unknown): UpdateFeed['releaseNotesByLanguage'] => {
+const parseReleaseNotesByLanguage = (value: unknown): UpdateFeed['releaseNotesByLanguage'] => {
   const notes = fieldsOf(value);
   const written = languages.filter((language) => textOf(notes[language]).trim());
   return written.length > 0 ? Object.fromEntries(written.map((language) => [language, textOf(notes[language])])) : null;

@@ -3,13 +3,13 @@
 type Version = readonly [major: number, minor: number, patch: number];
 
 /** Null for everything else, also for a version with a suffix. */
-export const parseSemver = (text: string): Version | null => {
+const parseSemver = (text: string): Version | null => {
   const [, major, minor, patch] = /^(\d+)\.(\d+)\.(\d+)$/.exec(text.trim()) ?? [];
   return major && minor && patch ? [Number(major), Number(minor), Number(patch)] : null;
 };
 
 /** Negative when the first comes before the second. */
-export const compareSemver = (first: Version, second: Version): number =>
+const compareSemver = (first: Version, second: Version): number =>
   first[0] - second[0] || first[1] - second[1] || first[2] - second[2];
 
 const isBefore = (first: string, second: string): boolean => {

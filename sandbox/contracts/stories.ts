@@ -21,7 +21,7 @@ interface CargoStory {
   readonly goods: readonly (readonly [id: string, name: string, owner: Client])[];
 }
 
-export const passengerStories: readonly PassengerStory[] = [
+const passengerStories: readonly PassengerStory[] = [
   {
     template: 'competitive-charter-airline-recovery-001',
     missionType: 'Charter',
@@ -227,7 +227,7 @@ const pacific: Client = ['퍼시픽 프리시전 웍스', 'Pacific Precision Wor
 const novamotion: Client = ['노바모션 오토모티브', 'Novamotion Automotive', 'ノヴァモーション・オートモーティブ'];
 const hansung: Client = ['한성산업시스템', 'Hansung Industrial Systems', 'ハンソン・インダストリアル・システムズ'];
 
-export const cargoStories: readonly CargoStory[] = [
+const cargoStories: readonly CargoStory[] = [
   {
     template: 'competitive-cargo-logistics-client-001',
     purpose: ['logistics-client-cargo', '계약 화물 운송'],

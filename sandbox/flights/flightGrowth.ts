@@ -17,7 +17,7 @@ const DISCOVERY_XP = 50;
 const BUSTED_REPUTATION = -10;
 const SECONDS_PER_MILE = 3600;
 
-export interface FlightGrowth {
+interface FlightGrowth {
   readonly settlement: PaidSettlement;
   /** The pilots as they are afterwards. */
   readonly crew: readonly StaffMember[];

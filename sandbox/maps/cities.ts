@@ -1,6 +1,6 @@
 /** The cities that maps name, each with its latitude and longitude. Smaller towns come from their airports. */
 
-export interface City {
+interface City {
   readonly name: string;
   readonly lat: number;
   readonly lon: number;

@@ -89,7 +89,7 @@ const hills = (x: number, y: number, zoom: number): number => {
 const METRES_AROUND = 40_075_017;
 const METRES_PER_FOOT = 0.3048;
 
-export const latitudeOf = (y: number): number => (Math.atan(Math.sinh(Math.PI * (1 - 2 * y))) * 180) / Math.PI;
+const latitudeOf = (y: number): number => (Math.atan(Math.sinh(Math.PI * (1 - 2 * y))) * 180) / Math.PI;
 
 /** As a PNG. */
 export const paintRelief = ({ z, x, y }: Tile, terrainAt: (lat: number, lon: number) => Terrain): Buffer => {

@@ -48,7 +48,7 @@ const palettes = {
   },
 } as const satisfies Readonly<Record<string, Palette>>;
 
-export type StyleName = keyof typeof palettes;
+type StyleName = keyof typeof palettes;
 
 export const isStyleName = (name: string): name is StyleName => Object.hasOwn(palettes, name);
 

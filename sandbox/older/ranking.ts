@@ -6,7 +6,7 @@ import type { OlderRoute, OpenRoute } from './routes.ts';
 const categories = ['total_assets', 'total_distance', 'total_flight_time', 'total_missions_completed'] as const;
 const LENGTH = 100;
 
-export interface RankedPlayer {
+interface RankedPlayer {
   readonly googleSub: string | null;
   readonly nickname: string | null;
   readonly company_name: string | null;
@@ -15,7 +15,7 @@ export interface RankedPlayer {
 }
 
 /** Highest first; equal values share a rank. */
-export const rankPlayers = <Player extends { readonly value: number }>(players: readonly Player[]) => {
+const rankPlayers = <Player extends { readonly value: number }>(players: readonly Player[]) => {
   const sorted = [...players].sort((a, b) => b.value - a.value);
   return sorted.map((player) => ({ rank: 1 + sorted.findIndex(({ value }) => value === player.value), player }));
 };

@@ -5,13 +5,13 @@ import { html } from '../transport/message.ts';
 import type { Tokens } from '../transport/tokens.ts';
 import type { OpenRoute } from './routes.ts';
 
-export interface SignInServices {
+interface SignInServices {
   readonly tokens: Tokens;
   /** Takes the first account without asking. */
   readonly auto: boolean;
 }
 
-export const testAccounts = ['pilot-one', 'pilot-two', 'pilot-three'] as const;
+const testAccounts = ['pilot-one', 'pilot-two', 'pilot-three'] as const;
 
 const redirect = (address: string) => ({ status: 302, headers: { location: address }, body: '' });
 

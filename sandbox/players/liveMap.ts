@@ -15,7 +15,7 @@ import { placeOf, planFlight, type SimulatedFlight } from './simulatedFlight.ts'
 const MOVE_MS = 15_000;
 const LONGEST_PAUSE_MS = 20 * 60_000;
 
-export interface LiveMapServices {
+interface LiveMapServices {
   readonly clock: ServerClock;
   readonly rng: () => number;
   readonly reference: Reference;

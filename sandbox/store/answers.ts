@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 
-export interface StoredAnswer {
+interface StoredAnswer {
   readonly path: string;
   readonly bodyHash: string;
   /** How often the account had begun anew by then. */

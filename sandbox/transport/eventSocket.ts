@@ -5,7 +5,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import type { ServerClock } from '../clock.ts';
 import type { Account } from '../store/accounts.ts';
 
-export interface EventSocketServices {
+interface EventSocketServices {
   readonly clock: ServerClock;
   /** The account that the header names, or null. */
   readonly identify: (authorization: string | undefined) => Account | null;

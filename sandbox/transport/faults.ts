@@ -10,7 +10,7 @@ interface Order {
   readonly google_sub?: string;
 }
 
-export type Fault = Order &
+type Fault = Order &
   (
     | { readonly kind: 'drop' }
     | {

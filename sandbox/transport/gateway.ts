@@ -12,7 +12,7 @@ import type { RequestLog } from './requestLog.ts';
 import type { createServerCalls } from './serverCalls.ts';
 import type { Tokens } from './tokens.ts';
 
-export interface GatewayServices {
+interface GatewayServices {
   readonly turns: Turns;
   readonly tokens: Tokens;
   readonly clock: ServerClock;

@@ -5,7 +5,7 @@ import type { Incoming, Outgoing } from './message.ts';
 
 const HOST = '127.0.0.1';
 
-export interface HttpServer {
+interface HttpServer {
   readonly server: Server;
   /** Such as "http://127.0.0.1:4000", without a slash at its end. */
   readonly address: string;

@@ -35,7 +35,7 @@ const findEndpoint = (name: string): Found | null => {
 const resetPath = '/v1/account/reset-game';
 const settledWhileDown = '/v1/missions/maintenance-complete';
 
-export interface ServerCallServices {
+interface ServerCallServices {
   readonly turns: Turns;
   readonly answers: ReturnType<typeof createAnswers>;
 }

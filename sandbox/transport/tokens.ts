@@ -6,7 +6,7 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 
 const YEAR_SEC = 365 * 86_400;
 
-export interface TokenClaims {
+interface TokenClaims {
   readonly google_sub: string;
   /** 0 while the client doesn't know it. */
   readonly account_id: number;

@@ -7,7 +7,7 @@ export const HALF_HOUR_MS = 1_800_000;
 const DAY_MS = 86_400_000;
 const RADIANS = Math.PI / 180;
 
-export type Place = Pick<Airport, 'lat' | 'lon'>;
+type Place = Pick<Airport, 'lat' | 'lon'>;
 
 export interface Weather {
   /** 0 for the best weather, 1 for the worst. */
@@ -96,7 +96,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
 const METRES_PER_MILE = 1609.34;
 
 /** As the client reads it from the report. */
-export const flightCategoryOf = ({ ceilingFt, visibilityM }: Pick<Weather, 'ceilingFt' | 'visibilityM'>): FlightCategory => {
+const flightCategoryOf = ({ ceilingFt, visibilityM }: Pick<Weather, 'ceilingFt' | 'visibilityM'>): FlightCategory => {
   const ceiling = ceilingFt ?? Number.POSITIVE_INFINITY;
   const miles = visibilityM >= 9999 ? 10 : visibilityM / METRES_PER_MILE;
   if (ceiling < 500 || miles < 1) return 'LIFR';

@@ -1,6 +1,6 @@
 /** Strings WebP pictures together into a film that plays once. */
 
-export interface Film {
+interface Film {
   readonly width: number;
   readonly height: number;
   readonly milliseconds: number;

@@ -64,7 +64,7 @@ export interface CloudSaveServices {
   readonly downloadSaveFromCloud: (auth: CloudAuth, slot: number) => Promise<CloudDownload>;
 }
 
-export interface CloudSave {
+interface CloudSave {
   uploadCurrentCloudSnapshot(): Promise<CloudTransfer>;
   /** Never rejects. A copy older than `minimumRevision` is not installed. */
   restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { errorText } from '../../errorText.ts';
 import type { SaveName } from '../saveFiles.ts';
 
-export interface RestoreInput {
+interface RestoreInput {
   readonly saveDir: string;
   /** Plain databases. */
   readonly gameState: Uint8Array;
@@ -13,7 +13,7 @@ export interface RestoreInput {
   readonly nonce: string;
 }
 
-export interface RestoreFileOps {
+interface RestoreFileOps {
   exists(filePath: string): boolean;
   write(filePath: string, data: Uint8Array): void;
   rename(from: string, to: string): void;
@@ -32,7 +32,7 @@ export interface RestoreLifecycle {
   afterInstall?(): void;
 }
 
-export type RestoreResult =
+type RestoreResult =
   | { readonly success: true }
   /** Untouched: every database from before is in its place. */
   | { readonly success: false; readonly reason: string; readonly isUntouched: boolean };

@@ -5,7 +5,7 @@ import { isGeneralCrewMission } from '../../flight/crewSnapshot.ts';
 import { markStoredMissionCrewSyncRequired, readLocalActiveMission } from '../../flight/storedMission.ts';
 
 /** Local ids of whom and what the change concerns. */
-export interface CrewEdit {
+interface CrewEdit {
   readonly hiredId?: number;
   readonly aircraftId?: number | null;
 }

@@ -20,7 +20,7 @@ export const upsertAircraft = (db: Database, { id, ...fields }: ColumnValues): {
   return { id: known };
 };
 
-export type AircraftDeletion =
+type AircraftDeletion =
   { readonly ok: true } | { readonly ok: false; readonly reason: 'active_maintenance' | 'active_ai_mission' };
 
 export const deleteAircraft = (db: Database, id: number): AircraftDeletion => {

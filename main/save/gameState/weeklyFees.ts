@@ -10,7 +10,7 @@ const PARKING_PER_DAY: Readonly<Record<AircraftSize, number>> = { small: 20, med
 const AIRPORT_MULT: Readonly<Record<AirportType, number>> = { small_airport: 1, medium_airport: 1.5, large_airport: 3 };
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-export interface Period {
+interface Period {
   readonly sinceDate: string;
   readonly now: number;
 }

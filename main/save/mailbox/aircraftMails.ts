@@ -59,7 +59,7 @@ export const writeHubReturnMail = (
   return true;
 };
 
-export type DeliveryMail = 'written' | 'known' | 'not delivered yet';
+type DeliveryMail = 'written' | 'known' | 'not delivered yet';
 
 /** One mail for each aircraft. */
 export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName: JapaneseName): DeliveryMail => {

@@ -13,7 +13,7 @@ import type { JapaneseName } from './mailSenders.ts';
 import { readMailLanguage } from './mailTexts.ts';
 import { localizeServerEmails } from './serverMails.ts';
 
-export interface MailboxServices {
+interface MailboxServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly reference: Pick<Reference, 'getMasterEmployeesDb'>;
   readonly pushToWindow: PushToWindow;

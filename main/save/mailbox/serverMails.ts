@@ -7,7 +7,7 @@ import { mailLanguage, readMailLanguage } from './mailTexts.ts';
 
 const categories = ['NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD'] as const;
 
-export interface RewardMail {
+interface RewardMail {
   readonly campaign_id: string;
   readonly subject: string;
   readonly body: string;
@@ -32,7 +32,7 @@ export const projectRewardMails = (db: Database, mails: unknown, sender: string)
 };
 
 /** Deleted notices and rewards claimed elsewhere don't come back. A claim, once known, stays. */
-export const writeTrustedRewardEmail = (db: Database, mail: RewardMail, sender: string): void => {
+const writeTrustedRewardEmail = (db: Database, mail: RewardMail, sender: string): void => {
   const row = {
     type: mail.category ?? 'REWARD',
     from_name: sender,
@@ -82,7 +82,7 @@ const isRewardMail = (raw: unknown): boolean => {
   );
 };
 
-export const validTranslations = (raw: unknown): raw is MailTranslations =>
+const validTranslations = (raw: unknown): raw is MailTranslations =>
   (['ko', 'en', 'ja'] as const).every((language) => {
     const { subject, body } = fieldsOf(fieldsOf(raw)[language]);
     return textOf(subject).trim() !== '' && textOf(body).trim() !== '';

@@ -32,7 +32,7 @@ export type SoldAircraft = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 
   readonly market_region: string;
 };
 
-export type NewListing = Omit<UsedAircraftRow, 'id'>;
+type NewListing = Omit<UsedAircraftRow, 'id'>;
 
 export interface MarketState {
   /** What is for sale already. */

@@ -9,7 +9,7 @@ import { type AircraftSellers, readAircraftSellers } from './aircraftSellers.ts'
 import { regionsShownIn } from './marketRegions.ts';
 import { planListings, type SoldAircraft } from './planListings.ts';
 
-export interface UsedMarketServices {
+interface UsedMarketServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly reference: Pick<Reference, 'getAircraftDb' | 'getAirportsDb'>;
   readonly clock: Pick<Clock, 'now'>;

@@ -5,7 +5,7 @@ import { errorText } from '../../errorText.ts';
 import { checkClosedSave } from '../changeLog.ts';
 import { removeDatabaseFile, requireNoSidecars } from '../saveFiles.ts';
 
-export type ReplaceResult =
+type ReplaceResult =
   | { readonly ok: true }
   | {
       readonly ok: false;

@@ -14,7 +14,7 @@ export interface MigrationStep {
   readonly validate?: (db: Database) => boolean;
 }
 
-export type MigrationChain =
+type MigrationChain =
   { readonly ok: true; readonly chain: readonly MigrationStep[] } | { readonly ok: false; readonly missingFrom: number };
 
 export const resolveMigrationChain = (steps: readonly MigrationStep[], from: number, target: number): MigrationChain => {

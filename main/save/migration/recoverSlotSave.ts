@@ -9,7 +9,7 @@ import { removeDatabaseFile, removeSqliteSidecars } from '../saveFiles.ts';
 import { BACKUP_TEMP_PATTERN } from './saveBackups.ts';
 
 /** The copy on which the steps run. */
-export const MIGRATING_PATTERN = /^game_state\.migrating(?:\.[\w-]+)?\.db$/;
+const MIGRATING_PATTERN = /^game_state\.migrating(?:\.[\w-]+)?\.db$/;
 
 const sidecarEnding = /-(?:wal|shm)$/;
 
@@ -19,7 +19,7 @@ const isSidecar = (name: string): boolean =>
     pattern.test(name.replace(sidecarEnding, '')),
   );
 
-export type RecoveryResult =
+type RecoveryResult =
   | {
       readonly ok: true;
       readonly action: 'noAction' | 'discardedTemp' | 'clearedStalePreMigration' | 'restoredOriginal';
@@ -30,7 +30,7 @@ export type RecoveryResult =
     }
   | { readonly ok: false; readonly code: 'recoveryRequired'; readonly reason: string; readonly candidates: readonly string[] };
 
-export interface RecoveryOptions {
+interface RecoveryOptions {
   readonly slotDir: string;
   readonly openDb: (dbPath: string) => Database;
 }

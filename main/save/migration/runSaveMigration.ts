@@ -43,9 +43,9 @@ interface Fault {
   readonly failedStep?: string;
 }
 
-export type MigrationResult = Success | (Fault & { readonly fromVersion: number; readonly targetVersion: number });
+type MigrationResult = Success | (Fault & { readonly fromVersion: number; readonly targetVersion: number });
 
-export interface MigrationOptions {
+interface MigrationOptions {
   readonly slot: number;
   readonly slotDir: string;
   readonly cipher: SaveCipher;

@@ -17,8 +17,8 @@ import { checkSaveFile } from '../saveChecks.ts';
 import type { SaveCipher } from '../saveCipher.ts';
 import { removeDatabaseFile } from '../saveFiles.ts';
 
-export const MAX_SAVE_BACKUPS = 5;
-export const BACKUP_DIR_NAME = 'backups';
+const MAX_SAVE_BACKUPS = 5;
+const BACKUP_DIR_NAME = 'backups';
 
 /** Such as "game_state.schema1.20260131T094500123.wlbak"; the second one of a millisecond has "-1" before its ending. */
 const BACKUP_NAME_PATTERN = /^game_state\.schema(\d+)\.(\d{8}T\d{9})(?:-(\d+))?\.wlbak$/;
@@ -26,7 +26,7 @@ const BACKUP_NAME_PATTERN = /^game_state\.schema(\d+)\.(\d{8}T\d{9})(?:-(\d+))?\
 /** Plain copies, which exist only while a backup is made. */
 export const BACKUP_TEMP_PATTERN = /^game_state\.backup-(?:src|verify)\.[\w-]+\.db$/;
 
-export interface SaveBackup {
+interface SaveBackup {
   readonly name: string;
   readonly path: string;
   readonly schemaVersion: number;
@@ -65,7 +65,7 @@ export const pruneOldBackups = (backupDir: string, keep = MAX_SAVE_BACKUPS): str
   });
 };
 
-export interface SaveBackupOptions {
+interface SaveBackupOptions {
   /** Nobody may have it open, and its log must be empty. */
   readonly sourcePath: string;
   readonly slotDir: string;
@@ -77,7 +77,7 @@ export interface SaveBackupOptions {
   readonly uniqueId?: () => string;
 }
 
-export type SaveBackupResult =
+type SaveBackupResult =
   | { readonly ok: true; readonly path: string; readonly pruned: readonly string[] }
   | { readonly ok: false; readonly reason: string };
 

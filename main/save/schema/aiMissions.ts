@@ -45,7 +45,7 @@ export const ensureAiMissionsSchema = (db: Database): void => {
   ensureAiCompletionReceiptSchema(db);
 };
 
-export const ensureAiCompletionReceiptSchema = (db: Database): void =>
+const ensureAiCompletionReceiptSchema = (db: Database): void =>
   addMissingColumns(db, 'ai_missions', { completion_receipt_json: 'TEXT DEFAULT NULL' });
 
 export const ensureAiFlightHistorySchema = (db: Database): void => {

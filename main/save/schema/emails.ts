@@ -21,7 +21,7 @@ export const ensureEmailsSchema = (db: Database): void => {
 };
 
 /** What the server's mails need. A deleted notice is remembered, or the next sync would bring it back. */
-export const ensureRewardMailSchema = (db: Database): void => {
+const ensureRewardMailSchema = (db: Database): void => {
   addMissingColumns(db, 'emails', {
     server_reward_mail_id: 'TEXT',
     attached_special_currency: 'INTEGER',

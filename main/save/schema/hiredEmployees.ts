@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions } from './columns.ts';
 
-export const HIRED_EMPLOYEES_MIGRATIONS: ColumnDefinitions = {
+const HIRED_EMPLOYEES_MIGRATIONS: ColumnDefinitions = {
   assigned_icao: 'TEXT DEFAULT NULL',
   assigned_aircraft_id: 'INTEGER DEFAULT NULL',
   pilot_slot: 'TEXT DEFAULT NULL',

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions, readColumnNames } from './columns.ts';
 
-export const ownedAircraftColumns: ColumnDefinitions = {
+const ownedAircraftColumns: ColumnDefinitions = {
   size: "TEXT NOT NULL DEFAULT 'small'",
   short_name: "TEXT NOT NULL DEFAULT ''",
   cargo_capacity_kg: 'INTEGER NOT NULL DEFAULT 0',

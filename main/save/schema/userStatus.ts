@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions } from './columns.ts';
 
-export const USER_STATUS_MIGRATIONS: ColumnDefinitions = {
+const USER_STATUS_MIGRATIONS: ColumnDefinitions = {
   active_mission_json: 'TEXT',
   active_mission_phase: "TEXT NOT NULL DEFAULT 'IDLE'",
   active_mission_progress_json: 'TEXT',

@@ -15,7 +15,7 @@ export interface CheckRideServices
   readonly pushToWindow: PushToWindow;
 }
 
-export interface CheckRides {
+interface CheckRides {
   readonly handlers: Pick<Handlers, 'v1:check-ride-offer' | 'v1:check-ride-pay' | 'v1:check-ride-grant'>;
   readonly retryGrant: RetrySender;
 }

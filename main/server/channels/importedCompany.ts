@@ -10,7 +10,7 @@ import { isNumber } from '../../save/untypedFields.ts';
 import type { V1Caller } from '../v1Caller.ts';
 import { localFailure } from '../v1Response.ts';
 
-export interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly save: { readonly getGameStateDb: () => Database };
   readonly importAircraft: Handlers['v1:aircraft-import'];
@@ -51,7 +51,7 @@ export const createImportedCompanyHandlers = (
 const whole = (value: unknown, missing = 0, lowest = 0, highest = Number.MAX_SAFE_INTEGER): number =>
   isNumber(value) ? Math.min(highest, Math.max(lowest, Math.floor(value))) : missing;
 
-export const toImportSnapshot = (user: Partial<UserStatusRow>): ImportedEconomy => ({
+const toImportSnapshot = (user: Partial<UserStatusRow>): ImportedEconomy => ({
   balance: whole(user.balance, 0, Number.MIN_SAFE_INTEGER),
   special_currency: whole(user.special_currency),
   loan_amount: whole(user.loan_amount),
@@ -63,7 +63,7 @@ export const toImportSnapshot = (user: Partial<UserStatusRow>): ImportedEconomy 
   ...{ cycle_started_at: '', next_settlement_at: '', server_time: '', last_settled_at: null },
 });
 
-export const buildStateImportPayload = ({ career, items, ...local }: LocalCompanyState): ImportedState => ({
+const buildStateImportPayload = ({ career, items, ...local }: LocalCompanyState): ImportedState => ({
   hub_icao: local.hubIcao || null,
   current_airport_icao: local.currentAirportIcao || null,
   office_level: whole(local.officeLevel, 1, 1, 4),

@@ -6,7 +6,7 @@ import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { isNumber } from '../../save/untypedFields.ts';
 import type { V1Caller } from '../v1Caller.ts';
 
-export interface ImportedStaffServices {
+interface ImportedStaffServices {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly save: { readonly getGameStateDb: () => Database };
 }

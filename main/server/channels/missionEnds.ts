@@ -36,7 +36,7 @@ export interface MissionEndServices
 
 type EndChannel = 'v1:mission-crash' | 'v1:mission-crash-notice' | 'v1:mission-crash-ack' | 'v1:mission-lease-abandon';
 
-export interface MissionEnds {
+interface MissionEnds {
   readonly handlers: Pick<Handlers, EndChannel>;
   readonly retryCrash: RetrySender;
   readonly retryLeaseAbandon: RetrySender;

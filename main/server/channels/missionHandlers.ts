@@ -11,7 +11,7 @@ import { createMissionOffers, type MissionOfferServices } from './missionOffers.
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
 import { createMissionTrace } from './missionTrace.ts';
 
-export interface MissionHandlerServices
+interface MissionHandlerServices
   extends CheckRideServices,
     DepartureServices,
     LeaseBindingServices,

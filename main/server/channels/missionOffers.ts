@@ -33,7 +33,7 @@ export interface MissionOfferServices extends AcceptedMissionServices, Pick<Game
 type OfferChannel =
   'v1:mission-sign-offers' | 'v1:mission-consume-items' | 'v1:mission-accept-with-items' | 'v1:mission-acceptance-status';
 
-export interface MissionOffers {
+interface MissionOffers {
   readonly handlers: Pick<Handlers, OfferChannel>;
   readonly retryAcceptance: RetrySender;
 }

@@ -43,7 +43,7 @@ export interface MissionSettlementServices
 
 type SettlementChannel = 'v1:mission-prepare-complete' | 'v1:mission-prepare-status' | 'v1:mission-complete';
 
-export interface MissionSettlement {
+interface MissionSettlement {
   readonly handlers: Pick<Handlers, SettlementChannel>;
   readonly retryPrepare: RetrySender;
   readonly retryComplete: RetrySender;

@@ -14,7 +14,7 @@ import type { WlAudit } from '../../shell/diagnostics/wlAudit.ts';
 import { type MutationData, V1_MUTATIONS } from '../serverCalls.ts';
 import { serverFailureOf } from './serverFailure.ts';
 
-export interface MissionTraceServices {
+interface MissionTraceServices {
   readonly packaged: boolean;
   /** The application's folder. */
   readonly folder: string;
@@ -36,7 +36,7 @@ type Snapshot = ReturnType<WlAudit['auditSnapshot']>;
 const offerFingerprint = (offerToken: string): string => createHash('sha256').update(offerToken).digest('hex').slice(0, 12);
 
 /** Null for a token of another make. */
-export const offerIdOf = (offerToken: string): string | null => {
+const offerIdOf = (offerToken: string): string | null => {
   try {
     const { offer_id } = fieldsOf(JSON.parse(Buffer.from(offerToken.split('.')[0] ?? '', 'base64url').toString('utf8')));
     return typeof offer_id === 'string' ? offer_id : null;

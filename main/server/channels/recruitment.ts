@@ -4,7 +4,7 @@ import type { EconomyMirror } from '../../authority/economyMirror.ts';
 import { askingTwice } from '../../market/askingTwice.ts';
 import type { V1Caller } from '../v1Caller.ts';
 
-export interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 

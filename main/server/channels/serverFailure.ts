@@ -1,7 +1,7 @@
 /** The game's own refusals stand as JSON in the message of a failure. */
 import { fieldsOf } from '../../save/untypedFields.ts';
 
-export interface ServerRefusal {
+interface ServerRefusal {
   /** Null for a plain text. */
   readonly code: string | null;
   /** Its beginning. */

@@ -15,7 +15,7 @@ import { createPing, type PingServices } from './ping.ts';
 import { createRecruitmentHandlers } from './recruitment.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
 
-export interface ServerHandlerServices
+interface ServerHandlerServices
   extends CompetitiveContractServices,
     MaintenanceOperationServices,
     Omit<PingServices, 'v1Caller' | 'requestContext'>,

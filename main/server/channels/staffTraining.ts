@@ -7,7 +7,7 @@ import { readSaveReadiness } from '../../save/saveReadiness.ts';
 import type { V1Caller } from '../v1Caller.ts';
 import { localFailure } from '../v1Response.ts';
 
-export interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly save: { readonly getGameStateDb: () => Database };
 }

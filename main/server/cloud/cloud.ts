@@ -5,7 +5,7 @@ import type { AuthData } from '../signIn/authStorage.ts';
 import { createCloudClient } from './cloudClient.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
 
-export interface CloudServices
+interface CloudServices
   extends Omit<CloudSaveServices, 'getCloudAuth' | 'uploadSaveToCloud' | 'downloadSaveFromCloud' | 'clock'> {
   readonly clock: CloudSaveServices['clock'] & Parameters<typeof createCloudClient>[0];
   readonly loadAuthData: () => AuthData | null;

@@ -9,7 +9,7 @@ import { readSaveDownload, SAVE_MEDIA_TYPE, SHORTEST_PACKAGE, writeSaveEnvelope 
 const TRANSFER_DEADLINE_MS = 120_000;
 const STATUS_DEADLINE_MS = 30_000;
 
-export interface CloudClient {
+interface CloudClient {
   uploadSaveToCloud(auth: CloudAuth, slot: number, gameState: Uint8Array, flightLog: Uint8Array | null): Promise<CloudTransfer>;
   /** Null when nobody can tell. */
   getCloudSaveStatus(auth: CloudAuth, slot: number): Promise<CloudSaveStatus | null>;

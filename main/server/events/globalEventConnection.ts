@@ -21,7 +21,7 @@ export type LiveClientFrame =
       readonly details?: LiveFlightDetails | null;
     };
 
-export interface EventConnectionState {
+interface EventConnectionState {
   readonly connected: boolean;
   /** Not the first connection of this run: something may have been missed. */
   readonly reconnected: boolean;
@@ -40,7 +40,7 @@ export interface GlobalEventServices {
   readonly random?: () => number;
 }
 
-export interface GlobalEventConnection {
+interface GlobalEventConnection {
   start(): void;
   stop(): void;
   /** False when there is no open connection. Nothing waits for one. */

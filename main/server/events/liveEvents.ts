@@ -7,8 +7,7 @@ import { createGlobalEventConnection, type GlobalEventServices } from './globalE
 import type { ServerEvent } from './liveFrames.ts';
 import { createLivePositionPublisher, type LivePositionPublisher } from './livePositionPublisher.ts';
 
-export interface LiveEventServices
-  extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'> {
+interface LiveEventServices extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'> {
   readonly requestContext: Pick<RequestContextService, 'current' | 'run'>;
   readonly pushToWindow: PushToWindow;
   readonly onMaintenance: (notice: unknown) => void;

@@ -7,7 +7,7 @@ import { isNumber, textOf } from '../../save/untypedFields.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
 import { parseLiveFlightDetails, parseLiveFlightRoute } from './liveFrames.ts';
 
-export interface LivePositionServices {
+interface LivePositionServices {
   /** True when the frame was handed to an open connection. */
   readonly send: (frame: LiveClientFrame) => boolean;
   /** May fail. */

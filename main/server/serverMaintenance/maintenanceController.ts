@@ -27,7 +27,7 @@ export interface MaintenanceControllerServices {
   readonly requestQuit: () => void;
 }
 
-export interface MaintenanceController {
+interface MaintenanceController {
   getState(): MaintenanceState;
   /** False when it is invalid, known or outdated. */
   receive(notice: unknown): boolean;

@@ -10,7 +10,7 @@ import { fieldsOf, isNumber, textOf } from '../../save/untypedFields.ts';
 import type { MutationBody, MutationData } from '../serverCalls.ts';
 
 /** What the histories need and the server's answer doesn't say. */
-export interface MaintenanceHistory {
+interface MaintenanceHistory {
   readonly offerId: string;
   readonly dep: string;
   readonly arr: string;

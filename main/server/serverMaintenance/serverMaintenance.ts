@@ -6,7 +6,7 @@ import type { RequestContextService } from '../requestContext.ts';
 import { createMaintenanceController, type MaintenanceControllerServices } from './maintenanceController.ts';
 
 /** What a maintenance holds on to until the program ends. */
-export interface MaintenanceHold {
+interface MaintenanceHold {
   /** While the page saves its mission for the settlement, it may write. */
   isCheckpointPending: boolean;
   /** Scope of the account whose flight is being settled, or has been. */
@@ -15,7 +15,7 @@ export interface MaintenanceHold {
   retiredToken: string | null;
 }
 
-export interface ServerMaintenanceServices extends Pick<MaintenanceControllerServices, 'clock' | 'settle'> {
+interface ServerMaintenanceServices extends Pick<MaintenanceControllerServices, 'clock' | 'settle'> {
   readonly requestContext: Pick<RequestContextService, 'current' | 'run'>;
   readonly pushToWindow: PushToWindow;
   /** Ends the program in order. */

@@ -25,7 +25,7 @@ import {
 } from './maintenanceHistory.ts';
 import type { ServerMaintenance } from './serverMaintenance.ts';
 
-export interface SettleMaintenanceServices
+interface SettleMaintenanceServices
   extends Pick<
     GameServer,
     'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances'
@@ -39,7 +39,7 @@ export interface SettleMaintenanceServices
   readonly clock: Pick<Clock, 'now'>;
 }
 
-export interface SettleMaintenance {
+interface SettleMaintenance {
   /** Fails with a code. */
   settleForServerMaintenance(notice: MaintenanceNotice, afterDeadline: boolean): Promise<MaintenanceSettlementResult>;
   readonly retrySenders: { readonly SERVER_MAINTENANCE_SETTLEMENT: RetrySender };

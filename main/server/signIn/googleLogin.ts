@@ -11,14 +11,14 @@ import type { Language } from '../../../rules/records/columns.ts';
 import type { Clock } from '../../clock.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
 
-export interface GoogleIdentity {
+interface GoogleIdentity {
   readonly google_sub: string;
   readonly email: string;
   readonly has_nickname: boolean;
   readonly save_token: string;
 }
 
-export interface SignInAddresses {
+interface SignInAddresses {
   /** The page on which the player chooses his account. */
   readonly authorizationPage: string;
   /** Of the game server, to which that page sends the browser. */
@@ -33,7 +33,7 @@ export interface GoogleLoginServices {
   readonly clock: Pick<Clock, 'monotonicNow' | 'after'>;
 }
 
-export interface GoogleLogin {
+interface GoogleLogin {
   /** Fails with "timeout", "cancelled", or whatever kept the browser or our server from starting. */
   startGoogleLogin(language?: Language): Promise<GoogleIdentity>;
   cancelPendingLogin(): void;

@@ -7,7 +7,7 @@ import type { AuthData, AuthStorage } from './authStorage.ts';
 import { createGoogleLogin, type GoogleLoginServices } from './googleLogin.ts';
 import { createCurrentSaveToken, type SaveTokenServices } from './saveToken.ts';
 
-export interface SignInServices extends GoogleLoginServices, Pick<SaveTokenServices, 'devSecret'> {
+interface SignInServices extends GoogleLoginServices, Pick<SaveTokenServices, 'devSecret'> {
   readonly clock: Clock;
   readonly authStorage: AuthStorage;
   readonly requestContext: Pick<RequestContextService, 'invalidate'>;

@@ -7,7 +7,7 @@ import { fieldsOf } from '../../save/untypedFields.ts';
 import { safeValue } from './safeValue.ts';
 import type { ServerResult } from './serverFailures.ts';
 
-export const LIFECYCLE_FIELDS = [
+const LIFECYCLE_FIELDS = [
   'status',
   'ai_status',
   'parked_icao',
@@ -26,7 +26,7 @@ export const LIFECYCLE_FIELDS = [
   'copilot_hired_id',
 ] as const;
 
-export type AircraftLifecycleSnapshot = { readonly [Field in (typeof LIFECYCLE_FIELDS)[number]]?: unknown };
+type AircraftLifecycleSnapshot = { readonly [Field in (typeof LIFECYCLE_FIELDS)[number]]?: unknown };
 
 export type AuditFields = Readonly<Record<string, unknown>>;
 
@@ -51,7 +51,7 @@ export interface AircraftAudit {
   aircraftInstanceForAiSession(sessionId: string): string | null;
 }
 
-export interface AircraftAuditServices {
+interface AircraftAuditServices {
   /** Of the trail's files. */
   readonly directory: string;
   /** Null while the save is closed. */
@@ -190,10 +190,7 @@ const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
 };
 
 /** Unset and null are two things. */
-export const lifecycleChangedFields = (
-  before: AircraftLifecycleSnapshot | null,
-  after: AircraftLifecycleSnapshot | null,
-): AuditFields =>
+const lifecycleChangedFields = (before: AircraftLifecycleSnapshot | null, after: AircraftLifecycleSnapshot | null): AuditFields =>
   Object.fromEntries(
     LIFECYCLE_FIELDS.filter((field) => before?.[field] !== after?.[field]).map((field) => [
       field,
@@ -202,11 +199,11 @@ export const lifecycleChangedFields = (
   );
 
 /** The fields that are set, in their order; null counts as set. */
-export const lifecycleSnapshot = (input: AuditFields | null): AircraftLifecycleSnapshot | null =>
+const lifecycleSnapshot = (input: AuditFields | null): AircraftLifecycleSnapshot | null =>
   input &&
   Object.fromEntries(LIFECYCLE_FIELDS.filter((field) => input[field] !== undefined).map((field) => [field, input[field]]));
 
-export type AuditWorkerOutcome =
+type AuditWorkerOutcome =
   | { readonly ok: true; readonly request_id: string | null }
   | {
       readonly ok: false;

@@ -5,7 +5,7 @@ import type { Handlers } from '../../../bridge/objects.ts';
 import { fieldsOf } from '../../save/untypedFields.ts';
 import { writeFileAtomicSync } from '../../save/writeFileAtomic.ts';
 
-export interface AutoplayQaServices {
+interface AutoplayQaServices {
   readonly packaged: boolean;
   readonly env: Readonly<Record<string, string | undefined>>;
   /** Gets the file. */

@@ -8,9 +8,9 @@ import type { DiagnosticContext, DiagnosticEventName, LocalDiagnostics } from '.
 import type { MissionStateServices } from './missionDiagnosticState.ts';
 
 /** Never fails its caller. */
-export type RecordConnectionDiagnostic = (event: DiagnosticEventName, context?: DiagnosticContext) => void;
+type RecordConnectionDiagnostic = (event: DiagnosticEventName, context?: DiagnosticContext) => void;
 
-export interface ConnectionDiagnosticServices extends MissionStateServices {
+interface ConnectionDiagnosticServices extends MissionStateServices {
   readonly localDiagnostics: Pick<LocalDiagnostics, 'record'>;
   readonly clock: Pick<Clock, 'now'>;
 }

@@ -115,7 +115,7 @@ const reasons = [
 ] as const;
 
 export type DiagnosticEventName = keyof typeof contextKeys;
-export type DiagnosticReason = (typeof reasons)[number];
+type DiagnosticReason = (typeof reasons)[number];
 export type DiagnosticContext = Readonly<Record<string, unknown>>;
 
 export interface DiagnosticInput {

@@ -9,7 +9,7 @@ import type { Diagnostics } from './diagnostics.ts';
 import { DIAGNOSTIC_MAX_BYTES, DIAGNOSTIC_MAX_FILES, DIAGNOSTIC_RETENTION_MS } from './localDiagnostics.ts';
 import type { MissionHistoryExport } from './missionDiagnosticHistory.ts';
 
-export interface DiagnosticExportServices {
+interface DiagnosticExportServices {
   readonly desktop: Pick<Desktop, 'version'>;
   readonly mainWindow: () => Pick<DesktopWindow, 'saveFile'> | null;
   readonly diagnostics: Diagnostics;

@@ -15,7 +15,7 @@ import { createWlAudit } from './wlAudit.ts';
 
 export type Diagnostics = ReturnType<typeof createDiagnostics>;
 
-export interface DiagnosticServices {
+interface DiagnosticServices {
   readonly userData: string;
   /** Where developers find their log. */
   readonly application: string;

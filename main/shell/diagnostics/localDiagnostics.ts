@@ -23,7 +23,7 @@ export interface LocalDiagnostics {
   cleanup(): void;
 }
 
-export interface DiagnosticLog extends LocalDiagnostics {
+interface DiagnosticLog extends LocalDiagnostics {
   readonly sessionId: string;
   /** Those that this run could not write. */
   readonly droppedEvents: number;

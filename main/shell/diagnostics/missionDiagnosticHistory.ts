@@ -6,16 +6,16 @@ import { type Clock, systemClock } from '../../clock.ts';
 import { fieldsOf, isNumber, textOf } from '../../save/untypedFields.ts';
 import { diagnosticMissionState, MAX_ACTIVE, type MissionDiagnosticState } from './missionDiagnosticState.ts';
 
-export type MissionKind = 'PLAYER' | 'AI';
+type MissionKind = 'PLAYER' | 'AI';
 
-export interface MissionEvent {
+interface MissionEvent {
   /** ISO time. */
   readonly at: string;
   readonly event: string;
   readonly state: MissionDiagnosticState;
 }
 
-export interface MissionEntry {
+interface MissionEntry {
   readonly kind: MissionKind;
   readonly id: string;
   /** ISO time of the latest event. */

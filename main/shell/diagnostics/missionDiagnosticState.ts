@@ -9,7 +9,7 @@ import type { SimulatorState } from './simulatorState.ts';
 /** The fields of a mission that help to explain a failure. */
 export type MissionDiagnosticState = Readonly<Record<string, string | number | boolean | null>>;
 
-export interface MissionDiagnosticSnapshot {
+interface MissionDiagnosticSnapshot {
   readonly player: MissionDiagnosticState | null;
   readonly ai: readonly MissionDiagnosticState[];
   readonly errors: readonly ('SAVE_NOT_OPEN' | 'PLAYER_SNAPSHOT_FAILED' | 'AI_SNAPSHOT_FAILED')[];

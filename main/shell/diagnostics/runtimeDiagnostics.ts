@@ -8,7 +8,7 @@ import type { DiagnosticContext } from './diagnosticEvents.ts';
 type PowerOrClockEvent = 'CLOCK_DISCONTINUITY' | 'SYSTEM_SUSPEND' | 'SYSTEM_RESUME';
 
 /** Absent until observed. Times in milliseconds, since the epoch or on the monotonic clock. */
-export interface RuntimeTraceSnapshot {
+interface RuntimeTraceSnapshot {
   readonly main_latest_backend_stream_id?: string;
   readonly main_latest_backend_seq?: number;
   readonly main_latest_received_at?: number;
@@ -22,7 +22,7 @@ export interface RuntimeTraceSnapshot {
   readonly clock_last_discontinuity_at?: number;
 }
 
-export interface RuntimeDiagnostics {
+interface RuntimeDiagnostics {
   /** Compares the clocks, and records a jump between them. */
   observeClock(): { readonly wall: number; readonly mono: number };
   /** Gives the stamps to merge into a sample that has just arrived. */

@@ -23,7 +23,7 @@ export interface WlAudit {
   runAuditSelfCheck(): void;
 }
 
-export interface WlAuditServices {
+interface WlAuditServices {
   /** Only for developers: a packaged game writes nothing. */
   readonly enabled: boolean;
   /** Gets a folder `log`. */

@@ -7,7 +7,7 @@ import { withTileCacheFileLock } from './fileLock.ts';
 import { deleteTile, isFresh, isTileOf, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 import { readReply, type UpstreamFetch } from './upstream.ts';
 
-export const MAP_CACHE_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+const MAP_CACHE_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
 export interface OpenFreeMapCacheOptions {
   readonly cacheFolder: string;

@@ -4,7 +4,7 @@ import { dirname } from 'node:path';
 
 export const TILE_META_SUFFIX = '.meta.json';
 
-export interface TileCacheMeta {
+interface TileCacheMeta {
   readonly expiresAtMs: number;
   /** This and the media type are kept for vector tiles only. */
   readonly storedAtMs?: number;

@@ -8,9 +8,9 @@ import { createOpenFreeMapCache, type OpenFreeMapCacheOptions } from './openFree
 import { isFreshTile, isTileOf, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 import { readReply } from './upstream.ts';
 
-export const DEFAULT_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+const DEFAULT_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
-export interface TileSchemeOptions extends OpenFreeMapCacheOptions {
+interface TileSchemeOptions extends OpenFreeMapCacheOptions {
   readonly terrainTileHost: string;
   readonly fileResponse: FileResponse;
 }
@@ -58,10 +58,10 @@ const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
   };
 };
 
-export const parseMaxAgeMs = (cacheControl: string | null): number | null => {
+const parseMaxAgeMs = (cacheControl: string | null): number | null => {
   const seconds = /max-age=(\d+)/i.exec(cacheControl ?? '')?.[1];
   return seconds === undefined ? null : Number(seconds) * 1000;
 };
 
-export const computeExpiresAtMs = (cacheControl: string | null, fetchedAtMs: number): number =>
+const computeExpiresAtMs = (cacheControl: string | null, fetchedAtMs: number): number =>
   fetchedAtMs + (parseMaxAgeMs(cacheControl) ?? DEFAULT_MAX_AGE_MS);

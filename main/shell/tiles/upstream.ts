@@ -2,7 +2,7 @@
 export type UpstreamFetch = (url: string, init?: { readonly cache: 'no-store' }) => Promise<Response>;
 
 /** The answer of a tile's server, read whole. */
-export interface UpstreamReply {
+interface UpstreamReply {
   readonly ok: boolean;
   readonly headers: Headers;
   readonly bytes: Uint8Array<ArrayBuffer>;

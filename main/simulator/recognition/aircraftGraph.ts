@@ -173,7 +173,7 @@ const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
 };
 
 /** Builds the graph in small steps: at every `yield` others may have their turn. */
-export function* graphSteps(
+function* graphSteps(
   files: readonly ConfigFile[],
   seed: Seed,
   rules: readonly AircraftOriginRule[],

@@ -5,7 +5,7 @@ import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
 import { type AircraftIndexCache, emptyCache, readCache, writeAircraftIndex } from './indexCache.ts';
 import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
 
-export interface IndexDiagnostics {
+interface IndexDiagnostics {
   /** "partial": some folder couldn't be read. "failed": there is nothing but what was known before. */
   readonly phase: 'idle' | 'discovering' | 'scanning' | 'graph' | 'complete' | 'partial' | 'failed';
   readonly roots: readonly string[];
@@ -17,7 +17,7 @@ export interface IndexDiagnostics {
   readonly error?: string;
 }
 
-export interface AircraftIndexServices {
+interface AircraftIndexServices {
   readonly cachePath: string;
   readonly roots: () => Promise<readonly string[]>;
   readonly seed: Seed;

@@ -13,7 +13,7 @@ import { type AircraftIdentity, type RegistryRow, registrySeed, resolveAircraftI
 
 type Text = string | null | undefined;
 
-export interface AircraftRecognition {
+interface AircraftRecognition {
   readonly matchAircraftAtcType: (
     atcType?: Text,
     title?: Text,
@@ -26,7 +26,7 @@ export interface AircraftRecognition {
   readonly handlers: Pick<Handlers, 'aircraft:match-atc-type'>;
 }
 
-export interface RecognitionServices {
+interface RecognitionServices {
   readonly reference: Pick<Reference, 'aircraft' | 'getAircraftMatchingDb'>;
   readonly diagnostics: { readonly localDiagnostics: Pick<Diagnostics['localDiagnostics'], 'record'> };
   readonly userData: string;

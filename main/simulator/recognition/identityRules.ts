@@ -27,7 +27,7 @@ export interface AircraftEvidence {
   readonly originIds?: readonly string[];
 }
 
-export interface AircraftIdentityDecision {
+interface AircraftIdentityDecision {
   readonly id: string | null;
   /** The title may be remembered. */
   readonly register: boolean;
@@ -139,7 +139,7 @@ export const decideAircraftIdentity = (
   return decided(proven ?? kodiakAirframe(identity, evidenceIds) ?? pmdg777Airframe(identity, evidenceIds));
 };
 
-export interface IdentityServices<Type> {
+interface IdentityServices<Type> {
   readonly findType: (id: string) => Type | null;
   readonly learn: (id: string) => void;
 }

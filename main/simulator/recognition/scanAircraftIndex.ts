@@ -20,18 +20,18 @@ export interface ScanFailure {
   readonly error: string;
 }
 
-export interface ScanProgress {
+interface ScanProgress {
   readonly packages: number;
   readonly configs: number;
   readonly stats: ScanStats;
 }
 
-export interface ScanOptions {
+interface ScanOptions {
   readonly files?: Pick<typeof fileSystem, 'readdir' | 'realpath' | 'stat' | 'readFile'>;
   readonly progress?: ((progress: ScanProgress) => void) | undefined;
 }
 
-export interface Scan {
+interface Scan {
   readonly cache: AircraftIndexCache;
   readonly stats: ScanStats;
   readonly failures: readonly ScanFailure[];

@@ -1,6 +1,6 @@
 /** Titles and air traffic control texts by which add-on aircraft are known. */
 
-export interface AircraftSignatureRule {
+interface AircraftSignatureRule {
   readonly id: string;
   readonly atcType: string;
   readonly atcModel: string;

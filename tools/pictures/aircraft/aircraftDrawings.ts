@@ -11,7 +11,7 @@ import { photograph } from './studio.ts';
 import { turboprops } from './turboprops.ts';
 import { twins } from './twins.ts';
 
-export const aircraft: Readonly<Record<string, Aircraft>> = {
+const aircraft: Readonly<Record<string, Aircraft>> = {
   ...singles,
   ...twins,
   ...turboprops,

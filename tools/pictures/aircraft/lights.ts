@@ -81,7 +81,7 @@ const lamps: readonly Lamp[] = [
 ];
 
 /** Writes into `out` how much light falls on a point of the mesh that faces a direction. */
-export type LightMeter = (x: number, y: number, z: number, nx: number, ny: number, nz: number, out: Float32Array) => void;
+type LightMeter = (x: number, y: number, z: number, nx: number, ny: number, nz: number, out: Float32Array) => void;
 
 /** Small steps aside, so that the edges of shadows are soft instead of made of squares. */
 const aside = Float32Array.from({ length: 256 }, (_, index) => (((index * 0.7548776) % 1) + ((index * 0.5698403) % 1) - 1) * 1.5);

@@ -1,7 +1,7 @@
 /** Paint schemes for the left side of an aircraft, with y going up. */
 
 /** Where the paint goes: the body's ends, belly and roof, and the top of the fin. */
-export interface Sides {
+interface Sides {
   readonly length: number;
   readonly belly: number;
   readonly roof: number;

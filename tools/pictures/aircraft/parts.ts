@@ -7,7 +7,7 @@ export type Cut = readonly [x: number, bottom: number, top: number, halfWidth: n
 export type Section = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
 
 /** Through all points, without swinging beyond them. */
-export const curve = (points: readonly (readonly [number, number])[]): ((x: number) => number) => {
+const curve = (points: readonly (readonly [number, number])[]): ((x: number) => number) => {
   const slope = (index: number): number => {
     const [a, b] = [points[index], points[index + 1]];
     return a && b ? (b[1] - a[1]) / (b[0] - a[0] || 1) : 0;

@@ -2,7 +2,7 @@
 import { darker, lighter, lineOf, type Paint, shape } from './paint.ts';
 
 /** A curve from one point to another with the two points that bend it. */
-export type Curve = readonly [number, number, number, number, number, number, number, number];
+type Curve = readonly [number, number, number, number, number, number, number, number];
 /** Strands that run from one curve over to another. */
 export type Comb = readonly [from: Curve, to: Curve, strands: number];
 

@@ -85,7 +85,7 @@ const sneakers: Shoes = (tailor, colour) => {
   ];
 };
 
-export const shoes = { pumps, oxfords, boots, sneakers } as const;
+const shoes = { pumps, oxfords, boots, sneakers } as const;
 export interface Footwear {
   readonly shoes: keyof typeof shoes;
   readonly shoeColour?: string;

@@ -5,13 +5,13 @@ import type { Tailor } from './tailor.ts';
 import * as tops from './tops.ts';
 
 /** In the order in which it is put on: the neck is drawn before what lies around it. */
-export interface Worn {
+interface Worn {
   readonly legs: string;
   readonly top: string;
   readonly neck: string;
   readonly sleeve: Sleeve;
 }
-export interface Wearer {
+interface Wearer {
   readonly tailor: Tailor;
   readonly female: boolean;
   readonly skin: string;

@@ -97,7 +97,7 @@ export const wings = (tailor: Tailor, gold: string, x = 86, y = 168): string =>
       `<circle r="5.4" cy="1" fill="${gold}" stroke="${lineOf(gold)}" stroke-width="1.6"/>`,
   );
 
-export interface Look {
+interface Look {
   readonly female: boolean;
   readonly colour: string;
   readonly shirt: string;

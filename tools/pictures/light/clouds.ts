@@ -5,7 +5,7 @@ import { bulges, noise, roughness } from './noise.ts';
 export const cloudFigures = 6;
 
 /** A sun's place in the sky: around the viewer, and up. */
-export interface SunPlace {
+interface SunPlace {
   readonly around: number;
   readonly up: number;
 }

@@ -10,7 +10,7 @@ import { painterOf } from './surface.ts';
 /** A picture before it is developed. Amounts of light are kept as roots, so that two bytes are enough. */
 export type Plate = Uint16Array;
 const plateRange = 16;
-export const toPlate = (value: number): number => (value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / plateRange) * 65535));
+const toPlate = (value: number): number => (value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / plateRange) * 65535));
 export const fromPlate = (value: number): number => (value / 65535) * (value / 65535) * plateRange;
 
 export interface Exposure {

@@ -3,8 +3,8 @@ import { light, mixed, type Rgb, scaled } from './colour.ts';
 
 export const allTimes = ['day', 'evening', 'night'] as const;
 export const allWeathers = ['calm', 'rain', 'snow'] as const;
-export type Time = (typeof allTimes)[number];
-export type Weather = (typeof allWeathers)[number];
+type Time = (typeof allTimes)[number];
+type Weather = (typeof allWeathers)[number];
 
 /** What can shine. Each is traced once, and then mixed for every hour. */
 export const lightNames = ['zenith', 'horizon', 'afterglow', 'highSun', 'lowSun', 'lamps', 'screens'] as const;

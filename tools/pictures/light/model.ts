@@ -43,7 +43,7 @@ export interface Pattern {
 }
 
 /** A lamp lights its surroundings. What glows without one is only seen. */
-export interface Lamp {
+interface Lamp {
   readonly of: LightName;
   readonly at: Point;
   readonly radius: number;
@@ -55,7 +55,7 @@ export interface Lamp {
 }
 
 /** An opening through which the sky lights a room: one corner and two sides. */
-export interface Opening {
+interface Opening {
   readonly corner: Point;
   readonly across: Point;
   readonly up: Point;

@@ -51,7 +51,7 @@ export interface Stage {
   readonly lowSun: Point;
 }
 
-export const lightPlace = (name: LightName): number => lightNames.indexOf(name);
+const lightPlace = (name: LightName): number => lightNames.indexOf(name);
 
 export const buildStage = (scene: Scene): Stage => {
   const { model } = scene;
@@ -78,7 +78,7 @@ export const buildStage = (scene: Scene): Stage => {
 };
 
 /** A picture's rays go ahead, and so far to the right and up as each of its points lies. */
-export interface View {
+interface View {
   readonly from: Point;
   readonly ahead: Point;
   readonly right: Point;

@@ -5,7 +5,7 @@ import { type Look, looks } from './looks.ts';
 import { photograph } from './photograph.ts';
 import type { Scene } from './scene.ts';
 
-export interface Size {
+interface Size {
   readonly width: number;
   readonly height: number;
 }

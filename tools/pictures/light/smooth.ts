@@ -1,6 +1,6 @@
 /** Takes the grain out of traced light: each point borrows from neighbours on the same surface. */
 
-export interface Guides {
+interface Guides {
   readonly width: number;
   readonly height: number;
   readonly positions: Float32Array;

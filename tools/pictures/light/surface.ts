@@ -6,7 +6,7 @@ import type { Material, Pattern } from './model.ts';
 import { noise, noise3, roughness } from './noise.ts';
 
 /** Writes red, green and blue at the beginning of `into`. */
-export type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;
+type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;
 
 const toLight = Float32Array.from({ length: 256 }, (_, value) => light(`#0000${value.toString(16).padStart(2, '0')}`)[2]);
 

@@ -59,7 +59,7 @@ const cockpits = {
   },
 } as const satisfies Record<string, Cockpit>;
 
-export type CockpitKind = keyof typeof cockpits;
+type CockpitKind = keyof typeof cockpits;
 
 const yoke = (model: Model, x: number, isLarge: boolean): void => {
   const grip = black;

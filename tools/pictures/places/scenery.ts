@@ -26,7 +26,7 @@ export const aboveClouds = (): Scene => {
 };
 
 /** The same sky for those who will fly in it. */
-export const besideJet = (): Scene => {
+const besideJet = (): Scene => {
   const model = new Model();
   model.put({ x: 4.5, y: 3.2, z: -24, turn: 58, roll: 9, lean: 4 }, () =>
     aeroplane(model, { ...jet(palette.coral), wheels: [] }),

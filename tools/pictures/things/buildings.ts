@@ -31,7 +31,7 @@ export const sign = (
   );
 };
 
-export interface Hangar {
+interface Hangar {
   readonly width: number;
   readonly depth: number;
   readonly height: number;

@@ -77,7 +77,7 @@ export const luggageCart = (model: Model, seed: number): void => {
     );
 };
 
-export interface Terminal {
+interface Terminal {
   readonly width: number;
   readonly depth: number;
   readonly height: number;

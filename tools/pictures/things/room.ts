@@ -7,7 +7,7 @@ import { hangar } from './buildings.ts';
 import { grass } from './materials.ts';
 import { fir, tree } from './plants.ts';
 
-export interface Window {
+interface Window {
   /** Its middle. */
   readonly x: number;
   readonly width: number;
@@ -57,7 +57,7 @@ export const windowWall = (
   piece(from, right, sill, head);
 };
 
-export interface Room {
+interface Room {
   readonly left: number;
   readonly right: number;
   readonly back: number;

@@ -1,6 +1,6 @@
 import { type Chance, rate, samplesIn } from '../studio/signal.ts';
 
-export interface Note {
+interface Note {
   /** 60 is the middle C, a semitone is 1. */
   readonly pitch: number;
   /** From 0 to 1. */

@@ -40,7 +40,7 @@ const grooves = {
 } as const satisfies Record<string, readonly (readonly [by: Instrument, rhythm: string])[]>;
 export type Groove = keyof typeof grooves;
 
-export interface Drummed extends Played {
+interface Drummed extends Played {
   readonly by: Instrument;
 }
 

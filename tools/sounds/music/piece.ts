@@ -9,7 +9,7 @@ import { drumming, type Groove } from './drumming.ts';
 import { answers, fromMemory, innerLine, secondVoice, solo, sung } from './lines.ts';
 import { type Harmony, type Played, readChords, readMelody, type Tone } from './tune.ts';
 
-export interface Player {
+interface Player {
   readonly by: Instrument;
   /** Loudness against the melody, in dB. */
   readonly level: number;
@@ -26,13 +26,13 @@ export interface Player {
 /** The strokes bring their instruments along; `kick` only stands in. */
 export const drumSet = { by: kick, place: 0.05, wet: 0.14 };
 
-export interface Tune {
+interface Tune {
   readonly chords: string;
   readonly melody?: string;
 }
 
 /** One time through a tune. Whoever isn't named is silent. */
-export interface Chorus<Name extends string> {
+interface Chorus<Name extends string> {
   readonly tune: Tune;
   readonly lead?: Name;
   /** Octaves that the lead plays higher or lower. */
@@ -66,7 +66,7 @@ export interface Piece<Name extends string = string> {
 /** Lets the compiler find the names of the band. */
 export const piece = <const Name extends string>(score: Piece<Name>): Piece => score as Piece;
 
-export interface Event extends Played {
+interface Event extends Played {
   readonly player: string;
   /** A drum set has many instruments. */
   readonly by?: Instrument;

@@ -4,7 +4,7 @@ import { highPass } from './filters.ts';
 import { cafe, echo, type Room } from './room.ts';
 import { type Chance, chanceFrom, eachSide, fadeEnds, mix, put, type Stereo, silence } from './signal.ts';
 
-export interface Stroke {
+interface Stroke {
   readonly by: Instrument;
   readonly pitch: number;
   readonly at?: number;

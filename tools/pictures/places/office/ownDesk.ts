@@ -7,7 +7,7 @@ import { deskLamp, laptop, modelPlane, mug, papers, pens } from '../../things/de
 import { black, books, chrome, framed, plant, satin } from '../../things/furniture.ts';
 import { approachChart, logbook, poster, screenMap } from '../../things/prints.ts';
 
-export interface OwnDesk {
+interface OwnDesk {
   readonly camera: Camera;
   readonly top: Material;
   readonly body: Material;
