@@ -35,3 +35,20 @@ test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if n
   const next = { position: { lat: 37.004, lon: 126 }, at: Date.now(), groundSpeed: 250, discontinuity: true };
   expect(evaluateFlightValidationSample({ ...next, state }).teleport).toBe(false);
 });
+
+test('after a night in which the computer slept in the middle of a flight it goes on', async () => {
+  const { useMissionStore } = await loadPage(null);
+  const { followClock } = await import('./clockChanges.ts');
+  const flown = { position: { lat: 37, lon: 126 }, groundSpeed: 250 };
+  useMissionStore.setState({
+    activeMission: partly<ActiveMission>({ id: 'm' }),
+    flightValidation: startFlightValidationCheckpoint({ ...flown, at: start }),
+  });
+  const { rewardTiming } = useMissionStore.getState();
+  Object.assign(rewardTiming, { depGreenAt: start, lastConnAt: start });
+  followClock(start, 0);
+  followClock(start + hours(8), hours(8));
+  const next = { ...flown, at: start + hours(8), discontinuity: true };
+  expect(evaluateFlightValidationSample({ ...next, state: useMissionStore.getState().flightValidation }).teleport).toBe(false);
+  expect(rewardTiming).toMatchObject({ depGreenAt: start, lastConnAt: start + hours(8) });
+});

@@ -6,49 +6,58 @@ import { useMissionStore } from '../state/missionStore.ts';
 
 /** What is less a flight doesn't notice. */
 const SMALLEST_CHANGE_MS = 1000;
+/** Nobody asks for the time so rarely while the computer is awake and somebody flies. */
+const LONGEST_QUIET_MS = 300_000;
 
 type Time = number | null;
 
-const moveMissionTimes = (byMs: number): void => {
-  const move = (at: Time): Time => (at === null ? null : at + byMs);
-  const {
-    activeMission,
-    flightValidation: known,
-    aiProgressGate: gate,
-    rewardTiming,
-    landingDetection,
-  } = useMissionStore.getState();
-  if (!activeMission) return;
-  const { depGreenAt, completeBtnActivatedAt, lastConnAt } = rewardTiming;
-  Object.assign(rewardTiming, {
-    depGreenAt: move(depGreenAt),
-    completeBtnActivatedAt: move(completeBtnActivatedAt),
-    lastConnAt: move(lastConnAt),
+const moved = (at: Time, byMs: number): Time => (at === null ? null : at + byMs);
+
+/** The times at which the simulator and the aircraft were last seen. */
+const moveSightings = (byMs: number): void => {
+  const { rewardTiming, flightValidation: known } = useMissionStore.getState();
+  rewardTiming.lastConnAt = moved(rewardTiming.lastConnAt, byMs);
+  useMissionStore.setState({
+    flightValidation: {
+      ...known,
+      lastValidatedAt: moved(known.lastValidatedAt, byMs),
+      disconnectedAt: moved(known.disconnectedAt, byMs),
+      checkpointAt: moved(known.checkpointAt, byMs),
+      restartWindowAnchorAt: moved(known.restartWindowAnchorAt ?? null, byMs),
+    },
   });
-  landingDetection.flightStartAt = move(landingDetection.flightStartAt);
+};
+
+const moveMissionTimes = (byMs: number): void => {
+  moveSightings(byMs);
+  const { flightValidation: known, aiProgressGate: gate, rewardTiming, landingDetection } = useMissionStore.getState();
+  rewardTiming.depGreenAt = moved(rewardTiming.depGreenAt, byMs);
+  rewardTiming.completeBtnActivatedAt = moved(rewardTiming.completeBtnActivatedAt, byMs);
+  landingDetection.flightStartAt = moved(landingDetection.flightStartAt, byMs);
   useMissionStore.setState({
     aiProgressGate: {
       ...gate,
-      preflightGraceExpiresAt: move(gate.preflightGraceExpiresAt),
-      postArrivalGraceStartedAt: move(gate.postArrivalGraceStartedAt),
+      preflightGraceExpiresAt: moved(gate.preflightGraceExpiresAt, byMs),
+      postArrivalGraceStartedAt: moved(gate.postArrivalGraceStartedAt, byMs),
     },
-    flightValidation: {
-      ...known,
-      lastValidatedAt: move(known.lastValidatedAt),
-      disconnectedAt: move(known.disconnectedAt),
-      checkpointAt: move(known.checkpointAt),
-      restartWindowAnchorAt: move(known.restartWindowAnchorAt ?? null),
-      ...(known.firstTakeoffAt !== undefined && { firstTakeoffAt: known.firstTakeoffAt + byMs }),
-    },
+    ...(known.firstTakeoffAt !== undefined && {
+      flightValidation: { ...known, firstTakeoffAt: known.firstTakeoffAt + byMs },
+    }),
   });
 };
 
 /** What the clock showed when the monotonic one began. */
 let zeroAt: Time = null;
+let askedAt: Time = null;
 
 /** To be called before a flight is judged by the time. */
 export const followClock = (now = Date.now(), monotonicNow = performance.now()): void => {
   const changedMs = now - monotonicNow - (zeroAt ?? now - monotonicNow);
+  // On Windows the monotonic clock goes on while the computer sleeps, and the simulator with it.
+  const quietMs = monotonicNow - (askedAt ?? monotonicNow);
   zeroAt = now - monotonicNow;
+  askedAt = monotonicNow;
+  if (!useMissionStore.getState().activeMission) return;
   if (Math.abs(changedMs) >= SMALLEST_CHANGE_MS) moveMissionTimes(Math.round(changedMs));
+  if (quietMs > LONGEST_QUIET_MS) moveSightings(Math.round(quietMs));
 };
