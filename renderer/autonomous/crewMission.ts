@@ -37,7 +37,7 @@ export const canCrewFly = (aircraft: OwnedAircraft, type: CatalogueAircraft): bo
 type Place = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
 
 /** The hub is always a goal, also where the query leaves out its kind of airport. */
-export const buildAiDestinationCandidates = (
+const buildAiDestinationCandidates = (
   from: Place,
   found: readonly Place[],
   hub: Place | null,

@@ -127,7 +127,7 @@ type Preflight =
   | 'ACTIVE_AI_MISSION';
 
 /** Why the aircraft may not take off; null when it may. */
-export const checkAiDispatchPreflight = (
+const checkAiDispatchPreflight = (
   aircraft: OwnedAircraft | undefined,
   expectedCountdown: string | null,
   { assignedAircraftId, flying, now }: { assignedAircraftId: number | null; flying: ReadonlySet<number>; now: number },

@@ -22,7 +22,7 @@ import { getAiAirportCoords } from './crewMission.ts';
 
 const USUAL_LPH = 30;
 
-export interface OldMissionEnd {
+interface OldMissionEnd {
   readonly result: AiMissionResult;
   /** Of the captain, then of the copilot. */
   readonly xp: readonly number[];

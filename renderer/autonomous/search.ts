@@ -5,7 +5,7 @@ import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/auton
 import type { Position } from '../../rules/records/columns.ts';
 import type { RunwayOutcome } from './runwayChecks.ts';
 
-export interface SearchSurroundings {
+interface SearchSurroundings {
   readonly command: (command: AiSearchCommand) => Promise<AiSearchAnswer>;
   /** The player does something else with the aircraft, or no longer flies himself. */
   readonly cancelled: () => boolean;

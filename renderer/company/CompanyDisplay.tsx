@@ -2,7 +2,7 @@
 
 type Name = string | null | undefined;
 
-export const resolveCompanyDisplay = (companyName: Name, companyTag: Name, nickname: Name) => {
+const resolveCompanyDisplay = (companyName: Name, companyTag: Name, nickname: Name) => {
   const hasCompanyName = Boolean(companyName);
   return {
     hasCompanyName,

@@ -2,7 +2,7 @@
 
 import { parseServerTimeMs } from '../../rules/times.ts';
 
-export const WEEK_MS = 604_800_000;
+const WEEK_MS = 604_800_000;
 
 /** 1 during the first seven days, and when nobody knows when it was founded. */
 export const companyAgeWeeks = (createdAt: string | null | undefined, now: number): number => {

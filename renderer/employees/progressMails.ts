@@ -11,7 +11,7 @@ type Member = Pick<
 >;
 
 /** As the server has confirmed it. */
-export type ConfirmedProgress = Pick<HiredEmployee, 'current_level' | 'current_rating'> & { readonly instance_id: string };
+type ConfirmedProgress = Pick<HiredEmployee, 'current_level' | 'current_rating'> & { readonly instance_id: string };
 
 /** What the texts of the mails name. */
 type News = Readonly<{ name: string; role: string }>;

@@ -8,7 +8,7 @@ import { getEmpName } from '../texts/recordTexts.ts';
 
 export const SORT_KEYS = ['name', 'grade', 'level', 'tier', 'rating', 'promotable', 'assigned'] as const;
 export type SortKey = (typeof SORT_KEYS)[number];
-export type SortDir = 'asc' | 'desc';
+type SortDir = 'asc' | 'desc';
 
 /** Names begin with the first letter, everything else with the best. */
 export const defaultDirection = (key: SortKey): SortDir => (key === 'name' ? 'asc' : 'desc');

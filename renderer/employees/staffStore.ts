@@ -31,7 +31,7 @@ const readEmployee = (row: HiredEmployeeRow): StaffRecord => {
   return { ...employee, current_rating: getUnlockedRating(row.init_rating, employee.current_level, 'MECHANIC') };
 };
 
-export const loadEmployeesFromDb = (saved: LoadSyncSnapshot | null): readonly StaffRecord[] => {
+const loadEmployeesFromDb = (saved: LoadSyncSnapshot | null): readonly StaffRecord[] => {
   const rows = saved?.employees ?? [];
   return rows.length > 0 ? rows.map(readEmployee) : hiredEmployees;
 };

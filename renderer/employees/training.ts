@@ -49,7 +49,7 @@ export const refreshStaff = async (): Promise<void> => {
 };
 
 /** "refused": nothing was spent. "failed": cards always help, manuals not. */
-export type Promotion = 'promoted' | 'failed' | 'refused';
+type Promotion = 'promoted' | 'failed' | 'refused';
 
 /** At the price that the player has seen, as everything here. */
 export const promoteWithCard = (hiredId: number, quote: EnhancementQuote): Promise<Promotion> =>

@@ -58,7 +58,7 @@ interface Progress {
   readonly percent: number;
 }
 
-export const flightProgress = (
+const flightProgress = (
   from: Airport | null,
   to: Airport | null,
   { phase, aiProgressGate: gate }: Pick<MissionState, 'phase' | 'aiProgressGate'>,

@@ -15,8 +15,7 @@ const COCKPIT_CATEGORY_MAP: Readonly<Record<string, Cockpit>> = {
   Multi: 'multi',
 };
 
-export const toCockpitCategory = (category: string | null | undefined): Cockpit =>
-  COCKPIT_CATEGORY_MAP[category ?? ''] ?? 'single';
+const toCockpitCategory = (category: string | null | undefined): Cockpit => COCKPIT_CATEGORY_MAP[category ?? ''] ?? 'single';
 
 /** A check ride isn't flown in the company's aircraft. */
 export const pickCockpitSourceCategory = (

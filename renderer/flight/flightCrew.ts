@@ -2,7 +2,7 @@
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 
-export interface FlightCrew {
+interface FlightCrew {
   readonly captain: HiredEmployee | null;
   readonly copilot: HiredEmployee | null;
 }

@@ -11,7 +11,7 @@ export type HudSimStatus =
   'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'WAITING' | 'PAUSED' | 'DATA_WAITING' | 'DATA_STALE' | 'INVALID_DATA' | 'HEALTHY';
 
 /** Also the name of a style class. */
-export type HudSimTone = 'connected' | 'disconnected' | 'mission-error';
+type HudSimTone = 'connected' | 'disconnected' | 'mission-error';
 
 interface Presentation {
   readonly tone: HudSimTone;

@@ -3,9 +3,7 @@ import { settingsChanged } from '../shell/settingsRecord.ts';
 import { getMusicVolume01 } from '../shell/sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 
-export const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map(
-  (name) => `/sounds/landing/${name}.mp3`,
-);
+const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 
 const FADE_STEP_MS = 50;
 const FADE_STEPS = 60;

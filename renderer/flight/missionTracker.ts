@@ -17,7 +17,7 @@ import { useSimConnectStore } from './simConnectStore.ts';
 import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
 import { positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 
-export type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
+type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
   /** The flight has failed: it can't have been flown like this. */
   readonly onCheatDetected: (reason: 'slew' | 'teleport') => void;
 };

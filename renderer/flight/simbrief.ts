@@ -32,10 +32,7 @@ const dedicatedAirframe = (aircraftId: string, live: FlightData): string | undef
 };
 
 /** Only while it is sure that this aircraft is loaded now. */
-export const recognizedSimbriefAircraftType = (
-  recognition: AircraftRecognition | null,
-  live: FlightData | null,
-): string | undefined => {
+const recognizedSimbriefAircraftType = (recognition: AircraftRecognition | null, live: FlightData | null): string | undefined => {
   if (!live || !recognition?.matched || recognition.notice) return undefined;
   const { sourceIdentity, aircraft_id } = recognition;
   if (identityFields.some((field) => sourceIdentity[field] !== live[field])) return undefined;
@@ -78,7 +75,7 @@ export const parseSimbriefFixes = (raw: unknown): PlannedFix[] =>
     return Math.abs(lat) <= 90 && Math.abs(lon) <= 180 ? [{ ident: textOf(fix.ident), lat, lon }] : [];
   });
 
-export interface FlightPlan {
+interface FlightPlan {
   readonly fixes: readonly PlannedFix[];
   /** Without the runways' own figures: those stand in the game's data. */
   readonly route: PlannedRoute;

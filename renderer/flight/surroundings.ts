@@ -21,7 +21,7 @@ const distanceLeft = (): number => {
 };
 
 /** Only where the flight has been found possible. */
-export const missionFlightTrailPoint = (
+const missionFlightTrailPoint = (
   phase: MissionPhase,
   sample: ReceivedFlightData | null,
   { lastNormalPosition: accepted, disconnectedAt }: FlightValidation,

@@ -3,7 +3,7 @@ import { ensureListeners } from './simConnectListeners.ts';
 import { type SimConnect, useSimConnectStore } from './simConnectStore.ts';
 
 /** Everything that is known of the simulator; renders its user again with each sample. */
-export const useSimConnect = (): SimConnect => {
+const useSimConnect = (): SimConnect => {
   useEffect(ensureListeners, []);
   return useSimConnectStore();
 };

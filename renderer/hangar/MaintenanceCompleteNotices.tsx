@@ -22,14 +22,14 @@ const formatMinutes = (minutes: number): string =>
 const portraitOf = ({ imageFile }: MaintenanceNoticeMechanic): string =>
   imageFile ? `/images/CHARACTERS/mechanics/${imageFile}` : '/images/CHARACTERS/general_npc/hangar/medium_general_mechanic.png';
 
-export const maintenanceSkillLabel = (source: string): string => {
+const maintenanceSkillLabel = (source: string): string => {
   const label = t('hgr_maint_complete_skill_effect');
   const skill = Object.hasOwn(MECHANIC_SKILL_ENHANCEMENT, source) ? MECHANIC_SKILL_ENHANCEMENT[source] : undefined;
   return skill ? `${label} · ${getSkillName({ name: skill.nameKr, name_ingame: skill.nameEn, name_jp: skill.nameJp })}` : label;
 };
 
 /** Whoever finished it at once is thanked first. */
-export const MaintenanceSkillModal = ({
+const MaintenanceSkillModal = ({
   mechanic,
   onConfirm,
 }: {

@@ -12,7 +12,7 @@ import { fill, t } from '../texts/texts.ts';
 
 type CraftGrade = 'R' | 'SR' | 'SSR';
 
-export interface CraftJob {
+interface CraftJob {
   /** Milliseconds since the epoch. */
   readonly startMs: number;
   readonly totalMs: number;

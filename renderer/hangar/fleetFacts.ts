@@ -11,7 +11,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isInWorkshop } from './maintenanceSessions.ts';
 
-export interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {
+interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {
   readonly assignedAircraftId: number | null;
   readonly hubIcao: string | null;
   /** What its crew flies. */

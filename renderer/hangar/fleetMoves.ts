@@ -43,7 +43,7 @@ export const askForHubMove = (aircraftId: number): void => {
   else openHangarDialog({ kind: 'hub move', aircraftId });
 };
 
-export const orNull = async <Answer>(answer: Promise<Answer>): Promise<Answer | null> => {
+const orNull = async <Answer>(answer: Promise<Answer>): Promise<Answer | null> => {
   try {
     return await answer;
   } catch (error) {
@@ -83,7 +83,7 @@ export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, missio
 };
 
 /** Undefined when it may not leave, or isn't any more where it was shown. */
-export const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undefined => {
+const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undefined => {
   const current = readAircraft(shown.id);
   const isSame =
     current?.aircraft.server_instance_id === shown.server_instance_id && current.aircraft.parked_icao === shown.parked_icao;

@@ -10,9 +10,9 @@ import { fill, t } from '../texts/texts.ts';
 import type { useAircraftFacts } from './fleetFacts.ts';
 import { useNow } from './useNow.ts';
 
-export const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);
+const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);
 
-export const countryName = (code: string | undefined): string => {
+const countryName = (code: string | undefined): string => {
   try {
     return (code && new Intl.DisplayNames(getIntlLocale(), { type: 'region' }).of(code)) || '';
   } catch {

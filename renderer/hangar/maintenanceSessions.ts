@@ -16,7 +16,7 @@ import type { MaintenanceNoticeMechanic } from './completionNotices.ts';
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
 
 /** As the server sent it. */
-export interface StartedMaintenance {
+interface StartedMaintenance {
   /** `owned_aircraft.id` */
   readonly localId: number;
   readonly sessionId: string;
@@ -25,7 +25,7 @@ export interface StartedMaintenance {
   readonly cost: number;
 }
 
-export interface MaintenanceDetails {
+interface MaintenanceDetails {
   readonly quote?: MaintenanceQuote;
   /** This and the next three as the page reckoned before the start. */
   readonly baseCost?: number;
@@ -65,10 +65,7 @@ export const maintenanceKey = (localId: number): string => `wl_maint_${localId}`
 const tellOfChange = () => window.dispatchEvent(new Event('wl:maintenance-synced'));
 
 /** Null when one of the times can't be read. */
-export const sessionTimesMs = (
-  startedAt: string,
-  dueAt: string,
-): { readonly startMs: number; readonly totalMs: number } | null => {
+const sessionTimesMs = (startedAt: string, dueAt: string): { readonly startMs: number; readonly totalMs: number } | null => {
   const startMs = parseServerTimeMs(startedAt);
   const totalMs = Math.max(0, parseServerTimeMs(dueAt) - startMs);
   return Number.isFinite(totalMs) ? { startMs, totalMs } : null;

@@ -1,8 +1,8 @@
 /** The pictures behind the screens: rooms of the company and of the airport, in the light and weather outside. */
 import type { AirportScene, WeatherScene } from './weather/weatherScene.ts';
 
-export type OfficeRoom = 'office' | 'hr' | 'dispatcher' | 'myinfo' | 'hangar';
-export type AirportRoom = 'missionoffice' | 'itemshop' | 'hangar' | 'aircraftmarket';
+type OfficeRoom = 'office' | 'hr' | 'dispatcher' | 'myinfo' | 'hangar';
+type AirportRoom = 'missionoffice' | 'itemshop' | 'hangar' | 'aircraftmarket';
 
 /** At the hub. The last office has the rooms of the third. */
 export const getOfficeRoomBg = (

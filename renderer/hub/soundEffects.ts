@@ -5,7 +5,7 @@ import { DEFAULT_SETTINGS, settingsChanged } from '../shell/settingsRecord.ts';
 type Apply = (volume: number) => void;
 
 const playing = new Set<Apply>();
-export const DEFAULT_SFX_VOLUME = DEFAULT_SETTINGS.sfxVolume / 100;
+const DEFAULT_SFX_VOLUME = DEFAULT_SETTINGS.sfxVolume / 100;
 
 export const getSfxVolume01 = (): number => {
   try {
@@ -16,7 +16,7 @@ export const getSfxVolume01 = (): number => {
   }
 };
 
-export const applyCurrentSfxVolume = (): void => {
+const applyCurrentSfxVolume = (): void => {
   const volume = getSfxVolume01();
   for (const apply of playing) apply(volume);
 };

@@ -10,7 +10,7 @@ import './map.css';
 setWorkerUrl(workerUrl);
 
 const keys = ['dark', 'fiord', 'positron', 'terrain'] as const;
-export type MapTileTheme = (typeof keys)[number];
+type MapTileTheme = (typeof keys)[number];
 
 export interface MapTileOption {
   readonly key: MapTileTheme;
@@ -48,7 +48,7 @@ export const createMapTileOptions = (maxZoom: number): readonly [MapTileOption, 
 /** Through the main process, which keeps what it has fetched. */
 const ownAddress = (address: string): string => location.origin + cachedTileAddress(address);
 
-export const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
+const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
   url: url.startsWith(`https://${outsideHosts.vectorTiles}/`) ? ownAddress(url) : url,
 });
 

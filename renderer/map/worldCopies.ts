@@ -5,7 +5,7 @@ import { canonicalLongitude } from '../../rules/flight/longitudes.ts';
 export const WORLD_COPY_MAP_OPTIONS = { worldCopyJump: true } as const;
 
 /** Degrees, both within -180 to 180. */
-export interface LongitudeInterval {
+interface LongitudeInterval {
   readonly minLon: number;
   readonly maxLon: number;
 }

@@ -21,7 +21,7 @@ import { RoundTripCriteria } from './RoundTripCriteria.tsx';
 import { CompletionDialog } from './settlement/CompletionDialog.tsx';
 import { ShownMission } from './useShownMission.ts';
 
-export interface ActiveMissionProps {
+interface ActiveMissionProps {
   /** The mission's tab is in front. Hidden, the flight goes on. */
   readonly isActive: boolean;
   /** The failure whose notice shows: its mission stays in view after the store has dropped it. */

@@ -10,7 +10,7 @@ import { fill, type TextKey, t } from '../texts/texts.ts';
 import { totalDistanceNm, useShownMission } from './useShownMission.ts';
 
 /** Of an aircraft that wasn't recognised. */
-export const aircraftRecognitionMessage = (result: Pick<AircraftMatch, 'notice'> | null): TextKey => {
+const aircraftRecognitionMessage = (result: Pick<AircraftMatch, 'notice'> | null): TextKey => {
   const notice = result ? (result.notice ?? 'unrecognized') : 'waiting';
   return `aircraft_identity_${notice}`;
 };
@@ -22,7 +22,7 @@ interface Mismatch {
   readonly rangeNm: number | null | undefined;
 }
 
-export const aircraftSpecMismatchMessage = (reason: AircraftMismatch | null, mismatch: Mismatch): string => {
+const aircraftSpecMismatchMessage = (reason: AircraftMismatch | null, mismatch: Mismatch): string => {
   const { currentCategory, requiredCategory, distanceNm, rangeNm } = mismatch;
   const warn = (text: string) => `⚠\uFE0F ${text}`;
   if (reason === 'cargo' || reason === 'pax') return warn(t('cmp_reason_capacity'));

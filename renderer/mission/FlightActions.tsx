@@ -9,7 +9,7 @@ import { handleRealComplete } from './settlement/settlementActions.ts';
 import { useShownMission } from './useShownMission.ts';
 
 /** Minutes and seconds until the mission fails. */
-export const countdown = (sinceMs: number, now: number): string => {
+const countdown = (sinceMs: number, now: number): string => {
   const seconds = Math.max(0, Math.ceil((DISCONNECT_LIMIT_MS - (now - sinceMs)) / 1000));
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 };

@@ -15,7 +15,7 @@ interface Load {
 }
 
 /** What is carried, and where to. Null for types that carry nothing to speak of. */
-export const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: string): string | null => {
+const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: string): string | null => {
   const { missionType, loadFactor = 0.85 } = mission;
   if (cargoTypes.includes(missionType)) {
     const cargo = localizeMissionCargoLabel(mission.cargoLabel) ?? t('mas_cargo_label');

@@ -14,7 +14,7 @@ import { clearAiSelection } from './selectedCrewFlight.ts';
 import { useRemainingDistance, useTotalDistance } from './useShownMission.ts';
 
 /** For whoever draws on the map too. Null while there is none; a new one has to be drawn on again. */
-export const useMissionMap = create<{ readonly view: MissionMapView | null }>(() => ({ view: null }));
+const useMissionMap = create<{ readonly view: MissionMapView | null }>(() => ({ view: null }));
 
 const layers = createMapTileOptions(14);
 const none = '---';

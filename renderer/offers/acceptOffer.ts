@@ -16,7 +16,7 @@ import { fill, t } from '../texts/texts.ts';
 import { FUEL_LPH_FB } from './boardRows.ts';
 import type { Route } from './offerDetails.ts';
 
-export interface ChosenCoupons {
+interface ChosenCoupons {
   readonly fuelItemId: string | null;
   readonly xpItemId: string | null;
   /** A fraction, 0 without a coupon. */

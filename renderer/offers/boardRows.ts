@@ -12,7 +12,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { fill, t } from '../texts/texts.ts';
 
-export interface Company {
+interface Company {
   readonly catalogue: readonly CatalogueAircraft[];
   readonly fleet: readonly OwnedAircraft[];
   readonly assignedAircraftId: number | null;

@@ -17,7 +17,7 @@ import {
 
 type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
 
-export interface Recruitment {
+interface Recruitment {
   readonly role: EmployeeRole;
   /** Whom the role's catalogue holds; null while it is read. */
   readonly pool: readonly MasterEmployee[] | null;

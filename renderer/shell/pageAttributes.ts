@@ -2,7 +2,7 @@
 import { getLang } from '../texts/language.ts';
 import { loadSettings, settingsChanged, type Theme } from './settingsRecord.ts';
 
-export const getTheme = (): Theme => loadSettings().theme;
+const getTheme = (): Theme => loadSettings().theme;
 
 const follow = (apply: () => void): (() => void) => {
   apply();

@@ -12,14 +12,14 @@ import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { writeSave } from './saveAccess.ts';
 
-export interface FlownWithCrew {
+interface FlownWithCrew {
   readonly copilotHiredId: number | null;
   readonly flightHours: number;
   readonly depCat: FlightCategory | null;
   readonly arrCat: FlightCategory | null;
 }
 
-export interface CompletedXp {
+interface CompletedXp {
   /** The server has settled the mission: levels and experience come from it. */
   readonly userXpFromServer: boolean;
   /** With the booster, but without the company's H04. */

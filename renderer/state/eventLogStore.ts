@@ -37,7 +37,7 @@ export interface EventLogEntry {
   readonly message: string;
 }
 
-export interface EventLogStore {
+interface EventLogStore {
   /** Oldest first. */
   readonly events: readonly EventLogEntry[];
   /** Changes in place: nothing is drawn from it. */

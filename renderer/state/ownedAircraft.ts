@@ -3,7 +3,7 @@ import type { OwnedAircraftWithCatalogue } from '../../bridge/gameState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 
 type CatalogueColumns = 'mechanic_slot' | 'mechanic_mission_ok';
-export type AircraftRow = OwnedAircraftRow & Partial<Pick<OwnedAircraftWithCatalogue, CatalogueColumns>>;
+type AircraftRow = OwnedAircraftRow & Partial<Pick<OwnedAircraftWithCatalogue, CatalogueColumns>>;
 
 export type OwnedAircraft = Omit<OwnedAircraftWithCatalogue, 'range_nm' | 'image_key' | 'parked_icao'> & {
   /** Nautical miles. */
@@ -15,7 +15,7 @@ export type OwnedAircraft = Omit<OwnedAircraftWithCatalogue, 'range_nm' | 'image
 };
 
 /** Null for an aircraft of which nobody knows where it is. */
-export const rowToAircraft = ({ range_nm, image_key, ...row }: AircraftRow): OwnedAircraft | null => {
+const rowToAircraft = ({ range_nm, image_key, ...row }: AircraftRow): OwnedAircraft | null => {
   const parked_icao = row.parked_icao?.trim();
   if (!parked_icao) {
     console.error('[playerStore] owned aircraft excluded — authoritative location missing:', row.id);

@@ -7,21 +7,21 @@ import { type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 
 /** Of missions and moves to another hub. */
-export const APPROACH_THRESHOLD_MS = 30 * 60_000;
-export const LANDING_THRESHOLD_MS = 5 * 60_000;
+const APPROACH_THRESHOLD_MS = 30 * 60_000;
+const LANDING_THRESHOLD_MS = 5 * 60_000;
 /** Of all shorter transits. */
-export const FERRY_APPROACH_THRESHOLD_MS = 60_000;
-export const FERRY_LANDING_THRESHOLD_MS = 30_000;
+const FERRY_APPROACH_THRESHOLD_MS = 60_000;
+const FERRY_LANDING_THRESHOLD_MS = 30_000;
 
 interface Arriving {
   readonly acName: string;
   readonly toIcao: string;
   readonly remainMs: number;
 }
-export interface AiMissionProximityTarget extends Arriving {
+interface AiMissionProximityTarget extends Arriving {
   readonly missionId: number;
 }
-export interface FerryProximityTarget extends Arriving {
+interface FerryProximityTarget extends Arriving {
   readonly aircraftId: number;
   readonly etaIso: string;
   readonly isHubMove: boolean;

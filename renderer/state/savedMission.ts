@@ -4,7 +4,7 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { parseStored } from './saveAccess.ts';
 
-export interface SavedMission {
+interface SavedMission {
   readonly mission: ActiveMission | null;
   readonly phase: MissionPhase;
 }

@@ -63,10 +63,10 @@ export interface SavedPlayer {
   readonly flightSecondsAccumulator: number;
 }
 
-export const emptyPityCounts = (): PityCounts => ({ PILOT: 0, DISPATCHER: 0, MECHANIC: 0, HR: 0 });
+const emptyPityCounts = (): PityCounts => ({ PILOT: 0, DISPATCHER: 0, MECHANIC: 0, HR: 0 });
 
 /** Old saves hold one number for all roles. */
-export const parsePityCounts = (stored: unknown): PityCounts => {
+const parsePityCounts = (stored: unknown): PityCounts => {
   if (typeof stored === 'number') return { PILOT: stored, DISPATCHER: stored, MECHANIC: stored, HR: stored };
   const counts = parseStored(stored);
   return { ...emptyPityCounts(), ...(typeof counts === 'object' ? counts : null) };

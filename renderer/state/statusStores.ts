@@ -4,7 +4,7 @@ import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { SimConnect } from '../flight/simConnectStore.ts';
 
-export interface ServerAvailabilityStore {
+interface ServerAvailabilityStore {
   readonly availability: ServerAvailability;
   setAvailability(availability: ServerAvailability): void;
 }
@@ -17,7 +17,7 @@ export const useServerAvailabilityStore = create<ServerAvailabilityStore>()((set
 /** While nobody knows, the next action finds out. */
 export const useServerOnline = (): boolean => useServerAvailabilityStore(({ availability }) => availability.status !== 'offline');
 
-export interface PendingSettlementStore {
+interface PendingSettlementStore {
   /** Flights and check rides that the server has not paid yet. */
   readonly count: number;
   setCount(count: number): void;
@@ -28,7 +28,7 @@ export const usePendingSettlementStore = create<PendingSettlementStore>()((set) 
   setCount: (count) => set({ count }),
 }));
 
-export interface AuthorityStore {
+interface AuthorityStore {
   readonly status: AuthorityStatus;
   setStatus(status: AuthorityStatus): void;
 }
@@ -49,7 +49,7 @@ export const isServerReady = (): boolean =>
 
 export type FlightConnection = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
 
-export interface FlightConnectionHealth {
+interface FlightConnectionHealth {
   readonly status: FlightConnection;
   /** For which it was found: that of an earlier mission says nothing of the present one. */
   readonly missionId?: string;

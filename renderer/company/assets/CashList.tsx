@@ -9,7 +9,7 @@ import { cashTypeLabel } from './cashTypes.ts';
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** Such as "03/08 18:05", by the player's clock. */
-export const formatTxDate = (stored: string | null | undefined): string => {
+const formatTxDate = (stored: string | null | undefined): string => {
   const time = parseUtcTimestamp(stored);
   if (!time) return '';
   const [month, day, hour, minute] = [time.getMonth() + 1, time.getDate(), time.getHours(), time.getMinutes()].map(twoDigits);

@@ -18,13 +18,13 @@ import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
 
-export interface CrewFailure {
+interface CrewFailure {
   /** Null when it concerns no single aircraft. */
   readonly aircraftLocalId: number | null;
   readonly code: string;
 }
 
-export type CrewCommitResult = { readonly ok: true } | { readonly ok: false; readonly code: string };
+type CrewCommitResult = { readonly ok: true } | { readonly ok: false; readonly code: string };
 
 interface Departure {
   readonly offerToken: string;
@@ -33,7 +33,7 @@ interface Departure {
   readonly beforeFreeze: () => Promise<boolean>;
 }
 
-export interface PendingCrewAssign {
+interface PendingCrewAssign {
   readonly inFlight: CrewCommitRequest | null;
   readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
   /** The player is moving people about and hasn't decided yet. */

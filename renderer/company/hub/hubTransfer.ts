@@ -56,7 +56,7 @@ export const useHubOutlook = (): HubOutlook => describeWish(usePlayerStore(), us
 
 const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports.getState());
 
-export interface HubBlock {
+interface HubBlock {
   readonly kind: 'cooldown' | 'delivery' | 'maintenance';
   readonly text: string;
 }
@@ -75,7 +75,7 @@ export const maintenance = (count: number): HubBlock => {
 };
 
 /** From the message of a refusal. Null: for another reason. */
-export const readHubBlock = (message: string | undefined): HubBlock | null => {
+const readHubBlock = (message: string | undefined): HubBlock | null => {
   const { code, available_at, count } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
   if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
   if (typeof count !== 'number' || !Number.isInteger(count) || count < 1) return null;

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { METRICS, type Metric } from './metrics.ts';
 
-export interface RankedPlayer {
+interface RankedPlayer {
   readonly rank: number;
   readonly nickname: string | null;
   readonly company_name: string | null;

@@ -2,7 +2,7 @@
 
 export const groupDigits = (digits: string): string => digits.replace(/\B(?=(\d{3})+$)/g, ',');
 
-export interface Typed {
+interface Typed {
   readonly digits: string;
   readonly caret: number;
 }

@@ -11,7 +11,7 @@ import { useCompany } from '../company.ts';
 
 export const useOfficeUpgrade = create<{ readonly isBusy: boolean }>(() => ({ isBusy: false }));
 
-export const officeReputationRequirement = (targetLevel: number) => OFFICE_REPUTATION_REQUIREMENTS[targetLevel] ?? null;
+const officeReputationRequirement = (targetLevel: number) => OFFICE_REPUTATION_REQUIREMENTS[targetLevel] ?? null;
 
 /** The nearest one, should the save name a level that no office has. */
 export const findOffice = (level: number): OfficeLevel | undefined =>

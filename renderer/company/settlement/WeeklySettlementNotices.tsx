@@ -17,7 +17,7 @@ import './settlementNotices.css';
 const amountOf = (value: number): string => `$${Math.abs(value).toLocaleString('en-US')}`;
 
 /** An expense, with the minus sign and not the hyphen. */
-export const debit = (value: number): string => (value === 0 ? '' : value > 0 ? '−' : '+') + amountOf(value);
+const debit = (value: number): string => (value === 0 ? '' : value > 0 ? '−' : '+') + amountOf(value);
 
 const lines: readonly (readonly [icon: Expense, label: TextKey, amount: keyof SettlementLines])[] = [
   ['rent', 'weekly_settlement_rent', 'rentFee'],

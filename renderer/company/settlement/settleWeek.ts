@@ -26,7 +26,7 @@ export const currentWeeklySettlementLoyalties = (): NonNullable<Loyalties> =>
     .getState()
     .employees.flatMap(({ server_instance_id: instance_id, loyalty }) => (instance_id ? { instance_id, loyalty } : []));
 
-export const settlementLines = ({ costs, salary, interest, total }: WeeklySettlement): SettlementLines => ({
+const settlementLines = ({ costs, salary, interest, total }: WeeklySettlement): SettlementLines => ({
   landingFee: costs.landing_fee,
   lightingFee: costs.lighting_fee,
   parkingFee: costs.parking_fee,
@@ -34,10 +34,10 @@ export const settlementLines = ({ costs, salary, interest, total }: WeeklySettle
   ...{ salary, interest, total },
 });
 
-export const lineTotal = ({ total: _, ...lines }: SettlementLines): number =>
+const lineTotal = ({ total: _, ...lines }: SettlementLines): number =>
   Object.values(lines).reduce((sum, amount) => sum + amount, 0);
 
-export const linesAgreeWithTotal = (lines: SettlementLines): boolean => lineTotal(lines) === lines.total;
+const linesAgreeWithTotal = (lines: SettlementLines): boolean => lineTotal(lines) === lines.total;
 
 const changeStaff = (change: (staff: readonly StaffRecord[]) => readonly StaffRecord[]): void => {
   const { employees } = useStaffStore.getState();

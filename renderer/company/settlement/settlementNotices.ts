@@ -12,7 +12,7 @@ export interface SettlementLines {
   readonly total: number;
 }
 
-export interface SettledWeek extends SettlementLines {
+interface SettledWeek extends SettlementLines {
   /** The cash that was left. */
   readonly balance: number;
   readonly id: string;
@@ -27,16 +27,16 @@ export interface WeeklySettlementReceipt extends SettledWeek {
   readonly soundPending: boolean;
 }
 
-export interface WeeklySettlementNoticeState {
+interface WeeklySettlementNoticeState {
   /** The last week whose receipt the player has confirmed. */
   readonly acknowledgedWeek: string | null;
   /** Oldest first. */
   readonly pending: readonly WeeklySettlementReceipt[];
 }
 
-export const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
-export const WEEKLY_SETTLEMENT_NOTICE_EVENT = 'wl:weekly-settlement-notice';
-export const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
+const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
+const WEEKLY_SETTLEMENT_NOTICE_EVENT = 'wl:weekly-settlement-notice';
+const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
 
 interface NoticeChange {
   readonly epoch: string;
@@ -119,7 +119,7 @@ export const consumeWeeklySettlementSound = (id: string, epoch: string | null): 
 };
 
 /** Gives the function that cuts it short. */
-export const playWeeklySettlementSound = (): (() => void) => {
+const playWeeklySettlementSound = (): (() => void) => {
   const audio = playSfx(WEEKLY_SETTLEMENT_SOUND);
   return () => audio.pause();
 };

@@ -15,7 +15,7 @@ const refusals: Readonly<Record<string, TextKey>> = {
 };
 
 /** `message` of the refusal: JSON with the code of the rule, or anything else. */
-export const checkRideOfferErrorText = (message: string | undefined): string => {
+const checkRideOfferErrorText = (message: string | undefined): string => {
   const code: unknown = Object(parseStored(message)).code;
   return t((typeof code === 'string' && Object.hasOwn(refusals, code) && refusals[code]) || 'crm_err_generic');
 };
@@ -25,7 +25,7 @@ export const dueFee = ({ index, fee }: RatingDefinition, paidRatings: readonly n
   paidRatings.includes(index) ? 0 : fee;
 
 /** What keeps the player from applying; null when nothing does. */
-export const applicationObstacle = (rating: RatingDefinition): string | null => {
+const applicationObstacle = (rating: RatingDefinition): string | null => {
   const { level, balance, checkRidePaidRatings, hubIcaos } = usePlayerStore.getState();
   if (level < rating.requiredLevel) return fill(t('crm_err_level'), { lv: rating.requiredLevel });
   if (balance < dueFee(rating, checkRidePaidRatings)) return t('crm_err_balance');

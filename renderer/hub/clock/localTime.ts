@@ -33,7 +33,7 @@ const zones: readonly (readonly [offset: number, countries: string])[] = [
   [13, 'TO WS'],
 ];
 
-export const COUNTRY_UTC_OFFSET: ReadonlyMap<string, number> = new Map(
+const COUNTRY_UTC_OFFSET: ReadonlyMap<string, number> = new Map(
   zones.flatMap(([offset, countries]) => countries.split(' ').map((code) => [code, offset])),
 );
 
@@ -48,7 +48,7 @@ const unitedStates: Borders = [
   [-102, -7],
   [-87, -6],
 ];
-export const usOffset = (lat: number | null, lon: number): number => {
+const usOffset = (lat: number | null, lon: number): number => {
   const isHawaii = lat !== null && lat <= 25 && lon >= -161 && lon <= -154;
   if (isHawaii) return -10;
   const isAlaska = lat !== null && lat > 49 && lon <= -129;
@@ -62,7 +62,7 @@ const canada: Borders = [
   [-95, -6],
   [-63, -5],
 ];
-export const caOffset = (lon: number): number => upTo(lon, canada, -4);
+const caOffset = (lon: number): number => upTo(lon, canada, -4);
 
 const russia: Borders = [
   [30, 2],
@@ -76,20 +76,20 @@ const russia: Borders = [
   [135, 10],
   [160, 11],
 ];
-export const ruOffset = (lon: number): number => below(lon, russia, 12);
+const ruOffset = (lon: number): number => below(lon, russia, 12);
 
 const australia: Borders = [
   [129, 8],
   [141, 9.5],
 ];
-export const auOffset = (lon: number): number => below(lon, australia, 10);
+const auOffset = (lon: number): number => below(lon, australia, 10);
 
 const brazil: Borders = [
   [-68, -5],
   [-60, -4],
   [-32.5, -3],
 ];
-export const brOffset = (lon: number): number => upTo(lon, brazil, -2);
+const brOffset = (lon: number): number => upTo(lon, brazil, -2);
 
 type PlaceOffset = (lat: number | null, lon: number) => number;
 
@@ -102,7 +102,7 @@ const BIG_COUNTRY_OFFSET: ReadonlyMap<string, PlaceOffset> = new Map<string, Pla
   ['BR', (_, lon) => brOffset(lon)],
 ]);
 
-export const getCountryUtcOffset = (isoCountry: string | null, lat: number | null, lon: number | null): number | null => {
+const getCountryUtcOffset = (isoCountry: string | null, lat: number | null, lon: number | null): number | null => {
   if (!isoCountry) return null;
   const big = BIG_COUNTRY_OFFSET.get(isoCountry);
   if (big) return lon === null ? null : big(lat, lon);
@@ -110,7 +110,7 @@ export const getCountryUtcOffset = (isoCountry: string | null, lat: number | nul
 };
 
 /** As the sun goes. */
-export const fallbackLonOffset = (lon: number): number => Math.round(lon / 15) + 0;
+const fallbackLonOffset = (lon: number): number => Math.round(lon / 15) + 0;
 
 /** Hours from UTC: negative in the west, and not always whole. */
 export const resolveUtcOffsetHours = (isoCountry: string | null, lat: number | null, lon: number | null): number =>

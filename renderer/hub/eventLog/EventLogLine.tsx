@@ -7,7 +7,7 @@ const TYPE_INTERVAL_MS = 45;
 const LINE_GAP_MS = 120;
 
 /** The machine's local time: "09:05". */
-export const formatHHMM = (timestamp: number): string => {
+const formatHHMM = (timestamp: number): string => {
   const time = new Date(timestamp);
   return [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
 };

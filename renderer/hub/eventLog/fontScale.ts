@@ -1,5 +1,5 @@
 /** How large the player reads the log: a step that this computer remembers. */
-export const EVENT_LOG_FONT_SCALE_STORAGE_KEY = 'wl_eventlog_font_scale';
+const EVENT_LOG_FONT_SCALE_STORAGE_KEY = 'wl_eventlog_font_scale';
 
 export const EVENT_LOG_FONT_SCALE_CLASS = {
   '-1': 'log-smallest',

@@ -56,7 +56,7 @@ const Label = ({ registration, crew }: AircraftLabel) => (
 );
 
 /** `offset`: where the text begins in its message. Only at the very start an aircraft's name stands before its label. */
-export const renderMessageWithRegHighlight = (text: string, offset: number): ReactNode[] => {
+const renderMessageWithRegHighlight = (text: string, offset: number): ReactNode[] => {
   const pieces: ReactNode[] = [];
   let end = 0;
   for (const { 0: group, 1: inner = '', index } of text.matchAll(bracketed)) {

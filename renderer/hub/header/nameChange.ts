@@ -11,9 +11,9 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { RequestJournalEntry, V1Result } from '../../../rules/records/server/result.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
-export const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
+const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
 
-export interface NameChange {
+interface NameChange {
   readonly target: NameChangeTarget;
   readonly name: string;
 }

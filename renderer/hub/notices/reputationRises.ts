@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { getReputationGrade, type ReputationGrade } from '../../../rules/fleet/reputation.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
-export interface ReputationRise {
+interface ReputationRise {
   readonly from: ReputationGrade;
   readonly to: ReputationGrade;
 }

@@ -48,7 +48,7 @@ const ko = namesIn('ko');
 const en = namesIn('en');
 const ja = namesIn('ja');
 
-export const TUTORIAL_STEPS_KO: TutorialSteps = [
+const TUTORIAL_STEPS_KO: TutorialSteps = [
   {
     ...{ step: 0, kind: 'intro' },
     dialogue: '기장님, 어서 오세요!\n운영팀 유이예요. 회사가 자리 잡을 때까지 제가 곁에서 도와드릴게요.',
@@ -99,7 +99,7 @@ export const TUTORIAL_STEPS_KO: TutorialSteps = [
   },
 ];
 
-export const TUTORIAL_STEPS_EN: TutorialSteps = [
+const TUTORIAL_STEPS_EN: TutorialSteps = [
   {
     ...{ step: 0, kind: 'intro' },
     dialogue: "Welcome, Captain!\nI'm Yui from Operations. I'll help you until the company is on its feet.",
@@ -150,7 +150,7 @@ export const TUTORIAL_STEPS_EN: TutorialSteps = [
   },
 ];
 
-export const TUTORIAL_STEPS_JA: TutorialSteps = [
+const TUTORIAL_STEPS_JA: TutorialSteps = [
   {
     ...{ step: 0, kind: 'intro' },
     dialogue: '機長、ようこそ！\n運営チームのユイです。会社が軌道に乗るまで、私がお手伝いしますね。',

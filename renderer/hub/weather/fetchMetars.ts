@@ -21,7 +21,7 @@ const NEAREST_MAX_NM = 75;
 const NEAREST_MIN_NM = 0.1;
 const NEAREST_COUNT = 30;
 
-export interface Neighbour {
+interface Neighbour {
   readonly icao: string;
   readonly distNm: number;
 }
@@ -93,7 +93,7 @@ const findNeighbours = async (place: MetarPlace): Promise<Neighbour[]> => {
     .slice(0, NEAREST_COUNT);
 };
 
-export const fetchNearestMetar = async (place: MetarPlace, now: number): Promise<MetarFetchStatus> => {
+const fetchNearestMetar = async (place: MetarPlace, now: number): Promise<MetarFetchStatus> => {
   const neighbours = await findNeighbours(place).catch(() => null);
   if (!neighbours) return 'unavailable';
 

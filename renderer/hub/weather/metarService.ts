@@ -10,7 +10,7 @@ export type MetarFetchStatus =
   | 'unavailable';
 
 /** Finds an airport's report by its stored code. */
-export type MetarAnswer = (icao: string) => string | undefined;
+type MetarAnswer = (icao: string) => string | undefined;
 
 const reportLine = /^(?:METAR |SPECI )?([A-Z0-9]{3,7}) \d{6}Z(?:\s|$)/;
 
@@ -51,7 +51,7 @@ export const checkMetarServiceAvailable = (probeIcao: string): Promise<boolean> 
 const MINUTE_MS = 60_000;
 
 /** A station's file: the time of its observation, then the report. Null when that is old, or of a wrong clock. */
-export const parseNoaaStation = (file: string, sentCode: string, now: number): string | null => {
+const parseNoaaStation = (file: string, sentCode: string, now: number): string | null => {
   const [time = '', ...lines] = file
     .trim()
     .split('\n')

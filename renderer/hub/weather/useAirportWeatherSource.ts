@@ -7,10 +7,10 @@ import { type AirportScene, noAirport, type SceneAirport } from './weatherScene.
 const HALF_HOUR_MS = 1_800_000;
 
 /** Nothing until the record of this very airport is there. */
-export const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: SceneAirport): MetarPlace | undefined =>
+const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: SceneAirport): MetarPlace | undefined =>
   icao && loaded === icao && lat !== null ? { icao, lat, lon: lon ?? 0 } : undefined;
 
-export const refreshAirportMetar = async (
+const refreshAirportMetar = async (
   icao: string | null,
   airport: SceneAirport,
   fetcher: typeof fetchMetars = fetchMetars,

@@ -5,7 +5,7 @@ import { tint } from '../tint.ts';
 import { getBlueprintInventoryLabels, ITEM_GRADE_COLOR, itemIcon, itemPicture, shownItemName } from './itemLook.ts';
 import './items.css';
 
-export const RegionalItemFlag = ({ regionCode }: { readonly regionCode: string | null }) => {
+const RegionalItemFlag = ({ regionCode }: { readonly regionCode: string | null }) => {
   const flag = regionalFlagSrc(regionCode);
   return flag ? <img className="item-flag" src={flag} alt="" aria-hidden draggable={false} /> : <span aria-hidden>🌍</span>;
 };

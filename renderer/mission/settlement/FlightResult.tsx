@@ -8,7 +8,7 @@ import { fill, t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
 import { awardedXp } from './flightRecords.ts';
 
-export const LANDING_GRADE_DISPLAY: Readonly<Record<LandingGrade, string>> = {
+const LANDING_GRADE_DISPLAY: Readonly<Record<LandingGrade, string>> = {
   Excellent: 'EX',
   Good: 'GD',
   Firm: 'FIRM',
@@ -52,10 +52,7 @@ const useSkillSource = (source: ServerSettlement['xp_skill_source']): string => 
 };
 
 /** Lines without an amount are left out; without any bonus only the sum remains. */
-export const MissionXpBreakdown = ({
-  flight,
-  settlement,
-}: { readonly settlement: ServerSettlement } & Pick<CompleteInfo, 'flight'>) => {
+const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: ServerSettlement } & Pick<CompleteInfo, 'flight'>) => {
   const { xp_base = 0, xp_booster_bonus = 0, xp_skill_bonus = 0, player_xp_bonus = 0, xp_skill_source } = settlement;
   const source = useSkillSource(xp_skill_source);
   const mult = (flight.mission.xpBoostMult ?? 1).toFixed(1);

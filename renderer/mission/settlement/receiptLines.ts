@@ -69,7 +69,7 @@ const snapshotOf = (row: Receipt, context: ReceiptContext): Snapshot => {
 };
 
 /** " (+2.5%)"; empty for nothing. */
-export const formatAiSkillBonusPercent = (amount: number, basis: number): string =>
+const formatAiSkillBonusPercent = (amount: number, basis: number): string =>
   amount > 0 && basis > 0 ? ` (+${Number(((amount / basis) * 100).toFixed(2))}%)` : '';
 
 /** Null: the server has paid, but its receipt can't be read. */

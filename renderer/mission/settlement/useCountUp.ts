@@ -7,7 +7,7 @@ const COUNT_MS = 1800;
 const STEPS = 80;
 
 /** Fast at first, slow at the end, and exact there. */
-export const countedAmount = (total: number, step: number): number =>
+const countedAmount = (total: number, step: number): number =>
   step >= STEPS ? total : Math.round(total * (1 - (1 - step / STEPS) ** 3));
 
 /** The money runs up before the player's eyes. Null until it begins: the other rows wait as long. */

@@ -1,6 +1,6 @@
 /** Where the lamps of a runway's lighting systems stand in its drawing: 620 wide, 112 high, the approach coming from the left. */
 
-export interface Lamp {
+interface Lamp {
   readonly x: number;
   readonly y: number;
   readonly color: 'white' | 'red' | 'green';
@@ -70,7 +70,7 @@ const layouts: Readonly<Record<string, readonly number[]>> = {
   PVASI: [1],
 };
 
-export interface GuidanceLamp {
+interface GuidanceLamp {
   readonly row: number;
   readonly column: number;
   readonly isRed: boolean;

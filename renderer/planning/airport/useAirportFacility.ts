@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { AirportFacility } from '../../../rules/records/telemetry.ts';
 
-export interface FacilityAnswer {
+interface FacilityAnswer {
   readonly state: 'loading' | 'ready' | 'failed' | 'unavailable';
   readonly facility: AirportFacility | null;
 }

@@ -43,7 +43,7 @@ export const requirementsOf = (
   arrAirportType: airportType(arrivalType),
 });
 
-export interface EligibleType {
+interface EligibleType {
   readonly shortName: string;
   /** The company has one. */
   readonly isOwned: boolean;

@@ -1,7 +1,7 @@
 /** What contracts speak of, by the server's ids. It tells the names in Korean alone. */
 
 /** In the languages of the interface but the server's own. */
-export type ForeignName = Readonly<{ en: string; ja: string }>;
+type ForeignName = Readonly<{ en: string; ja: string }>;
 
 interface CargoNames {
   readonly type: ForeignName;

@@ -35,7 +35,7 @@ export const airportVariables = (departure: BriefAirport, arrival: BriefAirport)
   arr_city: arrival?.municipality?.trim() || nameOf(arrival),
 });
 
-export const displayValue = (value: string | number | null | undefined): string => String(value ?? '').trim() || NO_VALUE;
+const displayValue = (value: string | number | null | undefined): string => String(value ?? '').trim() || NO_VALUE;
 
 export const issuerName = (variables: BriefVariables | null, language: Language): string => {
   const key = { ko: 'issuer_name', en: 'issuer_name_en', ja: 'issuer_name_ja' }[language];

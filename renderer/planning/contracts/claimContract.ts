@@ -18,7 +18,7 @@ const expectWeather = ({ dep_icao, arr_icao }: CompetitiveContract) => {
   return departure && arrival ? { departure, arrival } : null;
 };
 
-export type ClaimOutcome =
+type ClaimOutcome =
   | { readonly kind: 'claimed' }
   | { readonly kind: 'refused'; readonly code: string }
   /** Another mission came first, or the server holds the claim and the mission's tab takes it up. */

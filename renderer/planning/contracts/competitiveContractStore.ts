@@ -14,7 +14,7 @@ interface BoardState extends ContractBoard {
   readonly losses: number;
 }
 
-export interface CompetitiveContractStore extends BoardState {
+interface CompetitiveContractStore extends BoardState {
   /** `base`: the state before the server was asked. Without batches those that are known stay. */
   replaceSnapshot(contracts: Contracts, batches?: readonly ServerBatch[], base?: BoardState): void;
   applyReleasedContract(contractId: string, contract: CompetitiveContract | null): void;

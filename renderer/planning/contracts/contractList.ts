@@ -20,7 +20,7 @@ export const isContract = (value: unknown): value is CompetitiveContract =>
   hasContractAirportDisplays(value as CompetitiveContract);
 
 /** New ones come first. */
-export const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Contracts => {
+const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Contracts => {
   const open = incoming.filter(({ status }) => status === 'AVAILABLE');
   const ids = new Set(open.map(({ contract_id }) => contract_id));
   return [...open, ...current.filter(({ contract_id }) => !ids.has(contract_id))];

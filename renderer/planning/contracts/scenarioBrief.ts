@@ -24,7 +24,7 @@ export interface BriefInput {
   readonly language?: Language;
 }
 
-export interface ScenarioBrief {
+interface ScenarioBrief {
   readonly client: string;
   readonly payload: string;
   readonly body: string;
@@ -33,7 +33,7 @@ export interface ScenarioBrief {
 const previousNames = { en: PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES, ja: PREVIOUS_JAPANESE_PASSENGER_SUBJECT_NAMES };
 
 /** Null for anything that isn't a set of variables. */
-export const parseTemplateVariables = (raw: string | null | undefined): BriefVariables | null => {
+const parseTemplateVariables = (raw: string | null | undefined): BriefVariables | null => {
   try {
     const { template_variables: variables } = Object(JSON.parse(raw || 'null'));
     if (typeof variables !== 'object' || variables === null || Array.isArray(variables)) return null;
@@ -73,7 +73,7 @@ const localizedVariables = (variables: BriefVariables, language: Language): Brie
 };
 
 /** Null when one of its values is missing. */
-export const replaceVariables = (template: string, variables: BriefVariables): string | null => {
+const replaceVariables = (template: string, variables: BriefVariables): string | null => {
   let isWhole = true;
   const text = template.replace(/\{([a-z_]+)\}/g, (_, name: string) => {
     const value = String(variables[name] ?? '');

@@ -5,7 +5,7 @@ import { CARD_HEIGHT, CARD_WIDTH, type CardPictures, drawShareCard } from './dra
 
 const LOGO = '/images/bgimage/main/name.png';
 
-export const loadRecruitmentShareImage = async (src: string, signal: AbortSignal): Promise<HTMLImageElement> => {
+const loadRecruitmentShareImage = async (src: string, signal: AbortSignal): Promise<HTMLImageElement> => {
   signal.throwIfAborted();
   const image = new Image();
   image.src = src;

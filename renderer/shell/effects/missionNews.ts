@@ -62,7 +62,7 @@ const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): voi
 };
 
 /** Before the program ends, or the server's shutdown ends the flight. Fails when the save refuses it. */
-export const saveFlight = async (): Promise<void> => {
+const saveFlight = async (): Promise<void> => {
   // Whoever can't tell doesn't settle anything: the flight is saved all the same.
   const maintenance = await window.appAPI.getMaintenanceState().catch(() => null);
   const { activeMission, rewardTiming, saveProgressSnapshot } = useMissionStore.getState();

@@ -1,7 +1,7 @@
 /** Asks for the weekly settlement until the server has given a definite answer. */
 import type { SettlementOutcome } from '../../company/settlement/settleWeek.ts';
 
-export interface WeeklySettlementAttemptState {
+interface WeeklySettlementAttemptState {
   /** No further attempt until this is false again. */
   checked: boolean;
   inFlight: boolean;
@@ -11,7 +11,7 @@ export interface WeeklySettlementAttemptState {
 }
 
 /** Every later one waits as long as the last. */
-export const RETRY_DELAYS_MS: readonly number[] = [1000, 3000, 10_000, 30_000];
+const RETRY_DELAYS_MS: readonly number[] = [1000, 3000, 10_000, 30_000];
 
 export const createWeeklySettlementAttemptState = (): WeeklySettlementAttemptState => ({
   ...{ checked: false, inFlight: false },

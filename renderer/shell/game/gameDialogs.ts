@@ -4,7 +4,7 @@ import { hasRecruiter } from '../../../rules/staff/hrSeats.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
-export type GameDialog = 'settings' | 'mail' | 'quit' | 'recruitment' | 'no-recruiter';
+type GameDialog = 'settings' | 'mail' | 'quit' | 'recruitment' | 'no-recruiter';
 
 export const useGameDialog = create<{ readonly open: GameDialog | null }>(() => ({ open: null }));
 

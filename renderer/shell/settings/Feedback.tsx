@@ -6,7 +6,7 @@ import { Section } from './Section.tsx';
 const longest = 500;
 const types = { BUG: 'feedback_type_bug', SUGGESTION: 'feedback_type_suggestion', OTHER: 'feedback_type_other' } as const;
 
-export const canSubmitFeedback = (content: string): boolean => {
+const canSubmitFeedback = (content: string): boolean => {
   const { length } = content.trim();
   return length > 0 && length <= longest;
 };

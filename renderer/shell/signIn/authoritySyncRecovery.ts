@@ -15,7 +15,7 @@ const FOCUS_COOLDOWN = 30_000;
 /** Only the player can do something about these. */
 const AUTH_FAILURES = new Set(['UNAUTHORIZED', 'USER_NOT_FOUND', 'UNSUPPORTED_CLIENT', 'REQUEST_CONTEXT_CHANGED']);
 
-export const canRecoverAuthority = ({ phase, retryable, errorCode }: AuthorityStatus): boolean =>
+const canRecoverAuthority = ({ phase, retryable, errorCode }: AuthorityStatus): boolean =>
   phase === 'SYNC_ERROR' && retryable && !AUTH_FAILURES.has(errorCode ?? '');
 
 export const createAuthoritySyncRecovery = (dependencies: Dependencies) => {

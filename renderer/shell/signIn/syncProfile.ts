@@ -2,7 +2,7 @@
 import type { LeaderboardCategory, LeaderboardSubmission } from '../../../bridge/leaderboard.ts';
 import type { ServerReply } from '../../../bridge/serverRoutes.ts';
 
-export interface Profile {
+interface Profile {
   readonly googleSub: string;
   readonly playerName: string;
   readonly companyName: string;

@@ -4,9 +4,9 @@ import type { AirportType } from '../../../rules/records/airports.ts';
 import { trackSoundVolume } from '../../hub/soundEffects.ts';
 import type { AppTab } from '../game/tabs.ts';
 
-export const AIRPLANE_SFX_VOLUME_RATIO = 0.7;
+const AIRPLANE_SFX_VOLUME_RATIO = 0.7;
 
-export const AIRPLANE_SFX: Readonly<Record<string, readonly AirportType[]>> = {
+const AIRPLANE_SFX: Readonly<Record<string, readonly AirportType[]>> = {
   'large_airport_landing_aircraft.mp3': ['large_airport'],
   'medium_large_aircraft-take-off-and-passing-above.mp3': ['medium_airport', 'large_airport'],
   'medium_large_airplane-overhead.mp3': ['medium_airport', 'large_airport'],
@@ -20,13 +20,13 @@ const longestPauseMs = 90_000;
 const cutoff = { indoor: 800, outdoor: 20_000 };
 const cutoffOn = (tab: AppTab): number => (tab === 'main' || tab === 'map' ? cutoff.outdoor : cutoff.indoor);
 
-export interface AirportAmbience {
+interface AirportAmbience {
   changeTab(tab: AppTab): void;
   stop(): void;
 }
 
 /** Begins at once. A clip that can't be played ends it. */
-export const startAirportAmbience = (context: AudioContext, airportType: string, firstTab: AppTab): AirportAmbience => {
+const startAirportAmbience = (context: AudioContext, airportType: string, firstTab: AppTab): AirportAmbience => {
   const clips = Object.keys(AIRPLANE_SFX).filter((name) => AIRPLANE_SFX[name]?.some((type) => type === airportType));
   let tab = firstTab;
   let last: string | undefined;

@@ -15,7 +15,7 @@ export const BGM_TRACKS = [
   'Moonlit Whispers',
 ].map((name) => `/sounds/bgm/${name}.mp3`);
 
-export const shuffleArray = <Item>(items: readonly Item[]): Item[] => {
+const shuffleArray = <Item>(items: readonly Item[]): Item[] => {
   const left = [...items];
   return items.flatMap(() => left.splice(Math.floor(Math.random() * left.length), 1));
 };
@@ -26,7 +26,7 @@ type Track = Pick<HTMLAudioElement, 'pause' | 'paused' | 'play'>;
 const start = (track: Track): void => void track.play().catch(() => undefined);
 
 /** Holds a piece and goes on with it at the same place. */
-export const createBgmSuspendController = (getTrack: () => Track | null) => {
+const createBgmSuspendController = (getTrack: () => Track | null) => {
   let suspended = false;
   return {
     get suspended() {
@@ -52,7 +52,7 @@ const fadeSteps = 40;
 /** By an approach that never came to its end. */
 const isFadedOut = ({ paused, volume }: HTMLAudioElement): boolean => paused && volume === 0 && getMusicVolume01() > 0;
 
-export interface GameForMusic {
+interface GameForMusic {
   /** The title screen has been left. */
   readonly isEntered: () => boolean;
   /** There is one that isn't completed. */

@@ -18,7 +18,7 @@ const makeNoise = (audio: AudioContext): AudioBuffer => {
   return buffer;
 };
 
-export const playClickSound = (): void => {
+const playClickSound = (): void => {
   if (!context || context.state === 'closed') context = new AudioContext();
   const audio = context;
   const source = audio.createBufferSource();

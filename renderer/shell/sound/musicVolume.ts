@@ -1,7 +1,7 @@
 /** How loud music is. Read anew at each use: the player may move the slider while a piece plays. */
 import { DEFAULT_SETTINGS } from '../settingsRecord.ts';
 
-export const clampVolume01 = (volume: number): number => (Number.isFinite(volume) ? Math.min(1, Math.max(0, volume)) : 0);
+const clampVolume01 = (volume: number): number => (Number.isFinite(volume) ? Math.min(1, Math.max(0, volume)) : 0);
 
 export const getMusicVolume01 = (): number => {
   const usual = DEFAULT_SETTINGS.musicVolume / 100;

@@ -5,9 +5,9 @@ import { useWeatherScene, type WeatherScenes } from '../../hub/weather/weatherSc
 import { usePlayerStore } from '../../state/playerStore.ts';
 import type { AppTab } from '../game/tabs.ts';
 
-export type RainMode = 'indoor' | 'outdoor';
+type RainMode = 'indoor' | 'outdoor';
 /** Whose weather the hangar shows. */
-export type HangarRainSource = keyof WeatherScenes;
+type HangarRainSource = keyof WeatherScenes;
 
 const files: Readonly<Record<RainMode, string>> = {
   indoor: '/sounds/environ/rain_indoor.mp3',
@@ -16,7 +16,7 @@ const files: Readonly<Record<RainMode, string>> = {
 const stepMs = 50;
 const fadeInSteps = 60;
 
-export const startRain = (mode: RainMode): (() => void) => {
+const startRain = (mode: RainMode): (() => void) => {
   const audio = new Audio(files[mode]);
   let level = 0;
   audio.loop = true;
@@ -38,12 +38,12 @@ export const startRain = (mode: RainMode): (() => void) => {
   };
 };
 
-export const useRainAudio = (isRaining: boolean, mode: RainMode): void => {
+const useRainAudio = (isRaining: boolean, mode: RainMode): void => {
   useEffect(() => (isRaining ? startRain(mode) : undefined), [isRaining, mode]);
 };
 
 /** Which scene is heard on a tab; none on those that show no place. */
-export const chooseRainScene = (
+const chooseRainScene = (
   tab: AppTab,
   hangarSource: HangarRainSource,
   isAtHub: boolean,

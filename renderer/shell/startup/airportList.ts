@@ -1,16 +1,16 @@
 /** The short list of well-known airports that is shipped with the page. */
 import address from '../../data/airports.csv?url';
 
-export interface ListedAirport {
+interface ListedAirport {
   readonly icao: string;
   readonly name: string;
   readonly lat: number;
   readonly lon: number;
 }
 
-export const listedAirports = new Map<string, ListedAirport>();
+const listedAirports = new Map<string, ListedAirport>();
 
-export const parseAirports = (csv: string): readonly ListedAirport[] =>
+const parseAirports = (csv: string): readonly ListedAirport[] =>
   csv
     .trim()
     .split('\n')

@@ -3,12 +3,12 @@ import { getLang } from '../../texts/language.ts';
 import { waitForStartupImages } from './startupImages.ts';
 import { findStartupOverlay } from './startupOverlay.ts';
 
-export interface RendererModule {
+interface RendererModule {
   /** Gives the function that takes the interface down again. */
   readonly mountRenderer: (onReady: () => void, onError: (error: unknown) => void) => () => void;
 }
 
-export interface StartupOptions {
+interface StartupOptions {
   readonly showLoading: boolean;
   readonly onPrepared: () => void;
   readonly loadRenderer: () => Promise<RendererModule>;

@@ -4,7 +4,7 @@ import { t } from '../../texts/startupText.ts';
 
 type StatusKey = Parameters<typeof t>[0];
 
-export interface StartupOverlay {
+interface StartupOverlay {
   readonly show: () => void;
   readonly hide: () => void;
   readonly describe: (status: StatusKey, canRetry: boolean) => void;

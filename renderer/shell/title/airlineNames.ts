@@ -2,7 +2,7 @@
 import type { Language } from '../../../rules/records/columns.ts';
 import { getLang } from '../../texts/language.ts';
 
-export const FICTIONAL_AIRLINE_NAMES: Readonly<Record<Language, readonly string[]>> = {
+const FICTIONAL_AIRLINE_NAMES: Readonly<Record<Language, readonly string[]>> = {
   ko: [
     '은하항공',
     '청람항공',

@@ -10,7 +10,7 @@ export const canDismissUpdate = (state: UpdateState): boolean => !isForceUpdate(
 export const isDownloadPhase = ({ phase }: UpdateState): boolean =>
   phase === 'downloading' || phase === 'downloaded' || phase === 'installing';
 
-export const isBlockingUpdatePhase = (state: UpdateState): boolean =>
+const isBlockingUpdatePhase = (state: UpdateState): boolean =>
   state.phase === 'available' || isDownloadPhase(state) || (state.phase === 'error' && state.error?.code !== 'check-failed');
 
 /** An update that can wait doesn't end the watch over a flight. */

@@ -16,7 +16,7 @@ export const containedPortrait = (box: Rectangle, naturalWidth: number, naturalH
   return { left: box.left + (centred ? (box.width - width) / 2 : 0), top: box.top + box.height - height, width, height };
 };
 
-export interface Point {
+interface Point {
   readonly x: number;
   readonly y: number;
 }

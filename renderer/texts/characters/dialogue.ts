@@ -52,7 +52,7 @@ export interface DialogueSet {
 }
 
 /** The position of the last line, -1 before the first. A screen may use one for several lists. */
-export interface LineMemory {
+interface LineMemory {
   current: number;
 }
 
