@@ -27,6 +27,7 @@ export interface FlightLogServices {
 
 export const createFlightLogHandlers = ({ save, reference, japaneseName }: FlightLogServices) => {
   const { getGameStateDb, getFlightLogDb } = save;
+  const catalogue = { japaneseName, aircraftType: (id: string) => reference.aircraft.getById(id)?.display_name ?? null };
   return {
     'flightlog:add-flight': (entry) => {
       addFlight(getFlightLogDb(), entry);
@@ -56,7 +57,7 @@ export const createFlightLogHandlers = ({ save, reference, japaneseName }: Fligh
 
     'flightlog:get-recent-flights': (limit) => readRecentFlights(getFlightLogDb(), limit),
     'flightlog:get-logs': (limit) => readLogbook(getFlightLogDb(), limit),
-    'flightlog:get-transactions': (limit) => readTransactions(getFlightLogDb(), getGameStateDb(), japaneseName, limit),
+    'flightlog:get-transactions': (limit) => readTransactions(getFlightLogDb(), getGameStateDb(), catalogue, limit),
     'flightlog:get-settlements': (limit) => readSettlements(getFlightLogDb(), limit),
 
     'flightlog:get-flown-aircraft-type-count': () => getFlownAircraftTypeCount(getFlightLogDb()),

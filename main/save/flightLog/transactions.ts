@@ -7,20 +7,32 @@ import {
   resolveLeaseAircraftDescription,
 } from '../ledger/cashDescriptions.ts';
 
+/** Names by their ids, null where it has none. */
+export interface Catalogue {
+  readonly japaneseName: (employeeId: string) => string | null;
+  readonly aircraftType: (aircraftId: string) => string | null;
+}
+
 /** Newest first; all of them without a limit. */
 export const readTransactions = (
   flightLog: Database,
   gameState: Database,
-  japaneseName: (employeeId: string) => string | null,
+  catalogue: Catalogue,
   limit = -1,
 ): TransactionRow[] => {
   const language = gameState.prepare<[], string | null>('SELECT language FROM user_status WHERE id = 1').pluck().get() || 'ko';
   const aircraftName = remembered((id) => resolveLeaseAircraftDescription(gameState, id));
-  const employeeName = remembered((id) => resolveCashEmployeeDescription(gameState, id, language, japaneseName));
+  const employeeName = remembered((id) => resolveCashEmployeeDescription(gameState, id, language, catalogue.japaneseName));
+  // A purchase begins with the id of what was bought.
+  const nameType = (row: TransactionRow): TransactionRow => {
+    const description = row.description?.replace(/^\S+/, (id) => catalogue.aircraftType(id) ?? id) ?? null;
+    return { ...row, description };
+  };
   return flightLog
     .prepare<[number], TransactionRow>('SELECT * FROM transaction_log ORDER BY created_at DESC, id DESC LIMIT ?')
     .all(limit)
-    .map((row) => displayCashHistory(row, aircraftName, employeeName, language));
+    .map((row) => displayCashHistory(row, aircraftName, employeeName, language))
+    .map(nameType);
 };
 
 /** Thousands of rows tell of the same few aircraft and people. */
