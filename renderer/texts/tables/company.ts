@@ -162,7 +162,7 @@ export const company = {
   cp_loan_none: { ko: '대출 없음', en: 'No loan', ja: 'ローンなし' },
   cp_loan_status_pre: { ko: '대출 중 $', en: 'Loan $', ja: 'ローン中 $' },
   cp_loan_limit_pre: { ko: ' · 한도 $', en: ' · Limit $', ja: ' · 限度額 $' },
-  cp_tab_crew: { ko: '조종사 배치', en: 'Flight Crew', ja: '操縦士配置' },
+  cp_tab_crew: { ko: '항공기 배치', en: 'Pilot Assignment', ja: 'パイロット配置' },
   cp_tab_hub: { ko: '허브 배치', en: 'Hub Staff', ja: 'ハブ配置' },
   cp_hub_first: { ko: '먼저 허브 공항을 지정해 주세요.', en: 'Set a hub airport first.', ja: '先にハブ空港を指定してください。' },
   cp_section_office: { ko: '📋 사무실', en: '📋 Office', ja: '📋 オフィス' },

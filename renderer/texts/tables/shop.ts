@@ -171,7 +171,7 @@ export const shop = {
   sht_sell_medium_2: {
     ko: '멀리서 가져오셨나 봐요.\n상자에서 바다 냄새가 나요.',
     en: 'That has come a long way.\nThe box still smells of the sea.',
-    ja: '遠くから運んできたんですね。\n箱から海の匂いがします。',
+    ja: '遠くから届いた品ですね。\n箱から海の匂いがします。',
   },
   sht_sell_medium_3: {
     ko: '흥정은 안 돼요.\n대신 웃으면서 사 드릴게요.',

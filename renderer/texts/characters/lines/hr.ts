@@ -298,7 +298,7 @@ export const LB_DIALOGUES = {
       ja: '他の航空会社も休みませんね。油断は禁物です。',
     },
     {
-      ko: '순위는 자산이랑 비행 거리를 봐요. 둘 다 챙기죠.',
+      ko: '순위는 자산이랑 비행 거리를 봐요. 골고루 챙겨야죠.',
       en: "The rankings look at assets and distance. Let's mind both.",
       ja: 'ランキングは資産と飛行距離を見ます。両方大事です。',
     },
