@@ -3,12 +3,19 @@ import { getXpPercent, getXpRequired, MAX_LEVEL, USER_EXP } from '../../../rules
 import { USER_LEVEL_SKILLS } from '../../../rules/staff/playerPerks.ts';
 import { RATING_DEFS } from '../../../rules/staff/ratingLadder.ts';
 import { grouped } from '../../market/amounts.ts';
+import { showList, useMissionTab } from '../../mission/missionTab.ts';
 import { changeTab } from '../../shell/game/tabs.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { RatingCheckRideModal } from '../checkRide/RatingCheckRideModal.tsx';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
 import { hasAvailableCheckRideRating } from './checkRideNotice.ts';
+
+/** It is being flown, or stands on the general board, whichever board the player saw last. */
+const showCheckRide = (): void => {
+  if (useMissionTab.getState().screen !== 'active') showList('general');
+  changeTab('mission');
+};
 
 export const NameCard = () => {
   const name = usePlayerStore(({ playerName }) => playerName);
@@ -91,7 +98,7 @@ export const RatingCard = () => {
           )}
         </p>
       </section>
-      {isOpen && <RatingCheckRideModal onClose={() => setIsOpen(false)} onStartMission={() => changeTab('mission')} />}
+      {isOpen && <RatingCheckRideModal onClose={() => setIsOpen(false)} onStartMission={showCheckRide} />}
     </>
   );
 };
