@@ -4,15 +4,15 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { createPlayer, type Player } from './player.ts';
 
-/** In the place of the player's browser: it follows the sign-in page to its end. */
-const installBrowser = (home: string): string => {
+/** In the place of the player's browser: it follows the sign-in page to its end. Gives the `PATH` on which it is found. */
+export const installBrowser = (home: string): string => {
   const folder = path.join(home, 'bin');
   const opener = path.join(folder, 'xdg-open');
   mkdirSync(folder);
   const follow = 'fetch(process.argv[1]).then((answer) => answer.text())';
   writeFileSync(opener, `#!/bin/sh\nexec "${process.execPath}" -e '${follow}' "$1"\n`);
   chmodSync(opener, 0o755);
-  return folder;
+  return `${folder}${path.delimiter}${process.env.PATH}`;
 };
 
 export interface Captain extends Pick<Player, 'home' | 'leave'> {
@@ -26,8 +26,7 @@ export interface Captain extends Pick<Player, 'home' | 'leave'> {
 export const foundCompany = async (worldAddress: string, name: string): Promise<Captain> => {
   const player = createPlayer();
   try {
-    const PATH = `${installBrowser(player.home)}${path.delimiter}${process.env.PATH}`;
-    player.run({ WL_DEV_WORLD_URL: worldAddress, PATH });
+    player.run({ WL_DEV_WORLD_URL: worldAddress, PATH: installBrowser(player.home) });
     const page = await player.attach();
     page.setDefaultTimeout(20_000);
     const press = (button: string) => page.getByRole('button', { name: button, exact: true }).click();

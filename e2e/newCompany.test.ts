@@ -1,23 +1,11 @@
-import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
-import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { installBrowser } from './company.ts';
 import { findFaults } from './layout.ts';
 import { createPlayer, forgetDevtools } from './player.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
-
-/** In the place of the player's browser: it follows the sign-in page to its end. */
-const installBrowser = (home: string): string => {
-  const folder = path.join(home, 'bin');
-  const opener = path.join(folder, 'xdg-open');
-  mkdirSync(folder);
-  const follow = 'fetch(process.argv[1]).then((answer) => answer.text())';
-  writeFileSync(opener, `#!/bin/sh\nexec "${process.execPath}" -e '${follow}' "$1"\n`);
-  chmodSync(opener, 0o755);
-  return folder;
-};
 
 const pressMouseBack = async (page: Page): Promise<void> => {
   const devtools = await page.context().newCDPSession(page);
@@ -29,7 +17,7 @@ const pressMouseBack = async (page: Page): Promise<void> => {
 test('from the first start to a company of his own, about in it, and straight back to it', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
-  const PATH = `${installBrowser(player.home)}${path.delimiter}${process.env.PATH}`;
+  const PATH = installBrowser(player.home);
   const start = async () => {
     forgetDevtools(player.profile);
     const { exitCode } = player.run({ WL_DEV_WORLD_URL: sandbox.address, PATH });

@@ -60,16 +60,25 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     expect(await page.v1API.ping()).toMatchObject({ ok: true });
   };
 
+  /** As the title screen does it. */
+  const enter = async (googleSub: string) => {
+    await signIn(googleSub);
+    const reconciled = await page.authAPI.reconcileAccount(googleSub, {});
+    return { ...reconciled, ...(await page.v1API.authoritySync()) };
+  };
+
   return {
     ...page,
     machine,
     readSave,
     signIn,
-    /** As the title screen does it. */
-    enter: async (googleSub: string) => {
-      await signIn(googleSub);
-      const reconciled = await page.authAPI.reconcileAccount(googleSub, {});
-      return { ...reconciled, ...(await page.v1API.authoritySync()) };
+    enter,
+    /** A new player, whose company has nothing but what the server gives it. */
+    foundCompany: async (googleSub: string, hubIcao = 'RKSI') => {
+      await enter(googleSub);
+      expect(page.gameStateAPI.newGame({ hubIcao })).toEqual({ ok: true });
+      expect(await page.v1API.accountNewGame()).toMatchObject({ ok: true });
+      expect(await page.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
     },
     signOut: async () => {
       await page.v1API.authorityLogout();

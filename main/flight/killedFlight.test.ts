@@ -77,9 +77,7 @@ test('a program killed at any moment of a flight is paid for it, once', { timeou
   };
 
   let { game, moment, player } = await run();
-  await game.enter(anna);
-  game.gameStateAPI.newGame({ hubIcao: 'RKSI' });
-  await game.v1API.accountNewGame();
+  await game.foundCompany(anna);
   sandbox.switches.grant({ google_sub: anna, items: [{ item_id: 'ITM_FUEL_A', quantity: 99 }] });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 

@@ -22,9 +22,7 @@ const startCompany = async () => {
     await game.close();
     game.machine.remove();
   });
-  await game.enter(googleSub);
-  game.gameStateAPI.newGame({ hubIcao: 'RKSI' });
-  await game.v1API.accountNewGame();
+  await game.foundCompany(googleSub);
   switches.grant({
     google_sub: googleSub,
     economy: { balance: 1_000_000, level: 12 },

@@ -10,11 +10,7 @@ test('an aircraft that was bought without an answer is there once after the next
   const google_sub = 'pilot-one';
   const game = await startTestProgram(sandbox);
   onTestFinished(game.machine.remove);
-  await game.signIn(google_sub);
-  await game.authAPI.reconcileAccount(google_sub, {});
-  game.gameStateAPI.newGame({ hubIcao: 'RKPU' });
-  expect(await game.v1API.accountNewGame()).toMatchObject({ ok: true });
-  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  await game.foundCompany(google_sub, 'RKPU');
   const fleet = (await game.gameStateAPI.getAircraft()).length;
 
   const buy = ({ v1API }: typeof game, registration: string) =>

@@ -46,6 +46,7 @@ export const WrongCategory = () => {
 
 /** What stops the flight, or went wrong with the server. */
 export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
+  const { isCompetitive } = useShownMission();
   const { cheatWarning, settleError, returnError } = useFlightScreen();
   if (settleError) {
     return (
@@ -61,13 +62,13 @@ export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
     );
   }
   if (returnError) {
+    // Only a global contract is given back. Any other mission has crashed, and the server doesn't know it yet.
+    const [title, text] = isCompetitive
+      ? ([t('cmp_abandon_fail_title'), t('cmp_abandon_fail_body')] as const)
+      : ([t('mas_mission_fail_title'), t('mas_mission_fail_crash')] as const);
     return (
-      <Notice
-        title={t('cmp_abandon_fail_title')}
-        button={t('mas_confirm')}
-        onConfirm={() => useFlightScreen.setState({ returnError: null })}
-      >
-        <p>{t('cmp_abandon_fail_body')}</p>
+      <Notice title={title} button={t('mas_confirm')} onConfirm={() => useFlightScreen.setState({ returnError: null })}>
+        <p>{text}</p>
         <p className="hint">{returnError}</p>
       </Notice>
     );

@@ -10,11 +10,7 @@ test('a draw without an answer is paid once, and everybody drawn is hired after 
   const google_sub = 'pilot-one';
   const game = await startTestProgram(sandbox);
   onTestFinished(game.machine.remove);
-  await game.signIn(google_sub);
-  await game.authAPI.reconcileAccount(google_sub, {});
-  game.gameStateAPI.newGame({ hubIcao: 'RKPU' });
-  expect(await game.v1API.accountNewGame()).toMatchObject({ ok: true });
-  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  await game.foundCompany(google_sub, 'RKPU');
   switches.grant({ google_sub, economy: { balance: 10_000_000, special_currency: 12 } });
 
   // One lost answer goes unnoticed, two are a failure.

@@ -22,10 +22,7 @@ test('a player in the game sees others fly, is seen, gets mail, and hears of a s
   game.globalEventsAPI.onConnectionState(states);
   game.globalEventsAPI.onLiveFrame(frames);
   game.globalEventsAPI.onGlobalEvent(events);
-  await game.enter(randomUUID());
-  game.gameStateAPI.newGame({ hubIcao: 'RKSI' });
-  await game.v1API.accountNewGame();
-  await game.v1API.authoritySync();
+  await game.foundCompany(randomUUID());
   await vi.waitFor(() => expect(states).toHaveBeenLastCalledWith(expect.objectContaining({ connected: true })));
 
   game.globalEventsAPI.setLiveUsersEnabled(true);

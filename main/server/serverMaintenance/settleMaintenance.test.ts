@@ -25,10 +25,7 @@ const startCompany = async () => {
     await running.game.close();
     machine.remove();
   });
-  await first.enter(googleSub);
-  first.gameStateAPI.newGame({ hubIcao: 'RKSI' });
-  await first.v1API.accountNewGame();
-  expect(await first.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  await first.foundCompany(googleSub);
   const state = () => running.game.appAPI.getMaintenanceState();
   const logged = (table: string) => {
     const db = new Sqlite(path.join(machine.folders.userData, 'save', 'flight_log.db'), { readonly: true });

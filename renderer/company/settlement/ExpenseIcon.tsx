@@ -1,3 +1,5 @@
+import { LineSign } from '../../shell/LineIcon.tsx';
+
 const shapes = {
   receipt: ['M6 3h12v18l-2.4-1.8L13.2 21 12 19.2 10.8 21l-2.4-1.8L6 21V3Z', 'M9 8h6M9 11.5h6M9 15h4'],
   rent: ['M5 21V4h14v17M3 21h18', 'M9 8h1.5M13.5 8H15M9 12h1.5M13.5 12H15M10.5 21v-4h3v4'],
@@ -14,18 +16,4 @@ const shapes = {
 
 export type Expense = keyof typeof shapes;
 
-export const ExpenseIcon = ({ kind }: { readonly kind: Expense }) => (
-  <svg
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth="1.7"
-    strokeLinecap="round"
-    strokeLinejoin="round"
-    aria-hidden="true"
-  >
-    {shapes[kind].map((path) => (
-      <path key={path} d={path} />
-    ))}
-  </svg>
-);
+export const ExpenseIcon = ({ kind }: { readonly kind: Expense }) => <LineSign lines={shapes[kind]} />;

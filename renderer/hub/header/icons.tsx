@@ -1,21 +1,10 @@
-/** Signs drawn in lines of the text's colour. The emoji for them look different on every system, or are missing. */
 import type { ReactNode } from 'react';
+import { LineIcon } from '../../shell/LineIcon.tsx';
 
 const Icon = ({ children }: { readonly children: ReactNode }) => (
-  <svg
-    className="icon"
-    viewBox="0 0 24 24"
-    width="20"
-    height="20"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth="1.7"
-    strokeLinecap="round"
-    strokeLinejoin="round"
-    aria-hidden="true"
-  >
+  <LineIcon className="icon" width="20" height="20">
     {children}
-  </svg>
+  </LineIcon>
 );
 
 export const PlaneIcon = () => (

@@ -19,11 +19,17 @@ export const regionalFlagSrc = (code: string | null | undefined): string | null 
   return FLAG_COUNTRY_CODES.has(country) ? `/images/icons/flags/${country.toLowerCase()}.svg` : null;
 };
 
+/** To make one takes longer than to draw a card of a list. */
+const names = new Map<string, Intl.DisplayNames>();
+
 /** In the language of the interface. */
 export const countryName = (code: string | null | undefined): string => {
   if (!code) return '';
+  const locale = getIntlLocale();
+  const known = names.get(locale) ?? new Intl.DisplayNames(locale, { type: 'region' });
+  names.set(locale, known);
   try {
-    return new Intl.DisplayNames(getIntlLocale(), { type: 'region' }).of(code) ?? code;
+    return known.of(code) ?? code;
   } catch {
     // Not the form of a code.
     return code;

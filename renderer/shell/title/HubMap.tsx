@@ -1,7 +1,8 @@
-import { type CSSProperties, type SyntheticEvent, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
+import { AirportCodeField, useAirportCode } from '../../map/AirportCodeField.tsx';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
@@ -34,8 +35,6 @@ const HubMap = () => {
   const [map, setMap] = useState<ReturnType<typeof createAirportMap> | null>(null);
   const codeField = useRef<HTMLInputElement>(null);
   const [chosen, setChosen] = useState<Candidate | null>(null);
-  const [code, setCode] = useState('');
-  const [isMissing, setIsMissing] = useState(false);
 
   useEffect(() => {
     if (!place.current) return;
@@ -49,17 +48,8 @@ const HubMap = () => {
   // With the keyboard an airport is found by its code.
   useEffect(() => codeField.current?.focus(), []);
 
-  const search = async (event: SyntheticEvent) => {
-    event.preventDefault();
-    const icao = code.trim();
-    if (!icao) return;
-    const airport = await window.airportsAPI.getByIcao(icao).catch(() => null);
-    setIsMissing(!airport);
-    if (!airport) return;
-    setCode('');
-    // Asked at once, since a dot of the map can't be reached with the keyboard.
-    map?.flyTo(airport, () => setChosen(airport));
-  };
+  // Asked at once, since a dot of the map can't be reached with the keyboard.
+  const entry = useAirportCode((airport) => map?.flyTo(airport, () => setChosen(airport)));
   return (
     <div className="hub-map" data-no-click-sound>
       <header>
@@ -69,29 +59,9 @@ const HubMap = () => {
           <p>{t('ss_hub_hint_sub')}</p>
         </div>
       </header>
-      <form onSubmit={search}>
+      <form onSubmit={entry.handleIcaoSearch}>
         <label htmlFor="airport-code">{t('map_search_title')}</label>
-        <input
-          ref={codeField}
-          id="airport-code"
-          value={code}
-          maxLength={4}
-          spellCheck={false}
-          placeholder={t('map_search_placeholder')}
-          onChange={({ target }) => {
-            setCode(target.value.toUpperCase());
-            setIsMissing(false);
-          }}
-        />
-        {/* No submit button: a disabled one would hold back Enter, and with it the word that nothing was found. */}
-        <button type="button" className="primary" disabled={code.length < 2} onClick={search}>
-          {t('map_search_go')}
-        </button>
-        {isMissing && (
-          <p className="error" role="alert">
-            {t('map_not_found')}
-          </p>
-        )}
+        <AirportCodeField entry={entry} ref={codeField} id="airport-code" />
       </form>
       <div ref={place} className="map" />
       <aside className="panel">

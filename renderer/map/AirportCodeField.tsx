@@ -1,0 +1,53 @@
+/** Finding an airport by its code, on whichever map. */
+import { type ComponentProps, type SyntheticEvent, useCallback, useState } from 'react';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { t } from '../texts/texts.ts';
+
+export const useAirportCode = (onFound: (airport: AirportWithRunways) => void) => {
+  const [code, setCode] = useState('');
+  const [isMissing, setIsMissing] = useState(false);
+  const write = useCallback((text: string): void => {
+    setCode(text.toUpperCase());
+    setIsMissing(false);
+  }, []);
+
+  const handleIcaoSearch = async (event: SyntheticEvent) => {
+    event.preventDefault();
+    const icao = code.trim();
+    if (!icao) return;
+    const airport = await window.airportsAPI.getByIcao(icao).catch(() => null);
+    setIsMissing(!airport);
+    if (!airport) return;
+    setCode('');
+    onFound(airport);
+  };
+  return { code, isMissing, write, handleIcaoSearch };
+};
+
+interface Props extends ComponentProps<'input'> {
+  readonly entry: ReturnType<typeof useAirportCode>;
+}
+
+/** For a form that calls `handleIcaoSearch`. */
+export const AirportCodeField = ({ entry: { code, isMissing, write, handleIcaoSearch }, ...field }: Props) => (
+  <>
+    <input
+      {...field}
+      value={code}
+      maxLength={4}
+      spellCheck={false}
+      aria-invalid={isMissing}
+      placeholder={t('map_search_placeholder')}
+      onChange={({ target }) => write(target.value)}
+    />
+    {/* No submit button: a disabled one would hold back Enter, and with it the word that nothing was found. */}
+    <button type="button" className="primary" disabled={code.length < 2} onClick={handleIcaoSearch}>
+      {t('map_search_go')}
+    </button>
+    {isMissing && (
+      <p className="error" role="alert">
+        {t('map_not_found')}
+      </p>
+    )}
+  </>
+);
