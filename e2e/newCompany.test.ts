@@ -61,7 +61,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await press('YES');
   await isHome();
   await page.getByText('<b>Larkspur</b>').waitFor();
-  await page.getByText('Ulsan Airport').waitFor();
+  await page.getByRole('heading', { name: 'Ulsan Airport' }).waitFor();
 
   // By mouse, and back by its own button, the screen's and a key.
   await press('Company');
