@@ -1,5 +1,6 @@
 /** Follows the aircraft from sample to sample: whether it can have flown this way, and how far it has come. */
 import {
+  anchorAt,
   checkpointFlightValidation,
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
@@ -48,19 +49,10 @@ const noteLoss = (flight: TrackedFlight): void => {
 const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
   const { phase, flightValidation } = useMissionStore.getState();
   const { lastNormalPosition: before } = flightValidation;
-  const { position, at, groundSpeed = 0, simRate = 1 } = validationSampleOf(sample);
-  const hasStayed = before !== null && haversineNm(before.lat, before.lon, position.lat, position.lon) <= 0.5;
+  const next = validationSampleOf(sample);
+  const hasStayed = before !== null && haversineNm(before.lat, before.lon, next.position.lat, next.position.lon) <= 0.5;
   if (validatesFlightMovement(phase)) {
-    const anchored = {
-      ...flightValidation,
-      lastNormalPosition: position,
-      lastValidatedAt: at,
-      disconnectedAt: null,
-      lastGroundSpeedKts: Math.max(0, groundSpeed),
-      lastSimRate: Math.max(1, simRate),
-      restartWindowAnchorAt: at,
-    };
-    saveCheckpoint(flight, anchored, at);
+    saveCheckpoint(flight, { ...flightValidation, ...anchorAt(next) }, next.at);
     flight.isAfterGap = false;
     flight.hasSeenFlight = true;
   }

@@ -42,7 +42,7 @@ export interface ValidationSample {
 }
 
 /** What the next sample is measured against. Slow motion counts as real time. */
-const anchorAt = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({
+export const anchorAt = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({
   lastNormalPosition: position,
   lastValidatedAt: at,
   disconnectedAt: null,
