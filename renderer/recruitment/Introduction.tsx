@@ -6,6 +6,7 @@ import { getEmpIntro, getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import type { DrawnEmployee } from './draws.ts';
 import { ROLES } from './grades.ts';
+import { nameNationality } from './nationality.ts';
 import { Onward } from './Onward.tsx';
 import { backToSelection, goOn, useRecruitment } from './recruitment.ts';
 import { RecruitmentShareIcon } from './share/RecruitmentShareIcon.tsx';
@@ -27,7 +28,7 @@ const Qualities = ({ employee }: { readonly employee: MasterEmployee }) => {
             <small>{t('stf_label_rating')}</small> {rating}
           </span>
         )}
-        {nationality && <span>{nationality}</span>}
+        {nationality && <span>{nameNationality(nationality)}</span>}
       </p>
       {skills.length > 0 && (
         <ul>

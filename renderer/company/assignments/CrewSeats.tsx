@@ -26,7 +26,7 @@ const Pilot = ({ pilot }: { readonly pilot: StaffRecord }) => {
         <small>
           {pilot.current_rating ?? '—'} · Lv.{pilot.current_level}
         </small>
-        <small title={skills.join(', ')}>{skills.join(', ')}</small>
+        <small title={skills.join(' · ')}>{skills.join(' · ')}</small>
       </span>
     </>
   );

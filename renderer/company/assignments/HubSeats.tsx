@@ -38,7 +38,7 @@ const Seat = ({ job, index, holder, label }: SeatProps) => {
             <small>
               <b style={{ color: GRADE_COLOR[holder.grade] }}>{holder.grade}</b> Lv.{holder.current_level}
             </small>
-            <small title={skills.join(', ')}>{skills.join(', ')}</small>
+            <small title={skills.join(' · ')}>{skills.join(' · ')}</small>
           </span>
           <button {...choose}>{t('cp_change')}</button>
           <button type="button" aria-disabled={isBusy} onClick={() => void unassignFromHub(holder)}>

@@ -179,7 +179,7 @@ export const company = {
   cp_no_aircraft_crew: { ko: '보유한 항공기가 없습니다.', en: 'No aircraft owned.', ja: '保有している航空機はありません。' },
   cp_crew2: { ko: '2인 승무', en: '2-crew', ja: '2名乗務' },
   cp_cpt_slot: { ko: '🟡 기장', en: '🟡 Captain', ja: '🟡 機長' },
-  cp_me_direct: { ko: '(직접 조종)', en: '(fly myself)', ja: '（自分で操縦）' },
+  cp_me_direct: { ko: '(직접 조종)', en: '(fly myself)', ja: '自分で操縦' },
   cp_me_unassign: { ko: '(해제)', en: '(remove)', ja: '（解除）' },
   cp_section_self: { ko: '👤 직접 조종', en: '👤 Fly Yourself', ja: '👤 自分で操縦' },
   cp_rating_fail_lbl: { ko: '레이팅 미달', en: 'Rating insufficient', ja: 'レーティング不足' },
