@@ -20,8 +20,9 @@ const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loa
     ...['onMissionCheckpointRequested', 'onMaintenanceState'],
   ];
   const stored = { active_mission_json: mission && JSON.stringify(mission), active_mission_phase: 'IN_FLIGHT' } as const;
+  const user = { ...stored, check_ride_status: mission?.isCheckRide ? riding : null, balance: 1, reputation: 20 };
   const page = await loadPage(
-    { user: partly<UserStatusRow>({ ...stored, check_ride_status: mission?.isCheckRide ? riding : null, balance: 1 }) },
+    { user: partly<UserStatusRow>(user) },
     {
       ...Object.fromEntries(members.map((member) => [member, subscribe(member)])),
       missionAcceptanceStatus: () => Promise.reject(new Error('OFFLINE')),
@@ -63,7 +64,9 @@ test.each([
   useMissionStore.setState((state) => ({ settlementPrep: { ...state.settlementPrep, ...settlementPrep } as never }));
   receive('onDurableGameplayCompleted', news);
   expect(useMissionStore.getState().activeMission === null).toBe(isOver);
-  expect(usePlayerStore.getState().balance).toBe(news.kind === 'MISSION_CRASH' ? 5 : 1);
+  // The server has booked what giving up costs; a contract's answer brings it along.
+  const reputation = isOver && news.kind === 'LEASE_ABANDON' ? 19 : 20;
+  expect(usePlayerStore.getState()).toMatchObject(news.kind === 'MISSION_CRASH' ? economy : { balance: 1, reputation });
   expect(stop()).toBe(0);
 });
 

@@ -27,11 +27,14 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
 /** Operations that had to wait for the server. */
 const receiveCompletion = (completed: CompletedGameplay): void => {
   const { activeMission, settlementPrep, abandonMission } = useMissionStore.getState();
-  const { applyServerEconomy, reloadFromDb } = usePlayerStore.getState();
+  const { applyServerEconomy, addReputation, reloadFromDb } = usePlayerStore.getState();
   if (completed.kind === 'LEASE_ABANDON') {
     // A flight that is about to be paid isn't broken off any more.
     const isPaid = settlementPrepPhase(settlementPrep) === 'READY';
-    if (activeMission?.token === completed.offerToken && !isPaid) abandonMission();
+    if (activeMission?.token !== completed.offerToken || isPaid) return;
+    // The server has booked it meanwhile. Whoever didn't have to wait for it has lost it at once.
+    addReputation(-1);
+    abandonMission();
     return;
   }
   if (completed.result.economy) applyServerEconomy(completed.result.economy);
