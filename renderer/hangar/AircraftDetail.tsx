@@ -113,7 +113,7 @@ const Bars = ({
   const { remaining_life_hours: left, max_life_hours, category } = aircraft;
   const whole = max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)];
   const { usedH, intervalH, pct, overdue } = maintenance;
-  const used = fill(t('hgr_detail_used'), { h: Math.floor(usedH), total: intervalH });
+  const used = fill(t('hgr_detail_used'), { h: Math.round(usedH), total: intervalH });
   return (
     <div className="bars">
       {left !== null && (

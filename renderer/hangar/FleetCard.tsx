@@ -17,6 +17,7 @@ import { useLocation } from './location.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
 import { askForMaintenance, cancelMaintenance } from './maintenanceStart.ts';
 import { News } from './News.tsx';
+import { ServerAct } from './ServerAct.tsx';
 import { useNow } from './useNow.ts';
 
 type Facts = ReturnType<typeof useAircraftFacts>;
@@ -76,7 +77,7 @@ const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
     <p className={`upkeep ${conditionOf(pct, overdue)}`}>
       <Gauge share={usedH / intervalH} />
       {overdue && '⚠ '}
-      {fill(t('hgr_maint_hours'), { used: Math.floor(usedH), interval: intervalH })}
+      {fill(t('hgr_maint_hours'), { used: Math.round(usedH), interval: intervalH })}
       {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: cost.toLocaleString(), min: minutes })}</span>}
     </p>
   );
@@ -91,15 +92,12 @@ const Workshop = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   return (
     <>
       <span className="countdown">{fill(t('hgr_maint_active'), { n: Math.max(1, Math.ceil(left / 60_000)) })}</span>
-      <button
-        type="button"
-        className="act"
+      <ServerAct
+        label={t('hgr_cancel')}
         disabled={!isOnline}
         title={isOnline ? undefined : t('srv_action_locked')}
-        onClick={() => void cancelMaintenance(aircraft)}
-      >
-        {t('hgr_cancel')}
-      </button>
+        onAct={() => cancelMaintenance(aircraft)}
+      />
     </>
   );
 };
@@ -126,11 +124,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           {t('hgr_cancel_wait_after_mission')}
         </button>
       )}
-      {canCancelSearch && (
-        <button type="button" className="act" onClick={() => void cancelSearch(aircraft)}>
-          {t('hgr_cancel_search')}
-        </button>
-      )}
+      {canCancelSearch && <ServerAct label={t('hgr_cancel_search')} onAct={() => cancelSearch(aircraft)} />}
       {ferry && (
         <button
           type="button"

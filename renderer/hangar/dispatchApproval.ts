@@ -57,9 +57,9 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   if (!isSame || !instanceId || !mayRenew) return false;
   const answer = await orFailure(window.v1API.aircraftRenewLease(instanceId, dueAt));
   if (!answer.ok) return false;
-  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  refreshMovementProjection();
   try {
+    usePlayerStore.getState().applyServerEconomy(answer.data.economy);
+    refreshMovementProjection();
     if (forDispatch) dispatchRenewed(id);
   } catch (error) {
     // Paid is paid: the player can still approve it himself.
