@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { lifeColor } from '../../../rules/market/lifeColors.ts';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
@@ -10,10 +11,26 @@ import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';
 import { lifeOf, sellPriceOf } from './ownAircraft.ts';
 
-const Offer = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+/** Undefined until it is known. An old company may have a type that the market doesn't deal in. */
+const useType = (aircraftId: string): CatalogueAircraft | null | undefined => {
+  const dealt = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraftId));
+  const [read, setRead] = useState<CatalogueAircraft | null>();
+  const isDealt = dealt !== undefined;
+  useEffect(() => {
+    if (isDealt) return;
+    window.aircraftAPI.getById(aircraftId).then(setRead, (error) => console.error('[MarketTab] Aircraft lookup failed', error));
+  }, [aircraftId, isDealt]);
+  return dealt ?? read;
+};
+
+interface OfferProps {
+  readonly aircraft: OwnedAircraft;
+  readonly type: CatalogueAircraft | null | undefined;
+}
+
+const Offer = ({ aircraft, type }: OfferProps) => {
   const price = sellPriceOf(aircraft, type);
-  if (price === null || !type) return <p className="offered">{t('mkt_sell_loading')}</p>;
+  if (price === null || !type) return <p className="offered">{type === undefined ? t('mkt_sell_loading') : '–'}</p>;
   const pct = Math.round((price / type.price_new) * 100);
   return (
     <p className="offered">
@@ -31,7 +48,7 @@ interface Props {
 export const SellDialog = ({ aircraft, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'returned'>('asking');
   const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
-  const isKnown = useMarket(({ catalogue }) => catalogue?.some(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
+  const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
   const { left, whole } = lifeOf(aircraft);
   const color = lifeColor(left, whole);
@@ -65,7 +82,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
             </b>
             <LifeBar share={left / whole} color={color} />
           </p>
-          {!isLeased && <Offer aircraft={aircraft} />}
+          {!isLeased && <Offer {...{ aircraft, type }} />}
           <p className="hint">{t(isLeased ? 'mkt_return_warn' : 'mkt_sell_warn')}</p>
         </>
       )}
@@ -77,7 +94,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
           <button
             type="button"
             className="primary"
-            disabled={isSending || !isReady || (!isLeased && !isKnown)}
+            disabled={isSending || !isReady || (!isLeased && type === undefined)}
             title={isReady ? undefined : t('srv_action_locked')}
             onClick={() => void confirm()}
           >
