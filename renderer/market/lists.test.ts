@@ -95,7 +95,7 @@ test.each([
 });
 
 test('a delivery is told in minutes, and none of them is missing', () => {
-  expect([0, 1, 60_000, 60_001, 3_660_000].map(hoursAndMinutes)).toEqual([
+  expect([0, 1, 60_000, 60_001, 3_660_000].map((ms) => hoursAndMinutes(ms))).toEqual([
     { h: 0, m: '00' },
     { h: 0, m: '01' },
     { h: 0, m: '01' },

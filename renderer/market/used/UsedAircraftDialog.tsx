@@ -67,6 +67,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
   /** The first click asks, the second one buys. */
   const [step, setStep] = useState<'look' | 'armed' | 'buying'>('look');
   const left = Date.parse(expires_at) - getUtcNow();
+  const isOpen = mayFly && fitsHub && !isFull && isReady && left > 0;
 
   const buy = async () => {
     setStep('buying');
@@ -90,7 +91,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         <span>
           {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}
         </span>
-        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), hoursAndMinutes(left)) : t('mkt_expired')}</span>
+        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), hoursAndMinutes(left, Math.floor)) : t('mkt_expired')}</span>
       </p>
       <Life offer={offer} />
       <Specs aircraft={aircraft} />
@@ -111,7 +112,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         <button
           type="button"
           className="primary"
-          disabled={!mayFly || !fitsHub || isFull || balance < total || step === 'buying' || !isReady || delivery === null}
+          disabled={!isOpen || balance < total || step === 'buying' || delivery === null}
           title={isReady ? undefined : t('srv_action_locked')}
           onClick={() => (step === 'armed' ? void buy() : setStep('armed'))}
         >

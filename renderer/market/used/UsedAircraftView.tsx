@@ -24,7 +24,7 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { durationMs } = quoteOffer(offer, 0);
   const color = usedLifeColor(life_ratio);
   const left = Date.parse(expires_at) - getUtcNow();
-  const { h, m } = hoursAndMinutes(left);
+  const { h, m } = hoursAndMinutes(left, Math.floor);
   return (
     <span className="condition">
       <span className="place-of-sale">
@@ -75,9 +75,10 @@ const NoOffers = () => (
 
 export const UsedAircraftView = () => {
   useUsedMarket();
-  const { isLoading, all, shown } = useUsedOffers();
+  const { offers, all, shown } = useUsedOffers();
   const [selectedId, setSelectedId] = useState<number | null>(null);
-  const selected = all.find(({ id }) => id === selectedId);
+  // Also one that has lapsed while the player looks at it: the dialog says so.
+  const selected = offers?.find(({ id }) => id === selectedId);
   const headings = ALL_CAT_ORDER.filter((heading) =>
     all.some(({ aircraft }) => getMarketCategory(aircraft.category, aircraft.engine_count ?? 1) === heading),
   );
@@ -87,8 +88,8 @@ export const UsedAircraftView = () => {
       {all.length > 0 && <ChoiceBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
       <MechanicDiscount />
       <div className="trade-list">
-        {isLoading && <p className="trade-empty">{t('mkt_used_loading')}</p>}
-        {!isLoading && all.length === 0 && <NoOffers />}
+        {!offers && <p className="trade-empty">{t('mkt_used_loading')}</p>}
+        {offers && all.length === 0 && <NoOffers />}
         {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
         <div className="aircraft-cards">
           {shown.map((offer) => (

@@ -46,7 +46,7 @@ export const useUsedOffers = () => {
   const { offers, now } = useOfferStore();
   const choice = useMarket(({ choices }) => choices.used);
   const all = (offers ?? []).filter(({ expires_at }) => Date.parse(expires_at) > now);
-  return { isLoading: offers === null, all, shown: listUsedOffers(all, now, choice) };
+  return { offers, all, shown: listUsedOffers(all, now, choice) };
 };
 
 const readOffers = async (hub: AirportWithRunways, catalogue: readonly CatalogueAircraft[]): Promise<UsedOffer[]> => {
