@@ -54,6 +54,15 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
   ['restarted in the air', isCruising, (flight) => flight.restart(minutes(1))],
   ['restarted while it rolls out', isRollingOut, (flight) => flight.restart(3000)],
   [
+    'out of sight while it rolls out',
+    isRollingOut,
+    async ({ simulator }) => {
+      simulator.obey({ connected: false });
+      await wait(8000);
+      simulator.obey({ connected: true });
+    },
+  ],
+  [
     'paused, and restarted in the pause',
     isCruising,
     async (flight) => {

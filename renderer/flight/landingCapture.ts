@@ -19,6 +19,7 @@ import {
   touchdownFpm,
   updateLandingGPeakCapture,
 } from '../../rules/flight/landingCapture.ts';
+import { isWithinAirport } from '../../rules/flight/missionPhase.ts';
 import {
   isMissionTelemetryFresh,
   isValidStartupFlightTelemetry,
@@ -87,6 +88,12 @@ const follows = (previous: ReceivedFlightData, sample: ReceivedFlightData): bool
   );
 };
 
+/** Give or take a taxiway. */
+const isWhereItWas = ({ latitude, longitude }: ReceivedFlightData): boolean => {
+  const { lastNormalPosition: seen } = useMissionStore.getState().flightValidation;
+  return seen !== null && isWithinAirport(latitude, longitude, seen.lat, seen.lon);
+};
+
 export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds }: Needs) => {
   let ring: LandingFpmRing = [];
   let gCapture: LandingGPeakCapture = createLandingGPeakCapture();
@@ -95,8 +102,6 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
   let pausedAt: number | null = null;
   /** The next sample only shows how things stand. */
   let needsBaseline = true;
-  /** Nothing has been seen since the page was loaded. */
-  let isFirst = true;
   let pollMs: number | null = null;
 
   const poll = (ms: number): void => {
@@ -110,12 +115,11 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     impact = null;
   };
 
-  /** The simulator doesn't show a flight: what was measured can't be trusted. */
-  const interrupt = (): void => {
+  /** The simulator doesn't show a flight. Whether a landing outlasts that, the next sample tells. */
+  const interrupt = (isMovedByHand: boolean): void => {
     const { settlementPrep, landingDetection: landing } = useMissionStore.getState();
     pausedAt = null;
-    // Before its first sample this page has nothing to distrust.
-    if (!settlementPrep.requested && !isFirst) {
+    if (!settlementPrep.requested && isMovedByHand) {
       const wasValid = landing.touchdownValid;
       forgetTouchdown(landing);
       if (wasValid) save();
@@ -125,12 +129,12 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     forgetMeasures();
   };
 
-  const takeBaseline = (sample: ReceivedFlightData): void => {
+  const takeBaseline = (previous: ReceivedFlightData | null, sample: ReceivedFlightData): void => {
     const { activeMission, settlementPrep, landingDetection: landing } = useMissionStore.getState();
-    // A landing that was stored before a restart stays while the aircraft does, also when it was still being measured.
-    const isKept = isFirst && landing.prevOnGround === true && sample.onGround;
+    const isSame = previous === null || isSameAircraft(previous, sample);
+    // A landing stays while the aircraft does, also when it was still being measured.
+    const isKept = isSame && landing.prevOnGround === true && sample.onGround && isWhereItWas(sample);
     needsBaseline = false;
-    isFirst = false;
     landing.prevOnGround = sample.onGround;
     if (isKept) landing.touchdownValid ||= landing.touchdownFpm > 0 && !landing.crashDetected && !activeMission?.isCheckRide;
     else if (!settlementPrep.requested) forgetTouchdown(landing);
@@ -275,7 +279,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
       !sample.isSlewActive &&
       isValidStartupFlightTelemetry(sample, simState, simSessionActive);
     if (!isUsable) {
-      interrupt();
+      interrupt(sample?.isSlewActive === true);
       return;
     }
     endPause(sample, landing, now);
@@ -283,7 +287,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     const previous = last;
     last = sample;
     needsBaseline ||= previous !== null && !follows(previous, sample);
-    if (needsBaseline) takeBaseline(sample);
+    if (needsBaseline) takeBaseline(previous, sample);
     measure(previous, sample, now);
   };
 
