@@ -101,7 +101,6 @@ test.each([
   [() => Promise.resolve(), true],
   [() => Promise.reject(new Error('MISSION_CHECKPOINT_REJECTED')), false],
 ])('a checkpoint is answered when its callback has ended: %#', async (callback, saved) => {
-  vi.spyOn(console, 'error').mockReturnValue();
   const { page, messages, listeners } = publish();
   page.appAPI?.onMissionCheckpointRequested(callback);
   expect(messages.send).not.toHaveBeenCalled();

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
-import { createTestCompany, employ } from './testCompany.ts';
+import { createTestCompany, seatCaptain } from './testCompany.ts';
 import { exampleCandidate } from './testFlight.ts';
 import { startTestSandbox } from './testSandbox.ts';
 
@@ -12,9 +12,7 @@ afterEach(() => sandbox.switches.clock({ reset: true }));
 const createCompany = async () => {
   let pilot = '';
   const company = await createTestCompany(sandbox, (turn) => {
-    const [aircraft] = turn.game.aircraft;
-    const seat = { assigned_aircraft_instance_id: aircraft?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-    pilot = employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single', dup_cards: 1 }).instance_id;
+    pilot = seatCaptain(turn, { dup_cards: 1 }).instance_id;
   });
   const askTwice = async <Name extends ServerCallName>(
     name: Name,

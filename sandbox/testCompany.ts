@@ -30,3 +30,17 @@ export const employ = ({ game, reference, time }: Turn, typeId: string, changes:
   game.employees.push(employee);
   return employee;
 };
+
+/** A captain for the company's first aircraft, at its side. */
+export const seatCaptain = (turn: Turn, changes: Partial<Employee> = {}): Employee => {
+  const [aircraft] = turn.game.aircraft;
+  if (!aircraft) throw new Error('NO_AIRCRAFT');
+  return employ(turn, 'PLT001', {
+    status: 'ASSIGNED',
+    current_rating: 'Single',
+    assigned_aircraft_instance_id: aircraft.instance_id,
+    pilot_slot: 'CAPTAIN',
+    location_icao: aircraft.location_icao,
+    ...changes,
+  });
+};

@@ -1,9 +1,7 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { removeServerAbsentAssets } from './absentAssets.ts';
-
-vi.spyOn(console, 'error').mockReturnValue(undefined);
 
 /** Two aircraft and their people, of which the server knows those with an "a" and a "p". */
 const createSave = () => {

@@ -1,32 +1,27 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startTestProgram } from './testProgram.ts';
+import { startTestProgram, type TestProgram } from './testProgram.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
-type Game = Awaited<ReturnType<typeof startTestProgram>>;
-const running: Game[] = [];
-const start = async (machine?: Game['machine']): Promise<Game> => {
+const running: TestProgram[] = [];
+const start = async (machine?: TestProgram['machine']): Promise<TestProgram> => {
   const game = await startTestProgram(sandbox, machine);
   running.push(game);
   return game;
 };
 afterEach(async () => {
   switches.calm({});
-  for (const game of running.splice(0)) {
-    await game.close();
-    game.machine.remove();
-  }
+  for (const game of running.splice(0)) await game.end();
 });
 
-const companyName = (game: Game) =>
+const companyName = (game: TestProgram) =>
   game.readSave((db) => db.prepare('SELECT company_name FROM user_status').pluck().get()) ?? null;
 const nameOf = (account: string) => `Air ${account.slice(0, 8)}`;
-const found = async (game: Game, account: string) => {
+const found = async (game: TestProgram, account: string) => {
   expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
   expect(await game.v1API.accountNewGame()).toMatchObject({ ok: true });
   await game.authAPI.setCompanyName(account, nameOf(account));

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { createTestCompany } from '../../sandbox/testCompany.ts';
@@ -7,20 +7,12 @@ import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { type AuthorityEvent, createAuthorityState, INITIAL_AUTHORITY_STATUS, reduceAuthority } from './authorityState.ts';
-import { startTestProgram } from './testProgram.ts';
+import { startSharedProgram } from './testProgram.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
-let game: Awaited<ReturnType<typeof startTestProgram>>;
-beforeAll(async () => {
-  game = await startTestProgram(sandbox);
-});
+const game = await startSharedProgram(sandbox);
 afterEach(() => switches.calm({}));
-afterAll(async () => {
-  await game.close();
-  game.machine.remove();
-});
 
 const enterCompany = async () => {
   const company = await createTestCompany(sandbox);

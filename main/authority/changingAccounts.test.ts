@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { createChance } from '../../sandbox/clock.ts';
 import { createRandomPlayer } from '../../sandbox/randomPlayer.ts';
@@ -12,7 +12,6 @@ import { startTestProgram } from './testProgram.ts';
 const steps = Number(process.env.STEPS ?? 60);
 const seed = Number(process.env.SEED ?? 1);
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1).padStart(3, '0')}`);
@@ -138,6 +137,5 @@ test('players take turns at a computer with a bad connection, and play elsewhere
     isDisturbed = false;
   }
   if (process.env.STEPS) process.stdout.write(`${JSON.stringify(seen, null, 1)}\n`);
-  await game.close();
-  game.machine.remove();
+  await game.end();
 });

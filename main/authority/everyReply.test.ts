@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import type { Turn } from '../../sandbox/endpoint.ts';
 import { addItems } from '../../sandbox/inventory.ts';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
 import { exampleCandidate, exampleProposal } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { addInventoryItem } from '../save/channels/inventory.ts';
@@ -24,8 +24,7 @@ const createCompany = async (prepare: (turn: Turn) => void = () => undefined) =>
     const { game } = turn;
     turn.book(9_000_000, 'GRANT');
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
-    const seat = { assigned_aircraft_instance_id: game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-    captain = employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single', dup_cards: 30 }).instance_id;
+    captain = seatCaptain(turn, { dup_cards: 30 }).instance_id;
     prepare(turn);
   });
   const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });

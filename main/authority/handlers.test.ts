@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { Turn } from '../../sandbox/endpoint.ts';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { createTestCompany, seatCaptain } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import { createTestAuthority } from './testAuthority.ts';
@@ -45,10 +45,7 @@ describe('a new name', () => {
 });
 
 /** The pilot in the captain's seat of the first aircraft has hired_id 2. */
-const hirePilot = (turn: Turn) => {
-  const seat = { assigned_aircraft_instance_id: turn.game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-  employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single' });
-};
+const hirePilot = (turn: Turn) => void seatCaptain(turn);
 const findPilot = (read: (sql: string) => unknown) =>
   (
     read("SELECT hired_id, pilot_slot FROM hired_employees WHERE role = 'PILOT'") as [{ hired_id: number; pilot_slot: string }]

@@ -54,7 +54,6 @@ test('a list that is older than the save, or meant for somebody else, is not sto
 
 test('a list that the save refuses can be asked for again', async () => {
   const { list, mails, v1Caller } = await createCompany();
-  vi.spyOn(console, 'error').mockReturnValue(undefined);
   const get = vi.spyOn(v1Caller, 'get').mockResolvedValueOnce({ ok: true, data: { mails: [{} as never] }, replayed: false });
   expect(await list()).toMatchObject({ code: 'LOCAL_PROJECTION_FAILED', retryable: true });
   get.mockRestore();

@@ -2,7 +2,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { expect, vi } from 'vitest';
+import { afterAll, expect, vi } from 'vitest';
 import type { BridgeObjects } from '../../bridge/objects.ts';
 import { publishBridgeObjects } from '../../bridge/publish.ts';
 import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
@@ -67,10 +67,21 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     return { ...reconciled, ...(await page.v1API.authoritySync()) };
   };
 
+  const close = async () => {
+    window.closeByPlayer();
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+  };
+
   return {
     ...page,
     machine,
     readSave,
+    /** The company's first one, as the page sees it. */
+    readAircraft: async () => {
+      const [aircraft] = (await page.v1API.getMovementProjectionAsync()).aircraft;
+      if (!aircraft) throw new Error('NO_AIRCRAFT');
+      return aircraft;
+    },
     signIn,
     enter,
     /** A new player, whose company has nothing but what the server gives it. */
@@ -94,9 +105,20 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
       const [state, { sessions }] = [await read('GET /v1/state/sync'), await read('GET /v1/ai-missions')];
       return { saved: readSave(describeSavedCompany), onServer: describeServerCompany(state, sessions) };
     },
-    close: async () => {
-      window.closeByPlayer();
-      await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+    close,
+    /** Nothing is left of the player's computer. */
+    end: async () => {
+      if (desktop.exitCodes.length === 0) await close();
+      machine.remove();
     },
   };
+};
+
+export type TestProgram = Awaited<ReturnType<typeof startTestProgram>>;
+
+/** For all tests of a file: `const game = await startSharedProgram(sandbox)` at its top. */
+export const startSharedProgram = async (sandbox: LocalWorld): Promise<TestProgram> => {
+  const game = await startTestProgram(sandbox);
+  afterAll(game.end);
+  return game;
 };

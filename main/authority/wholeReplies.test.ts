@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import type { Turn } from '../../sandbox/endpoint.ts';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { readStoredMissionCrewState } from '../flight/storedMission.ts';
 import { createTestAuthority } from './testAuthority.ts';
@@ -58,9 +58,8 @@ test('two aircraft may have one registration', async () => {
 test('whoever else is given work, the crew of the accepted mission stays as it is', async () => {
   let ids = { captain: '', dispatcher: '' };
   const { v1Caller, gameState } = await createCompany((turn) => {
-    const seat = { assigned_aircraft_instance_id: turn.game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
     ids = {
-      captain: employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED' }).instance_id,
+      captain: seatCaptain(turn).instance_id,
       dispatcher: employ(turn, 'DSP001').instance_id,
     };
   });

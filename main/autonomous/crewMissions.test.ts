@@ -1,50 +1,29 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { aiMissionExists, aiSearchDraw } from '../../rules/fleet/aiMissionDraw.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startTestProgram } from '../authority/testProgram.ts';
+import { startSharedProgram, startTestProgram } from '../authority/testProgram.ts';
+import { enterCrewedCompany } from './testCrew.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const COLLECT = '/v1/ai-missions/collect';
 const minutes = (count: number) => switches.clock({ advance_sec: count * 60 });
-let game: Awaited<ReturnType<typeof startTestProgram>>;
-beforeAll(async () => {
-  switches.pace({ ai_total_sec: 1800 });
-  game = await startTestProgram(sandbox);
-});
+switches.pace({ ai_total_sec: 1800 });
+const game = await startSharedProgram(sandbox);
 afterEach(() => switches.calm({}));
-afterAll(async () => {
-  await game.close();
-  game.machine.remove();
-});
 
-const readAircraft = async () => {
-  const [aircraft] = (await game.v1API.getMovementProjectionAsync()).aircraft;
-  if (!aircraft) throw new Error('NO_AIRCRAFT');
-  return aircraft;
-};
-
-/** A company at Incheon whose one aircraft has a captain, and has been approved. */
 const enterCompany = async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
-    const seat = { assigned_aircraft_instance_id: turn.game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single' });
-  });
-  expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
-  const { id, ai_status: expectedState } = await readAircraft();
-  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
-  const search = (command: AiSearchCommand) => game.v1API.aiSearch(id, command);
+  const company = await enterCrewedCompany(sandbox, game);
+  const search = (command: AiSearchCommand) => game.v1API.aiSearch(company.id, command);
   const change = (columns: Partial<OwnedAircraftRow>) => {
     for (const [column, value] of Object.entries(columns)) {
       game.readSave((db) => db.prepare(`UPDATE owned_aircraft SET ${column} = ?`).run(value));
     }
   };
-  return { ...company, id, search, change };
+  return { ...company, search, change };
 };
 
 const begin = async ({ search }: Awaited<ReturnType<typeof enterCompany>>) => {
@@ -85,7 +64,8 @@ test.each<[string, Partial<OwnedAircraftRow>, AiSearchCommand['action'], string]
   company.change(columns);
   const answer = await company.search({ action, searchId } as AiSearchCommand);
   expect(answer.ok ? 'done' : answer.code).toBe(expected);
-  if (action === 'cancel') expect(await readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', ai_search_json: null });
+  if (action === 'cancel')
+    expect(await game.readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', ai_search_json: null });
 });
 
 /** New searches until one of them has a mission at Incheon. */
@@ -104,25 +84,25 @@ test('a mission pays what the server says, once, although the answer is lost and
   expect(await game.v1API.aiStart(company.id, exampleCandidate)).toMatchObject({ code: 'AI_SEARCH_STALE' });
   const started = await game.v1API.aiStart(company.id, exampleCandidate, searchId);
   if (!started.ok) throw new Error(started.code);
-  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI', ai_search_json: null });
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI', ai_search_json: null });
   const { session_id } = started.data.session;
   expect(await game.v1API.aiCollect(session_id, 900)).toMatchObject({ ok: false, code: 'CONFLICT' });
   minutes(30);
   switches.drop({ path: COLLECT });
   expect(await game.v1API.aiCollect(session_id, 1800)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
 
-  const { machine } = game;
   await game.close();
-  game = await startTestProgram(sandbox, machine);
-  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  const [done] = await game.aiMissionsAPI.getDone();
+  const next = await startTestProgram(sandbox, game.machine);
+  onTestFinished(next.close);
+  expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const [done] = await next.aiMissionsAPI.getDone();
   expect(done).toMatchObject({ server_session_id: session_id, status: 'DONE', xpGained: expect.any(Number) });
   await vi.waitFor(async () => {
-    const rewards = (await game.flightLogAPI.getTransactions(50)).filter(({ type }) => type === 'AI_MISSION_REWARD');
+    const rewards = (await next.flightLogAPI.getTransactions(50)).filter(({ type }) => type === 'AI_MISSION_REWARD');
     expect(rewards.map(({ amount }) => amount)).toEqual([done?.reward]);
-    expect(await game.v1API.pendingRequests()).toEqual([]);
+    expect(await next.v1API.pendingRequests()).toEqual([]);
   }, 40_000);
-  const { saved, onServer } = await game.compare(company.googleSub);
+  const { saved, onServer } = await next.compare(company.googleSub);
   expect(saved).toEqual(onServer);
-  expect(await readAircraft()).toMatchObject({ parked_icao: 'RKPC', mission_count: 1, ai_status: 'IDLE' });
+  expect(await next.readAircraft()).toMatchObject({ parked_icao: 'RKPC', mission_count: 1, ai_status: 'IDLE' });
 }, 60_000);

@@ -1,61 +1,39 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { afterEach, expect, test, vi } from 'vitest';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startTestProgram } from '../authority/testProgram.ts';
+import { startSharedProgram } from '../authority/testProgram.ts';
+import { enterCrewedCompany } from './testCrew.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
-let game: Awaited<ReturnType<typeof startTestProgram>>;
-beforeAll(async () => {
-  game = await startTestProgram(sandbox);
-});
+const game = await startSharedProgram(sandbox);
 afterEach(() => switches.calm({}));
-afterAll(async () => {
-  await game.close();
-  game.machine.remove();
-});
 
-const readAircraft = async () => {
-  const [aircraft] = (await game.v1API.getMovementProjectionAsync()).aircraft;
-  if (!aircraft) throw new Error('NO_AIRCRAFT');
-  return aircraft;
-};
 const readMails = async () => (await game.emailsAPI.getAll()).map(({ subject }) => subject);
 
 /** A hired crew flies from one airport to the other. The player has a wish for the time after that. */
 const flyWithWish = async (departure: string, arrival: string, event: 'RESERVE_HUB_MOVE' | 'WAIT_AFTER_MISSION') => {
-  const company = await createTestCompany(sandbox, (turn) => {
-    const [aircraft] = turn.game.aircraft;
-    if (!aircraft) throw new Error('NO_AIRCRAFT');
-    aircraft.location_icao = departure;
-    const seat = { assigned_aircraft_instance_id: aircraft.instance_id, pilot_slot: 'CAPTAIN', status: 'ASSIGNED' } as const;
-    employ(turn, 'PLT001', { ...seat, current_rating: 'Single', location_icao: departure });
-  });
-  expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
-  const { id, ai_status: expectedState } = await readAircraft();
-  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  const { id, call } = await enterCrewedCompany(sandbox, game, departure);
   expect(await game.v1API.aiStart(id, { ...exampleCandidate, departure, arrival })).toMatchObject({ ok: true });
   const wish = { id, event, expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;
   expect(game.v1API.applyLocalAircraftIntent(wish)).toMatchObject({ ok: true });
 
   // The answer to the end of the flight goes to another computer.
   switches.clock({ advance_sec: 86_400 });
-  const { sessions } = await company.call('POST /v1/ai-missions/resume', {});
+  const { sessions } = await call('POST /v1/ai-missions/resume', {});
   for (const { session_id, total_sec } of sessions) {
-    await company.call('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
+    await call('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
   }
   // Twice, and again whenever what is being sent meanwhile has changed the company.
   for (let times = 0; times < 2; times += 1) {
     await vi.waitFor(async () => expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
   }
-  return company;
+  return call;
 };
 
 test('an aircraft that is wanted at the hub flies there once its mission is over', async () => {
-  const { call } = await flyWithWish('RKSI', 'RKPC', 'RESERVE_HUB_MOVE');
-  expect(await readAircraft()).toMatchObject({
+  const call = await flyWithWish('RKSI', 'RKPC', 'RESERVE_HUB_MOVE');
+  expect(await game.readAircraft()).toMatchObject({
     ai_status: 'TRANSIT',
     transit_to_icao: 'RKSI',
     hub_move_reserved: 0,
@@ -66,20 +44,20 @@ test('an aircraft that is wanted at the hub flies there once its mission is over
 
 test('one that has landed there stays, and says so once', async () => {
   await flyWithWish('RKPC', 'RKSI', 'RESERVE_HUB_MOVE');
-  expect(await readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKSI', hub_move_reserved: 0 });
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKSI', hub_move_reserved: 0 });
   expect((await readMails()).filter((subject) => /허브 복귀|Hub Return/.test(subject))).toHaveLength(1);
 });
 
 test('one that is to wait where it landed does, and its captain writes once', async () => {
   await flyWithWish('RKSI', 'RKPC', 'WAIT_AFTER_MISSION');
-  expect(await readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKPC', wait_after_mission: 0 });
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKPC', wait_after_mission: 0 });
   expect((await readMails()).filter((subject) => /현지공항 대기|Local Standby/.test(subject))).toHaveLength(1);
 });
 
 test('a way home whose answer got lost is asked for again as the same one', async () => {
   switches.drop({ path: '/v1/operations/relocate' });
-  const { call } = await flyWithWish('RKSI', 'RKPC', 'RESERVE_HUB_MOVE');
-  expect(await readAircraft()).toMatchObject({ ai_status: 'TRANSIT', transit_to_icao: 'RKSI' });
+  const call = await flyWithWish('RKSI', 'RKPC', 'RESERVE_HUB_MOVE');
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'TRANSIT', transit_to_icao: 'RKSI' });
   expect(await game.v1API.pendingRequests()).toEqual([]);
   expect((await call('GET /v1/state/sync', {})).aircraft).toHaveLength(1);
 });

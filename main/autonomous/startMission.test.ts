@@ -1,45 +1,22 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startTestProgram } from '../authority/testProgram.ts';
+import { startSharedProgram } from '../authority/testProgram.ts';
 import { isAiStartBusy, readAiStartRequest } from './startMission.ts';
+import { enterCrewedCompany } from './testCrew.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const START = '/v1/ai-missions/start';
-let game: Awaited<ReturnType<typeof startTestProgram>>;
-beforeAll(async () => {
-  game = await startTestProgram(sandbox);
-});
+const game = await startSharedProgram(sandbox);
 afterEach(() => switches.calm({}));
-afterAll(async () => {
-  await game.close();
-  game.machine.remove();
-});
 
-/** A new company at Incheon, whose only aircraft may take off with its captain. */
-const enterCompany = async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
-    const seat = { assigned_aircraft_instance_id: turn.game.aircraft[0]?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single' });
-  });
-  expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
-  const readAircraft = async () => {
-    const [aircraft] = (await game.v1API.getMovementProjectionAsync()).aircraft;
-    if (!aircraft) throw new Error('NO_AIRCRAFT');
-    return aircraft;
-  };
-  const { id, ai_status: expectedState } = await readAircraft();
-  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
-  const countStarts = () => switches.log().filter(({ path }) => path === START).length;
-  return { ...company, id, readAircraft, countStarts };
-};
+const enterCompany = () => enterCrewedCompany(sandbox, game);
+const countStarts = () => switches.log().filter(({ path }) => path === START).length;
 
 test('two clicks are one start, and a start whose answer got lost is sent again as the same one', async () => {
-  const { id, readAircraft, countStarts, call } = await enterCompany();
+  const { id, call } = await enterCompany();
   const before = countStarts();
   switches.drop({ path: START });
   const [first, second] = await Promise.all([1, 2].map(() => game.v1API.aiStart(id, exampleCandidate)));
@@ -47,16 +24,16 @@ test('two clicks are one start, and a start whose answer got lost is sent again 
   expect(second).toEqual(first);
   expect(countStarts() - before).toBe(1);
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
   expect((await call('GET /v1/ai-missions', {})).sessions).toHaveLength(1);
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });
 
 test('an aircraft that the server finds busy is on the mission that the server knows', async () => {
-  const { id, readAircraft, call, aircraft: aircraft_instance_id } = await enterCompany();
+  const { id, call, aircraft: aircraft_instance_id } = await enterCompany();
   await call('POST /v1/ai-missions/start', { aircraft_instance_id, candidate: exampleCandidate });
   expect(isAiStartBusy(await game.v1API.aiStart(id, exampleCandidate))).toBe(true);
-  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
 });
 
 test('a busy answer that may change is an answer too', async () => {
@@ -67,7 +44,7 @@ test('a busy answer that may change is an answer too', async () => {
 });
 
 test('a mission with a missing number is never sent, and holds up nothing', async () => {
-  const { id, countStarts } = await enterCompany();
+  const { id } = await enterCompany();
   const before = countStarts();
   const broken = { ...exampleCandidate, loadFactor: Number.NaN };
   expect(await game.v1API.aiStart(id, broken)).toMatchObject({ ok: false, code: 'NO_CANDIDATE', retryable: false });
@@ -92,7 +69,7 @@ test('a start of an aircraft that has left the company since is forgotten', asyn
 });
 
 test('a lost start and an answer that the save could not take do not hold each other up', async () => {
-  const { id, readAircraft } = await enterCompany();
+  const { id } = await enterCompany();
   switches.drop({ path: START });
   expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ code: 'NETWORK_ERROR' });
   const fullDisk = "CREATE TRIGGER full_disk BEFORE UPDATE ON user_status BEGIN SELECT RAISE(ABORT, 'full'); END";
@@ -100,7 +77,7 @@ test('a lost start and an answer that the save could not take do not hold each o
   expect(await game.v1API.loanBorrow(1000)).toMatchObject({ code: 'LOCAL_PROJECTION_FAILED' });
   game.readSave((db) => db.exec('DROP TRIGGER full_disk'));
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  expect(await readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
 });
 
 const json = JSON.stringify(exampleCandidate);

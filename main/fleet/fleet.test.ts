@@ -1,14 +1,13 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { createTestCompany, employ } from '../../sandbox/testCompany.ts';
+import { createTestCompany, seatCaptain } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { createTestAuthority } from '../authority/testAuthority.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createFleetHandlers } from './handlers.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => {
@@ -22,8 +21,7 @@ const openFleet = async (place = 'RKSI') => {
   const company = await createTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
     Object.assign(aircraft ?? {}, { location_icao: place });
-    const seat = { assigned_aircraft_instance_id: aircraft?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED', current_rating: 'Single', location_icao: place });
+    seatCaptain(turn);
   });
   const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });
   await authority.takeOver();

@@ -4,14 +4,13 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../authority/testProgram.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 
 /** Stands between the program and the game server, and tells of each call about a mission before and after it is answered. */

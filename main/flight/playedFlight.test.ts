@@ -7,7 +7,6 @@ import { startTestProgram } from '../authority/testProgram.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
@@ -19,8 +18,7 @@ const startCompany = async () => {
   const game = await startTestProgram(sandbox, undefined, /start the simulator/);
   onTestFinished(async () => {
     switches.calm({});
-    await game.close();
-    game.machine.remove();
+    await game.end();
   });
   await game.foundCompany(googleSub);
   switches.grant({

@@ -4,10 +4,9 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { exampleProposal } from '../../sandbox/testFlight.ts';
-import type { startTestProgram } from '../authority/testProgram.ts';
+import type { TestProgram } from '../authority/testProgram.ts';
 import { sample, type startTestBackend } from '../simulator/testBackend.ts';
 
-type Game = Awaited<ReturnType<typeof startTestProgram>>;
 type Backend = Awaited<ReturnType<typeof startTestBackend>>;
 
 const places = { RKSI: { latitude: 37.46, longitude: 126.44 }, RKSS: { latitude: 37.56, longitude: 126.79 } };
@@ -20,7 +19,7 @@ interface StoredFlight {
   readonly progress: StoredMissionProgress;
 }
 
-export const createFlyingPlayer = (game: Game, backend: Backend) => {
+export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
   const { v1API, gameStateAPI } = game;
   const readUser = (): UserStatusRow => {
     const user = gameStateAPI.loadSync()?.user;

@@ -36,7 +36,6 @@ test('an installed program reads its resources, the project folder its own DB, t
 });
 
 test('an installed program learns aircraft in a copy that no update replaces', () => {
-  vi.spyOn(console, 'error').mockReturnValue();
   const name = 'aircraft_matching.db';
   expect(files(true).getWritableMatchingDbPath()).toBe(place('resources', 'DB', name));
   expect(existsSync(place('userData', name))).toBe(false);

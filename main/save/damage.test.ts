@@ -5,8 +5,6 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
-
 const isRoot = process.getuid?.() === 0;
 let save: TemporarySave;
 /** The save folder of a program that was killed while it ran. */

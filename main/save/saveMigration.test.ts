@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { MigrationStep } from './migration/migrationStep.ts';
 import { listBackups } from './migration/saveBackups.ts';
 import { testStep } from './migration/testStep.ts';
@@ -10,7 +10,6 @@ import { type MigrationPlace, migrateCanonicalSave } from './saveMigration.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 let save: TemporarySave;
 let run: SaveStore;
 

@@ -6,7 +6,6 @@ import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
 
-vi.spyOn(console, 'log').mockReturnValue(undefined);
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
 let save: TemporarySave;

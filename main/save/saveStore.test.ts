@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SaveSchemaVersionError } from './saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
 
-vi.spyOn(console, 'log').mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
 let save: TemporarySave;
 

@@ -7,7 +7,6 @@ import type { SaveStore } from './saveStore.ts';
 import { type FinalizeOptions, finalizeSaveFile } from './sealing.ts';
 import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
 
-vi.spyOn(console, 'log').mockReturnValue(undefined);
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
 let save: TemporarySave;

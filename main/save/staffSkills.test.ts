@@ -75,7 +75,6 @@ test('a rebuilt skill has the names and values of today, and what can not be loo
 
   const broken = createCatalogue();
   broken.db.close();
-  vi.spyOn(console, 'error').mockReturnValueOnce();
   expect(rebuildSkillsFromMaster(broken, pilot)).toBe(stored);
 });
 

@@ -27,7 +27,6 @@ test.each<[string, unknown, () => Promise<unknown>, object]>([
   ['does not come', 5, () => Promise.reject(new Error('NETWORK_ERROR')), known],
   ['has no version', undefined, async () => ({ version: 5, icaos: [] }), known],
 ])("the server's list %s", async (_, version, fetch, snapshot) => {
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const storage = createMemoryStorage(JSON.stringify(known));
   const cache = createAirportExclusionCache(storage);
   expect(await cache.syncOnce(version, fetch)).toEqual(snapshot);

@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { createMemoryStorage } from './memoryStorage.ts';
 import { createPendingQueue } from './pendingQueue.ts';
 import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdentity.ts';
@@ -44,7 +44,6 @@ test('the same wish of the same account is the same request until it has been an
 test.each(['{"version":1,"entries":[', '{"version":2,"entries":[]}', '{"version":1}', '\0\0\0'])(
   'a journal that reads %j is set aside, not written over',
   (text) => {
-    vi.spyOn(console, 'error').mockReturnValue(undefined);
     const { journal, storage } = createRecords(text);
     journal.begin('/loan', 'borrow:5', me);
     expect(journal.pending()).toHaveLength(1);

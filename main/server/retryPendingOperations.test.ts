@@ -1,14 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { createManualClock } from '../manualClock.ts';
 import { classifySettlementFailure } from './durableOperations.ts';
 import type { OperationType } from './pendingQueue.ts';
 import { createRetryPendingOperations, type RetryServices, startRetryingPendingOperations } from './retryPendingOperations.ts';
 import { createTestGameServer } from './testGameServer.ts';
-
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockReturnValue(undefined);
-});
 
 const done: V1Result = { ok: true, data: { paid: 5 }, replayed: false };
 const failed = (code: string, status: number, retryable: boolean): V1Result => ({ ok: false, code, status, retryable });

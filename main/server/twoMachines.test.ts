@@ -7,7 +7,6 @@ import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startProgram } from '../shell/program.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 // Its sign-in page takes the first account without asking.
 const sandbox = await startTestSandbox({ autoSignIn: true });
 

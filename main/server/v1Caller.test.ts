@@ -1,13 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createMemoryStorage } from './memoryStorage.ts';
 import { createRequestContext } from './requestContext.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
 import { parseV1Response, type TransportReply } from './v1Response.ts';
-
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockReturnValue(undefined);
-});
 
 const reply = (status: number, data: unknown, headers = {}): TransportReply => ({ status, data, headers });
 const success = reply(200, { success: true, data: { loan: 1 } });

@@ -20,7 +20,6 @@ const workerBase = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
 beforeEach(() => {
   received = [];
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
 });
 
 const createTransport = (given: Partial<WorkerTransportServices> = {}) => {

@@ -11,8 +11,6 @@ import { startProgram } from '../shell/program.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
 import { sample, startTestBackend, usePortFile } from './testBackend.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
-
 const createLink = async () => {
   usePortFile();
   const backend = await startTestBackend();

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { UpdateState } from '../../bridge/updates.ts';
 import type { DownloadProgress, ShellUpdater } from '../../desktop/updater.ts';
 import { createManualClock } from '../manualClock.ts';
@@ -6,10 +6,6 @@ import { type CoreUpdaterServices, createCoreUpdater } from './coreUpdater.ts';
 import { parseUpdateFeedResponse, type UpdateFeedResult } from './updateFeed.ts';
 import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
 import { isBelowMinimum } from './versions.ts';
-
-beforeEach(() => {
-  for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
-});
 
 const clock = createManualClock();
 const reply = { version: '1.10.0', feedUrl: 'https://feed', accessToken: 'secret', minimumSupportedVersion: '1.10.0' };

@@ -15,7 +15,6 @@ const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
 let end = (): void => undefined;
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
 });
 afterEach(() => {
   end();

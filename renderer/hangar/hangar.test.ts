@@ -10,8 +10,6 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
-vi.spyOn(console, 'warn').mockReturnValue();
-vi.spyOn(console, 'error').mockReturnValue();
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
 const lastWeek = '2026-01-01T00:00:00Z';
 

@@ -11,7 +11,6 @@ import { initialMissionProgressJson } from './missionProgress.ts';
 
 let machine: ReturnType<typeof createMemoryMachine>;
 beforeEach(() => {
-  for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
   machine = createMemoryMachine();
   const bundle = path.join(machine.folders.application, 'dist', 'main');
   mkdirSync(bundle, { recursive: true });

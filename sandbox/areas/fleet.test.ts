@@ -3,7 +3,7 @@ import { afterEach, describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { leaseFrom } from '../hangar/leases.ts';
-import { createTestCompany, employ } from '../testCompany.ts';
+import { createTestCompany, seatCaptain } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlight.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
@@ -16,8 +16,7 @@ const DAY_SEC = 86_400;
 const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: Turn) => void = () => undefined) =>
   createTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
-    const seat = { assigned_aircraft_instance_id: aircraft?.instance_id ?? null, pilot_slot: 'CAPTAIN' } as const;
-    employ(turn, 'PLT001', { ...seat, status: 'ASSIGNED' });
+    seatCaptain(turn);
     Object.assign(aircraft ?? {}, changes);
     prepare(turn);
   });

@@ -1,11 +1,10 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
 import { createManualClock } from '../../manualClock.ts';
 import { startProgram } from '../../shell/program.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 let machine: ReturnType<typeof createMemoryMachine>;
 beforeEach(() => {
   machine = createMemoryMachine();

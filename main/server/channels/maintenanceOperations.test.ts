@@ -5,7 +5,6 @@ import { insertEmail } from '../../save/mailbox/insertEmail.ts';
 import { createTestGameServer } from '../testGameServer.ts';
 import { createMaintenanceOperations } from './maintenanceOperations.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));

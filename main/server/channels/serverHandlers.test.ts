@@ -10,7 +10,6 @@ import { createCompanyCallHandlers } from './companyCalls.ts';
 import { createServerHandlers } from './serverHandlers.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 
 /** The program beside the running server, signed in as this player. */

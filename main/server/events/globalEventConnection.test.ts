@@ -7,7 +7,6 @@ import { createGlobalEventConnection } from './globalEventConnection.ts';
 const removed = JSON.stringify({ kind: 'live_user_removed', user_id: 1, updated_at: 0, revision: 0 });
 
 const createConnection = async () => {
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const server = new WebSocketServer({ port: 0, host: '127.0.0.1', autoPong: false });
   await new Promise((resolve) => server.once('listening', resolve));
   const peers: { readonly socket: WebSocket; readonly frames: unknown[]; readonly headers: unknown }[] = [];

@@ -4,7 +4,6 @@ import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../../authority/testProgram.ts';
 import { sample, startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
@@ -12,10 +11,7 @@ test('a player in the game sees others fly, is seen, gets mail, and hears of a s
   usePortFile();
   const backend = await startTestBackend();
   const game = await startTestProgram(sandbox, undefined, /start the simulator/);
-  onTestFinished(async () => {
-    await game.close();
-    game.machine.remove();
-  });
+  onTestFinished(game.end);
   const states = vi.fn();
   const frames = vi.fn();
   const events = vi.fn();

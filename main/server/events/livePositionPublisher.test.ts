@@ -68,7 +68,6 @@ test.each([{ groundSpeed: -1 }, { latitude: 91 }, { heading: Number.NaN }])('a s
 });
 
 test('an aircraft without a name is not shown, nor its end', async () => {
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const { fly, share, clock, sent, resolveAircraftName, telemetryUnavailable } = createPublisher();
   share();
   resolveAircraftName.mockReturnValueOnce(null);

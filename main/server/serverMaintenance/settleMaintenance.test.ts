@@ -8,7 +8,6 @@ import { startTestProgram } from '../../authority/testProgram.ts';
 import { createFlyingPlayer } from '../../flight/testFlyingPlayer.ts';
 import { startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
 
-for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
@@ -22,8 +21,7 @@ const startCompany = async () => {
   onTestFinished(async () => {
     switches.maintenance({ withdraw: true });
     switches.calm({});
-    await running.game.close();
-    machine.remove();
+    await running.game.end();
   });
   await first.foundCompany(googleSub);
   const state = () => running.game.appAPI.getMaintenanceState();

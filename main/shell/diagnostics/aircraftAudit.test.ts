@@ -107,7 +107,6 @@ test.each([
 });
 
 test('developers get a log of what each operation did to the save', () => {
-  vi.spyOn(console, 'log').mockReturnValue(undefined);
   const root = createFolder();
   const { gameState } = createPlayedSave();
   const audit = createWlAudit({ enabled: true, root, getGameStateDb: () => gameState });

@@ -61,7 +61,6 @@ test('of the mission being flown it tells the way, and neither its token nor wha
 });
 
 test('a player who changes his mind, and a window that has gone, are told apart', async () => {
-  vi.spyOn(console, 'error').mockReturnValue(undefined);
   const { save, saveFile, window } = createExport();
   saveFile.mockResolvedValueOnce('cancelled');
   expect(await save()).toEqual({ ok: false, canceled: true });

@@ -1,10 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
-
-vi.spyOn(console, 'warn').mockReturnValue(undefined);
 
 const company = { hub_transfer_available_at: null, purchase_delivery_count: 0, maintenance_aircraft_count: 0 };
 

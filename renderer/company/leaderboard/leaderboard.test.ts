@@ -37,7 +37,6 @@ test.each([
   ['a refusal', () => Promise.resolve({ status: 503, data: null })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
 ])('%s shows as a failure until another ranking is chosen, and is tried again then', async (_, fail) => {
-  vi.spyOn(console, 'warn').mockReturnValue();
   await showMetric('assets');
   ask.mockImplementationOnce(fail);
   await showMetric('distance');

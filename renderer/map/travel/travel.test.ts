@@ -42,7 +42,6 @@ test.each([
   ['lost', () => Promise.reject(new Error('gone'))],
 ])('a move that was %s is told, and can be tried again', async (_how, travel) => {
   const { usePlayerStore, useTravel, useMapPopups, handleMove, asked } = await openMap(travel);
-  vi.spyOn(console, 'error').mockReturnValue();
   await handleMove(null);
   expect(useTravel.getState()).toEqual({ isPending: false, hasFailed: true, news: null });
   expect(usePlayerStore.getState()).toMatchObject({ balance: 1000, currentAirportIcao: 'RKSI' });

@@ -1,11 +1,9 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 import type { Attempt } from './deals.ts';
-
-vi.spyOn(console, 'error').mockReturnValue(undefined);
 
 const aircraft = partly<CatalogueAircraft>({
   ...{ aircraft_id: 'SP001', category: 'Single Piston', engine_count: 1, size: 'small', price_new: 25_000 },

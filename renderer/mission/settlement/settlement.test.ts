@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
@@ -21,8 +21,6 @@ const paid = {
 
 /** The aircraft stands at the arrival, and the flight is priced. */
 const land = async (answers: Record<string, () => unknown> = {}, mission: Partial<ActiveMission> = {}, isSignedIn = true) => {
-  vi.spyOn(console, 'error').mockReturnValue(undefined);
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const accepted = {
     id: 'm',
     token: 't',

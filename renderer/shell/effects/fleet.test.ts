@@ -4,7 +4,6 @@ import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
-vi.spyOn(console, 'warn').mockReturnValue();
 const log = vi.spyOn(console, 'error').mockReturnValue();
 const past = '2026-01-01T00:00:00Z';
 const future = '2999-01-01T00:00:00Z';

@@ -5,7 +5,6 @@ import {
   createWeeklySettlementAttemptState,
 } from './settlementAttempts.ts';
 
-vi.spyOn(console, 'error').mockReturnValue(undefined);
 vi.useFakeTimers();
 afterEach(() => vi.clearAllTimers());
 

@@ -1,0 +1,17 @@
+/** For tests: a company whose only aircraft waits for its captain's first mission. */
+import { expect } from 'vitest';
+import type { Sandbox } from '../../sandbox/sandbox.ts';
+import { createTestCompany, seatCaptain } from '../../sandbox/testCompany.ts';
+import type { TestProgram } from '../authority/testProgram.ts';
+
+/** The player enters it, and lets the captain take off when he likes. */
+export const enterCrewedCompany = async (sandbox: Sandbox, game: TestProgram, icao = 'RKSI') => {
+  const company = await createTestCompany(sandbox, (turn) => {
+    for (const aircraft of turn.game.aircraft) aircraft.location_icao = icao;
+    seatCaptain(turn);
+  });
+  expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
+  const { id, ai_status: expectedState } = await game.readAircraft();
+  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  return { ...company, id };
+};
