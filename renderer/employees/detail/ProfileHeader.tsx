@@ -25,7 +25,11 @@ export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) 
         {role === 'PILOT' && current_rating && <span>{current_rating}</span>}
         <span className={status === 'ASSIGNED' ? '' : 'idle'}>{getStatusLabel(status)}</span>
       </p>
-      {introduction && <blockquote>“{introduction}”</blockquote>}
+      {introduction && (
+        <blockquote>
+          <q>{introduction}</q>
+        </blockquote>
+      )}
     </header>
   );
 };
