@@ -4,7 +4,7 @@ import {
   type EvaluatedSample,
   evaluateFlightValidationSample,
 } from '../../rules/flight/flightValidation.ts';
-import { isArrivalGroundContact } from '../../rules/flight/groundContact.ts';
+import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isWithinAirport, radiusForAirportType, requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
 import { canRestoreReadyArrival, hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
@@ -97,8 +97,9 @@ export const checkResume = (
   const standsAtArrival = isArrivalGroundContact({ atArrivalClose: isAtAirport(first, arrival), onGround, groundSpeed });
   const wasAtArrival = isAtAirport(stored.lastNormalPosition, arrival);
   const isRestored = standsAtArrival && wasAtArrival && hasRecordedFinalStop(store, Date.now());
-  // Seen by the program before it ended: only the end of the rollout is missing.
-  const hadLanded = wasAtArrival && store.landingDetection.touchdownValid === true;
+  // Seen by the program before it ended: only the end of the rollout is missing, or a landing that counts.
+  const hadStopped = isStoppedOnGroundTelemetry(true, stored.lastGroundSpeedKts);
+  const hadLanded = wasAtArrival && (hadStopped || store.landingDetection.touchdownValid === true);
   const known = isRestored
     ? {
         ...stored,

@@ -156,6 +156,21 @@ test('whoever flies again after a crash that the server has not heard of yet is 
   expect(flight.screen).toMatchObject({ returnError: 'NETWORK_ERROR', cheatWarning: null });
 });
 
+test('whoever has landed out of sight has to land again, and is no cheat, not even after a restart', async () => {
+  const flight = await begin(toJeju);
+  const { simulator } = flight;
+  await flight.flyUntil(() => simulator.report().flight?.phase === 'approach');
+  simulator.obey({ connected: false });
+  await flight.flyUntil(() => simulator.report().flight?.phase === 'arrived');
+  simulator.obey({ connected: true });
+  await wait(10_000);
+  await flight.restart(5000);
+  await wait(minutes(2));
+  expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
+  simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to }));
+  await flight.flyUntil(() => hasArrived(flight));
+});
+
 test('a check ride ends with the first pull of more than 2.5 g', async () => {
   const flight = await begin({ ...toJeju, landing: { fpm: 200, gForce: 2.8 } }, { isCheckRide: true });
   await flight.flyUntil(() => flight.failures.length > 0);
