@@ -19,6 +19,8 @@ import type { RawV1Caller, V1Caller } from '../server/v1Caller.ts';
 import { contextChanged, localFailure } from '../server/v1Response.ts';
 import type { AuthorityState } from './authorityState.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
+import type { PendingRequest } from './hubReturnGuard.ts';
+import { findLateSale } from './leaseReturn.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
 import { forgetShownRequests } from './rosterSync.ts';
@@ -72,7 +74,10 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         services.applyServerSync(state.data);
         // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
         services.clearProjectionFailure();
-        forgetShownRequests(services.requestJournal, context.accountId, isCrewRosterMutationPath);
+        // The answer to a sale is still asked for: it brings the line in the ledger.
+        const isShown = (request: PendingRequest) =>
+          isCrewRosterMutationPath(request.endpoint) && findLateSale(save.getGameStateDb(), request) === null;
+        forgetShownRequests(services.requestJournal, context.accountId, isShown);
         return state;
       } catch (error) {
         failStage(error);

@@ -11,6 +11,7 @@ import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { contextChanged } from '../server/v1Response.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
+import type { PendingRequest } from './hubReturnGuard.ts';
 import type { MovementProjections } from './movementProjection.ts';
 
 export interface RosterSyncServices extends MovementProjections {
@@ -30,10 +31,10 @@ export interface RosterSyncServices extends MovementProjections {
 export const forgetShownRequests = (
   journal: RosterSyncServices['requestJournal'],
   accountId: string | null,
-  isShown: (path: string) => boolean,
+  isShown: (request: PendingRequest) => boolean,
 ): void => {
   for (const request of journal.pending()) {
-    if (request.accountId === accountId && isShown(request.endpoint)) journal.complete(request.requestId);
+    if (request.accountId === accountId && isShown(request)) journal.complete(request.requestId);
   }
 };
 
@@ -58,8 +59,8 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
           return mirrored;
         })
         .immediate();
-      const seats = [V1_MUTATIONS.employeeAssign, V1_MUTATIONS.employeeAssignBatch];
-      forgetShownRequests(services.requestJournal, context.accountId, (path) => (seats as string[]).includes(path));
+      const seats: readonly string[] = [V1_MUTATIONS.employeeAssign, V1_MUTATIONS.employeeAssignBatch];
+      forgetShownRequests(services.requestJournal, context.accountId, ({ endpoint }) => seats.includes(endpoint));
       services.raiseMovementCommitVersion();
       services.publishMovementProjection();
       return { ok: true, ...counts };

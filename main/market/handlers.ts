@@ -4,7 +4,7 @@ import { askingTwice } from './askingTwice.ts';
 import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
 import { createNewAircraft, type NewAircraftServices } from './newAircraft.ts';
-import { createOwnAircraftHandlers, type OwnAircraftServices } from './ownAircraft.ts';
+import { createOwnAircraft, type OwnAircraftServices } from './ownAircraft.ts';
 import { createUsedAircraft, type UsedAircraftServices } from './usedAircraft.ts';
 
 type MarketServices = ImportedFleetServices &
@@ -15,14 +15,19 @@ type MarketServices = ImportedFleetServices &
 
 export const createMarketHandlers = (given: MarketServices) => {
   const services = { ...given, v1Caller: askingTwice(given.v1Caller) };
-  const { handlers: newAircraft, collectLateAnswers } = createNewAircraft(services);
+  const bought = createNewAircraft(services);
+  const own = createOwnAircraft(services);
   const used = createUsedAircraft(services);
   const handlers = {
-    ...newAircraft,
-    ...createOwnAircraftHandlers(services),
+    ...bought.handlers,
+    ...own.handlers,
     ...used.handlers,
     ...createItemTradeHandlers(services),
     ...createImportedFleetHandlers(services),
   } satisfies Partial<Handlers>;
+  const collectLateAnswers = async (): Promise<void> => {
+    await bought.collectLateAnswers();
+    await own.collectLateSales();
+  };
   return { handlers, collectLateAnswers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
 };

@@ -5,7 +5,7 @@ import { startTestProgram } from '../authority/testProgram.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('an aircraft that was bought without an answer is there once after the next start', async () => {
+test('an aircraft that was bought without an answer is there once after the next start, and its sale without one is booked', async () => {
   const google_sub = 'pilot-one';
   const game = await startTestProgram(sandbox);
   onTestFinished(game.machine.remove);
@@ -31,6 +31,15 @@ test('an aircraft that was bought without an answer is there once after the next
   expect(await buy(next, 'HL1003')).toMatchObject({ ok: true, replayed: false });
   expect(await marks()).toEqual(expect.arrayContaining(['HL1001', 'HL1003']));
   expect(await marks()).toHaveLength(fleet + 2);
+
+  const leaving = (await next.gameStateAPI.getAircraft()).find(({ registration }) => registration === 'HL1003');
+  switches.drop({ path: '/v1/aircraft/sell', count: 2 });
+  expect(await next.v1API.aircraftSell(leaving?.server_instance_id ?? '')).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  await next.v1API.authoritySync();
+  expect(await marks()).not.toContain('HL1003');
+  const income = expect.objectContaining({ type: 'AIRCRAFT_SELL', amount: 12_500 });
+  await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(income), 10_000);
+
   const { saved, onServer } = await next.compare(google_sub);
   expect(saved).toEqual(onServer);
   await next.close();
