@@ -1,6 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { CouponField } from '../market/items/CouponField.tsx';
+import { useCoupons } from '../market/items/useCoupons.ts';
 import { Dialog } from '../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -8,59 +10,13 @@ import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
-import {
-  type ChosenCoupons,
-  type MaintenanceCoupon,
-  type MaintenanceCoupons,
-  readMaintenanceCoupons,
-  startMaintenance,
-} from './maintenanceStart.ts';
+import { type ChosenCoupons, startMaintenance } from './maintenanceStart.ts';
 
-const none: MaintenanceCoupons = { cost: [], time: [] };
-
-const useCoupons = (): MaintenanceCoupons => {
-  const [coupons, setCoupons] = useState(none);
-  useEffect(() => {
-    let isOver = false;
-    readMaintenanceCoupons().then(
-      (found) => isOver || setCoupons(found),
-      (error) => console.error('[maintenance] inventory refresh failed', error),
-    );
-    return () => {
-      isOver = true;
-    };
-  }, []);
-  return coupons;
-};
-
-interface ChoiceProps {
-  readonly label: string;
-  readonly coupons: readonly MaintenanceCoupon[];
-  readonly chosen: MaintenanceCoupon | null;
-  readonly onChoose: (coupon: MaintenanceCoupon | null) => void;
-}
-
-const CouponChoice = ({ label, coupons, chosen, onChoose }: ChoiceProps) =>
-  coupons.length > 0 && (
-    <label>
-      {label}
-      <select
-        value={chosen?.itemId ?? ''}
-        onChange={({ target }) => onChoose(coupons.find(({ itemId }) => itemId === target.value) ?? null)}
-      >
-        <option value="">{t('hgr_coupon_none')}</option>
-        {coupons.map((coupon) => (
-          <option key={coupon.itemId} value={coupon.itemId}>
-            {`${coupon.name} (-${Math.round(coupon.effect * 100)}%)${coupon === chosen ? '' : ` ×${coupon.quantity}`}`}
-          </option>
-        ))}
-      </select>
-    </label>
-  );
+const describeSaving = (effect: number): string => `-${Math.round(effect * 100)}%`;
 
 /** What it will cost and take, with the coupons that the player spends on it. */
 export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
-  const coupons = useCoupons();
+  const coupons = useCoupons('[maintenance] inventory refresh failed');
   const [chosen, setChosen] = useState<ChosenCoupons>({ cost: null, time: null });
   const [progress, setProgress] = useState<'asking' | 'busy' | 'failed'>('asking');
   const isOnline = useServerOnline();
@@ -76,6 +32,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
   const { cost, minutes } = quoteMaintenance(aircraft, mechanics, effects);
   const isBusy = progress === 'busy';
   const isPoor = cost > balance;
+  const couponField = { none: t('hgr_coupon_none'), coupons, describe: describeSaving };
   const title = fill(t('hgr_coupon_title'), { name: aircraft.short_name || aircraft.name });
 
   const start = async () => {
@@ -87,16 +44,18 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
     <Dialog label={title} onDismiss={isBusy ? undefined : closeHangarDialog}>
       <h2>{title}</h2>
       <p>{t('hgr_maint_confirm_question')}</p>
-      <CouponChoice
+      <CouponField
         label={t('hgr_coupon_cost')}
-        coupons={coupons.cost}
+        effectType="MAINT_COST_DISCOUNT"
         chosen={chosen.cost}
+        {...couponField}
         onChoose={(coupon) => setChosen({ ...chosen, cost: coupon })}
       />
-      <CouponChoice
+      <CouponField
         label={t('hgr_coupon_time')}
-        coupons={coupons.time}
+        effectType="MAINT_TIME_DISCOUNT"
         chosen={chosen.time}
+        {...couponField}
         onChoose={(coupon) => setChosen({ ...chosen, time: coupon })}
       />
       <dl>

@@ -3,11 +3,11 @@
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import type { Coupon } from '../market/items/useCoupons.ts';
 import { formatAircraftLabel, logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { noticeMechanic } from './completionNotices.ts';
 import { mechanicsFor, readAircraft } from './fleetFacts.ts';
@@ -21,32 +21,6 @@ import {
   startedMaintenance,
 } from './maintenanceSessions.ts';
 
-export interface MaintenanceCoupon {
-  readonly itemId: string;
-  readonly name: string;
-  /** Fraction that it saves. */
-  readonly effect: number;
-  readonly quantity: number;
-}
-
-/** What they save. The best come first. */
-export interface MaintenanceCoupons {
-  readonly cost: readonly MaintenanceCoupon[];
-  readonly time: readonly MaintenanceCoupon[];
-}
-
-export const readMaintenanceCoupons = async (): Promise<MaintenanceCoupons> => {
-  const [stacks, items] = await Promise.all([window.inventoryAPI.getAll(), window.itemsAPI.getAll()]);
-  const find = (effectType: string): MaintenanceCoupon[] =>
-    stacks
-      .flatMap(({ item_id: itemId, quantity }) => {
-        const item = items.find(({ item_id, effect_type }) => item_id === itemId && effect_type === effectType);
-        return item && quantity > 0 ? { itemId, quantity, name: getItemName(item) ?? '', effect: item.effect_value ?? 0 } : [];
-      })
-      .sort((a, b) => b.effect - a.effect);
-  return { cost: find('MAINT_COST_DISCOUNT'), time: find('MAINT_TIME_DISCOUNT') };
-};
-
 /** Hours that show as none. */
 const HARDLY_USED_H = 0.5;
 
@@ -58,8 +32,8 @@ export const askForMaintenance = (aircraftId: number): void => {
 };
 
 export interface ChosenCoupons {
-  readonly cost: MaintenanceCoupon | null;
-  readonly time: MaintenanceCoupon | null;
+  readonly cost: Coupon | null;
+  readonly time: Coupon | null;
 }
 
 /** Whatever the server could not be told is told to it later. False when it said no. */

@@ -1,20 +1,16 @@
 import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
+import { CouponField } from '../market/items/CouponField.tsx';
+import type { Coupon } from '../market/items/useCoupons.ts';
 import { fill, t } from '../texts/texts.ts';
 import { grouped } from './figures.ts';
-import type { Coupon, Coupons } from './useCoupons.ts';
 
 export interface Chosen {
   readonly fuel: Coupon | null;
   readonly xp: Coupon | null;
 }
 
-const effectOf: Readonly<Record<keyof Chosen, (coupon: Coupon) => string>> = {
-  fuel: ({ effect }) => `${Math.round(effect * 100)}% ${t('mds_coupon_discount_suffix')}`,
-  xp: ({ effect }) => `×${effect} XP`,
-};
-
 interface Props {
-  readonly coupons: Coupons;
+  readonly coupons: readonly Coupon[];
   readonly chosen: Chosen;
   readonly preview: RewardPreview | null;
   readonly onChoose: (chosen: Chosen) => void;
@@ -22,31 +18,27 @@ interface Props {
 
 /** Nothing for a player who has none. */
 export const CouponChoice = ({ coupons, chosen, preview, onChoose }: Props) => {
-  if (coupons.fuel.length + coupons.xp.length === 0) return null;
-  const choice = (kind: keyof Chosen, label: string) =>
-    coupons[kind].length > 0 && (
-      <label>
-        {label}
-        <select
-          value={chosen[kind]?.itemId ?? ''}
-          onChange={({ target }) =>
-            onChoose({ ...chosen, [kind]: coupons[kind].find(({ itemId }) => itemId === target.value) ?? null })
-          }
-        >
-          <option value="">{t('mds_coupon_none')}</option>
-          {coupons[kind].map((coupon) => (
-            <option key={coupon.itemId} value={coupon.itemId}>
-              {`${coupon.name} (${effectOf[kind](coupon)})${coupon === chosen[kind] ? '' : ` ×${coupon.quantity}`}`}
-            </option>
-          ))}
-        </select>
-      </label>
-    );
+  if (!coupons.some(({ effectType }) => effectType === 'FUEL_DISCOUNT' || effectType === 'XP_BOOST')) return null;
+  const field = { none: t('mds_coupon_none'), coupons };
   return (
     <section className="coupons">
       <h3>{t('mds_coupon_title')}</h3>
-      {choice('fuel', t('mds_coupon_fuel'))}
-      {choice('xp', t('mds_coupon_xp'))}
+      <CouponField
+        label={t('mds_coupon_fuel')}
+        effectType="FUEL_DISCOUNT"
+        chosen={chosen.fuel}
+        describe={(effect) => `${Math.round(effect * 100)}% ${t('mds_coupon_discount_suffix')}`}
+        onChoose={(fuel) => onChoose({ ...chosen, fuel })}
+        {...field}
+      />
+      <CouponField
+        label={t('mds_coupon_xp')}
+        effectType="XP_BOOST"
+        chosen={chosen.xp}
+        describe={(factor) => `×${factor} XP`}
+        onChoose={(xp) => onChoose({ ...chosen, xp })}
+        {...field}
+      />
       {chosen.fuel && preview && (
         <p className="success">
           {`${t('mds_coupon_fuel_pre')}${grouped(preview.fuelSaved)}${t('mds_coupon_fuel_mid')}${grouped(preview.fuelCost)}`}

@@ -3,6 +3,7 @@ import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { useCoupons } from '../market/items/useCoupons.ts';
 import { showList } from '../mission/missionTab.ts';
 import { AirportFacilityButton } from '../planning/airport/AirportFacilityButton.tsx';
 import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
@@ -24,7 +25,6 @@ import { PlanRow } from './PlanRow.tsx';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
 import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts';
-import { useCoupons } from './useCoupons.ts';
 import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
 import { useOfferPlan } from './useOfferPlan.ts';
 
@@ -61,7 +61,7 @@ const Notices = ({ dep, arr }: Route) => (
 /** The briefing of one offer: where it goes, what it takes and pays, and the button that accepts it. */
 export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
-  const coupons = useCoupons();
+  const coupons = useCoupons('[offers] no coupons:');
   const planning = useOfferPlan(offer);
   const [chosen, setChosen] = useState<Chosen>({ fuel: null, xp: null });
   const world = useOfferWorld(chosen.fuel?.effect ?? 0);

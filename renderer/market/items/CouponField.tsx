@@ -1,0 +1,34 @@
+import type { Coupon } from './useCoupons.ts';
+
+interface Props {
+  readonly label: string;
+  /** The choice to spend none. */
+  readonly none: string;
+  readonly coupons: readonly Coupon[];
+  readonly effectType: string;
+  readonly chosen: Coupon | null;
+  readonly describe: (effect: number) => string;
+  readonly onChoose: (coupon: Coupon | null) => void;
+}
+
+/** Nothing for a player who has none of this kind. */
+export const CouponField = ({ label, none, coupons, effectType, chosen, describe, onChoose }: Props) => {
+  const fitting = coupons.filter((coupon) => coupon.effectType === effectType);
+  if (fitting.length === 0) return null;
+  return (
+    <label>
+      {label}
+      <select
+        value={chosen?.itemId ?? ''}
+        onChange={({ target }) => onChoose(fitting.find(({ itemId }) => itemId === target.value) ?? null)}
+      >
+        <option value="">{none}</option>
+        {fitting.map((coupon) => (
+          <option key={coupon.itemId} value={coupon.itemId}>
+            {`${coupon.name} (${describe(coupon.effect)})${coupon === chosen ? '' : ` ×${coupon.quantity}`}`}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+};

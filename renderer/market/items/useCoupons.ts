@@ -1,0 +1,39 @@
+/** The coupons and boosters that the player can spend, the best first. */
+import { useEffect, useState } from 'react';
+import { getItemName } from '../../texts/recordTexts.ts';
+
+export interface Coupon {
+  readonly itemId: string;
+  readonly effectType: string | null;
+  readonly name: string;
+  /** The fraction that it saves. Of experience it is a factor. */
+  readonly effect: number;
+  readonly quantity: number;
+}
+
+const readCoupons = async (): Promise<readonly Coupon[]> => {
+  const [stacks, items] = await Promise.all([window.inventoryAPI.getAll(), window.itemsAPI.getAll()]);
+  return stacks
+    .flatMap(({ item_id: itemId, quantity }) => {
+      const item = items.find(({ item_id }) => item_id === itemId);
+      if (!item || quantity <= 0) return [];
+      return { itemId, effectType: item.effect_type, quantity, name: getItemName(item) ?? '', effect: item.effect_value ?? 0 };
+    })
+    .sort((a, b) => b.effect - a.effect);
+};
+
+/** `complaint` begins the log's line when they can't be read. */
+export const useCoupons = (complaint: string): readonly Coupon[] => {
+  const [coupons, setCoupons] = useState<readonly Coupon[]>([]);
+  useEffect(() => {
+    let isOver = false;
+    readCoupons().then(
+      (found) => isOver || setCoupons(found),
+      (error) => console.error(complaint, error),
+    );
+    return () => {
+      isOver = true;
+    };
+  }, [complaint]);
+  return coupons;
+};
