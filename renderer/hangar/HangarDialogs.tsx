@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { Message } from '../shell/Message.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
@@ -12,7 +13,7 @@ import './hangarDialogs.css';
 import { HubMoveDialog } from './HubMoveDialog.tsx';
 import { closeHangarDialog, type HangarDialog, useHangar } from './hangarStore.ts';
 import { LeaseRenewModal } from './LeaseRenewModal.tsx';
-import { MaintenanceDialog, NoMaintenanceNeeded } from './MaintenanceDialog.tsx';
+import { MaintenanceDialog } from './MaintenanceDialog.tsx';
 
 interface LeaseProps {
   readonly aircraft: OwnedAircraft;
@@ -59,7 +60,8 @@ const Toast = ({ icon, text }: { readonly icon: string; readonly text: string })
 const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
   const id = 'aircraftId' in dialog ? dialog.aircraftId : null;
   const aircraft = usePlayerStore((player) => player.aircraft.find((each) => each.id === id));
-  if (dialog.kind === 'no maintenance needed') return <NoMaintenanceNeeded />;
+  if (dialog.kind === 'no maintenance needed')
+    return <Message text={t('hgr_maint_not_needed')} button={t('hgr_maint_confirm_yes')} onClose={closeHangarDialog} />;
   // It was sold, or went back to its owner.
   if (!aircraft) return null;
   switch (dialog.kind) {

@@ -90,14 +90,3 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
     </Dialog>
   );
 };
-
-export const NoMaintenanceNeeded = () => (
-  <Dialog label={t('hgr_maint_not_needed')} onDismiss={closeHangarDialog}>
-    <p>{t('hgr_maint_not_needed')}</p>
-    <footer>
-      <button type="button" className="primary" onClick={closeHangarDialog}>
-        {t('hgr_maint_confirm_yes')}
-      </button>
-    </footer>
-  </Dialog>
-);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { Dialog } from '../shell/Dialog.tsx';
+import { Message } from '../shell/Message.tsx';
 import { t } from '../texts/texts.ts';
 
 interface NoticeState {
@@ -24,16 +24,5 @@ export const Notice = () => {
     return () => useNotice.setState((notice) => (notice.screen === screen ? { screen: null, text: null } : {}));
   }, []);
   if (text === null) return null;
-  return (
-    <Dialog label={text} onDismiss={closeNotice}>
-      <p className="lines" role="alert">
-        {text}
-      </p>
-      <footer>
-        <button type="button" className="primary" onClick={closeNotice}>
-          {t('mkt_alert_ok')}
-        </button>
-      </footer>
-    </Dialog>
-  );
+  return <Message text={text} button={t('mkt_alert_ok')} onClose={closeNotice} />;
 };

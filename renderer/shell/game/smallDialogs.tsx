@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
+import { Message } from '../Message.tsx';
 import { closeDialog } from './gameDialogs.ts';
 
 export const QuitQuestion = () => (
@@ -18,16 +19,7 @@ export const QuitQuestion = () => (
   </Dialog>
 );
 
-export const NoRecruiter = () => (
-  <Dialog label={t('app_hire_alert_msg')} onDismiss={closeDialog}>
-    <p>{t('app_hire_alert_msg')}</p>
-    <footer>
-      <button type="button" className="primary" onClick={closeDialog}>
-        {t('app_hire_alert_ok')}
-      </button>
-    </footer>
-  </Dialog>
-);
+export const NoRecruiter = () => <Message text={t('app_hire_alert_msg')} button={t('app_hire_alert_ok')} onClose={closeDialog} />;
 
 /** The player didn't depart in time, and the server has given his contract back. */
 export const ClaimTimeout = () => {
@@ -37,16 +29,5 @@ export const ClaimTimeout = () => {
     window.addEventListener('wl:competitive-claim-timeout', open);
     return () => window.removeEventListener('wl:competitive-claim-timeout', open);
   }, []);
-  if (!isOpen) return null;
-  const close = () => setOpen(false);
-  return (
-    <Dialog label={t('cmp_departure_timeout')} onDismiss={close}>
-      <p>{t('cmp_departure_timeout')}</p>
-      <footer>
-        <button type="button" className="primary" onClick={close}>
-          {t('app_hire_alert_ok')}
-        </button>
-      </footer>
-    </Dialog>
-  );
+  return isOpen && <Message text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />;
 };

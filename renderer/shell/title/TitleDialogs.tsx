@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
+import { Message } from '../Message.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { Waiting } from '../Waiting.tsx';
 import { askForDeletion, continueServerGame, deleteGame, startNewGame } from './enterGame.ts';
@@ -17,7 +18,7 @@ export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
     case 'consent':
       return <LegalConsentModal onAgree={() => void startNewGame()} onCancel={onClose} />;
     case 'no-save':
-      return <Notice text={t('ss_flynow_no_save')} onClose={onClose} />;
+      return <Message text={t('ss_flynow_no_save')} button={t('ss_ok')} onClose={onClose} />;
     case 'error':
       return <FailureNotice onClose={onClose} />;
     case 'checking':
@@ -39,20 +40,9 @@ export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
   }
 };
 
-const Notice = ({ text, onClose }: { readonly text: string; readonly onClose: () => void }) => (
-  <Dialog key="notice" label={text} onDismiss={onClose}>
-    <p>{text}</p>
-    <footer>
-      <button type="button" className="primary" onClick={onClose}>
-        {t('ss_ok')}
-      </button>
-    </footer>
-  </Dialog>
-);
-
 const FailureNotice = ({ onClose }: { readonly onClose: () => void }) => {
   const error = useTitle((title) => title.error);
-  return <Notice text={t(error ?? 'ss_recovery_failed')} onClose={onClose} />;
+  return <Message text={t(error ?? 'ss_recovery_failed')} button={t('ss_ok')} onClose={onClose} />;
 };
 
 /** Why the last attempt of the open dialog failed. */
