@@ -1,13 +1,15 @@
 import { useEffect, useReducer } from 'react';
 import { type HudSimStatus, hudSimStatus, staleInMs } from './hudSimStatus.ts';
-import type { SimConnect } from './simConnectStore.ts';
+import { ensureListeners } from './simConnectListeners.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
 
-/** The status of this moment, also when the samples stop. */
-export const useHudSimStatus = (link: SimConnect): HudSimStatus => {
+/** The status of this moment, also when the samples stop. Its user is drawn when it changes, not with each sample. */
+export const useHudSimStatus = (): HudSimStatus => {
   const [, renderAgain] = useReducer((times: number) => times + 1, 0);
-  const status = hudSimStatus(link);
+  const status = useSimConnectStore((link) => hudSimStatus(link));
+  useEffect(ensureListeners, []);
   useEffect(() => {
-    const staleIn = staleInMs(link, status);
+    const staleIn = staleInMs(useSimConnectStore.getState(), status);
     if (staleIn === null) return;
     const timer = setTimeout(renderAgain, staleIn);
     return () => clearTimeout(timer);

@@ -1,7 +1,6 @@
 import { HUD_SIM_PRESENTATION, hudSimTone } from '../../flight/hudSimStatus.ts';
 import { useSimConnectStore } from '../../flight/simConnectStore.ts';
 import { useHudSimStatus } from '../../flight/useHudSimStatus.ts';
-import { useGameFlightInput } from '../../flight/useSimConnect.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -23,9 +22,8 @@ const Link = ({ name, tone, text }: LinkProps) => {
   );
 };
 
-/** Renders with each sample: it stands alone for that. */
 const SimulatorLink = () => {
-  const status = useHudSimStatus(useGameFlightInput());
+  const status = useHudSimStatus();
   const hasMission = useMissionStore(({ activeMission }) => activeMission !== null);
   return <Link name="MSFS 2024" tone={hudSimTone(status, hasMission)} text={t(HUD_SIM_PRESENTATION[status].textKey)} />;
 };

@@ -1,4 +1,4 @@
-import { type ComponentType, type LazyExoticComponent, lazy, Suspense } from 'react';
+import { type ComponentType, type LazyExoticComponent, lazy, memo, Suspense } from 'react';
 import type { AppTab } from './tabs.ts';
 
 type ScreenTab = Exclude<AppTab, 'main'>;
@@ -16,11 +16,12 @@ const screens: Readonly<Record<ScreenTab, LazyExoticComponent<ComponentType>>> =
   mission: lazy(() => import('../../mission/MissionTab.tsx')),
 };
 
-export const Screen = ({ tab }: { readonly tab: ScreenTab }) => {
+/** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
+export const Screen = memo(({ tab }: { readonly tab: ScreenTab }) => {
   const Built = screens[tab];
   return (
     <Suspense fallback={null}>
       <Built />
     </Suspense>
   );
-};
+});

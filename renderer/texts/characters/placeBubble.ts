@@ -24,16 +24,17 @@ const measureFrom = (root: HTMLElement) => {
   };
 };
 
+/** By source. To sample a picture is to decode all of it, which holds up the screen that is about to show. */
+const masks = new Map<string, CharacterMask | null>();
+
 /** Samples each source once, and again only while it was still loading. */
-const createHeadFinder = () => {
-  let sampled: { readonly media: CharacterMedia; readonly source: string; readonly mask: CharacterMask | null } | null = null;
-  return (media: CharacterMedia): CharacterMask | null => {
-    const source = media.currentSrc || media.src;
-    if (sampled?.media === media && sampled.source === source) return sampled.mask;
-    const { mask, loading } = captureCharacterMask(media);
-    sampled = loading ? null : { media, source, mask };
-    return mask;
-  };
+const findHead = (media: CharacterMedia): CharacterMask | null => {
+  const source = media.currentSrc || media.src;
+  const known = masks.get(source);
+  if (known !== undefined) return known;
+  const { mask, loading } = captureCharacterMask(media);
+  if (!loading) masks.set(source, mask);
+  return mask;
 };
 
 /** Where the picture or video itself is drawn in the frame. */
@@ -60,7 +61,6 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
   if (!frame || !bubble || !panel) return undefined;
   const leftPanel = 'leftPanel' in names ? find(root, names.leftPanel) : null;
   const obstacles = [...document.querySelectorAll('.hud'), ...(full ? root.querySelectorAll('[data-panel]') : [])];
-  const findHead = createHeadFinder();
 
   const place = () => {
     const media = frame.querySelector<CharacterMedia>('img, video');
