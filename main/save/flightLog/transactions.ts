@@ -28,11 +28,14 @@ export const readTransactions = (
     const description = row.description?.replace(/^\S+/, (id) => catalogue.aircraftType(id) ?? id) ?? null;
     return { ...row, description };
   };
-  return flightLog
-    .prepare<[number], TransactionRow>('SELECT * FROM transaction_log ORDER BY created_at DESC, id DESC LIMIT ?')
-    .all(limit)
-    .map((row) => displayCashHistory(row, aircraftName, employeeName, language))
-    .map(nameType);
+  return (
+    flightLog
+      // The server's times are written with a T, the save's own ones with a blank.
+      .prepare<[number], TransactionRow>('SELECT * FROM transaction_log ORDER BY datetime(created_at) DESC, id DESC LIMIT ?')
+      .all(limit)
+      .map((row) => displayCashHistory(row, aircraftName, employeeName, language))
+      .map(nameType)
+  );
 };
 
 /** Thousands of rows tell of the same few aircraft and people. */
