@@ -119,7 +119,8 @@ test('the ledger is read with the names of today, newest first', () => {
     UPDATE hired_employees SET server_instance_id = '${employee}' WHERE employee_id = 'HRM005'`);
   page.flightLog.exec(`INSERT INTO transaction_log (type, amount, description, created_at) VALUES
     ('MAINTENANCE', -9, '${aircraft}', '2026-01-02T07:00:00.000Z'),
-    ('EMPLOYEE_ENHANCE', -9, '${employee} | 1 → 2', '2026-01-02 08:00:00'), ('CHECK_RIDE_FEE', -9, 'Jet', '2026-01-02 08:00:00'), ('AIRCRAFT_PURCHASE', -9, 'SP002 · HL1234', '2025-12-31')`);
+    ('EMPLOYEE_ENHANCE', -9, '${employee} | 1 → 2', '2026-01-02 08:00:00'),
+    ('CHECK_RIDE_FEE', -9, 'Jet', '2026-01-02 08:00:00'), ('AIRCRAFT_PURCHASE', -9, 'SP002 · HL1234', '2025-12-31')`);
   const descriptions = (limit?: number) =>
     (page.request('flightlog:get-transactions', limit) as { description: string }[]).map(({ description }) => description);
   expect(descriptions()).toEqual(['Jet 型式限定資格', 'ユイ | 1 → 2', 'Skyhawk · HL1234', 'Cessna 172 Skyhawk · HL1234']);

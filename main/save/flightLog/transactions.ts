@@ -13,6 +13,9 @@ export interface Catalogue {
   readonly aircraftType: (aircraftId: string) => string | null;
 }
 
+/** The server's times are written with a T, the save's own ones with a blank. */
+const newestFirst = 'SELECT * FROM transaction_log ORDER BY datetime(created_at) DESC, id DESC LIMIT ?';
+
 /** Newest first; all of them without a limit. */
 export const readTransactions = (
   flightLog: Database,
@@ -28,14 +31,11 @@ export const readTransactions = (
     const description = row.description?.replace(/^\S+/, (id) => catalogue.aircraftType(id) ?? id) ?? null;
     return { ...row, description };
   };
-  return (
-    flightLog
-      // The server's times are written with a T, the save's own ones with a blank.
-      .prepare<[number], TransactionRow>('SELECT * FROM transaction_log ORDER BY datetime(created_at) DESC, id DESC LIMIT ?')
-      .all(limit)
-      .map((row) => displayCashHistory(row, aircraftName, employeeName, language))
-      .map(nameType)
-  );
+  return flightLog
+    .prepare<[number], TransactionRow>(newestFirst)
+    .all(limit)
+    .map((row) => displayCashHistory(row, aircraftName, employeeName, language))
+    .map(nameType);
 };
 
 /** Thousands of rows tell of the same few aircraft and people. */
