@@ -148,14 +148,27 @@ const longestStepSec = (plan: FlightPlan, state: FlightState): number => {
   return heightFt(plan, state) < 200 ? 0.1 : 1;
 };
 
+/** The last feet before the touchdown, and the first seconds after it, are measured. */
+const MEASURED_FT = 60;
+const MEASURED_SEC = 4;
+const MEASURED_RATE = 8;
+
 /**
- * The fastest below a height, lowest first: else the game would miss the touchdown, or be told too late to look closely.
- * It does from 500 ft on.
+ * How many feet an aircraft may sink in a second on the wall below a height, lowest first: else the game would miss the
+ * touchdown, or be told too late to look closely. It does from 500 ft on.
  */
-const fastestBelow = [
-  { ft: 200, rate: 8 },
-  { ft: 700, rate: 24 },
+const sinksBelow = [
+  { ft: 200, ftPerSec: 100 },
+  { ft: 700, ftPerSec: 300 },
 ];
+
+const fastestToGround = (plan: FlightPlan, state: FlightState): number => {
+  const height = heightFt(plan, state);
+  if (height < MEASURED_FT) return MEASURED_RATE;
+  const limit = sinksBelow.find(({ ft }) => height < ft);
+  const slopeFtPerSec = (plan.descentFtPerNm * state.speedKts) / SECONDS_PER_HOUR;
+  return limit ? Math.max(MEASURED_RATE, Math.floor(limit.ftPerSec / slopeFtPerSec)) : Number.POSITIVE_INFINITY;
+};
 
 /** Two thirds of the way that is left, in each second: at a sudden stop the game would take the last great step for a cheat. */
 const fastestToArrival = ({ aimNm }: FlightPlan, { alongNm, speedKts }: FlightState): number =>
@@ -163,10 +176,11 @@ const fastestToArrival = ({ aimNm }: FlightPlan, { alongNm, speedKts }: FlightSt
 
 /** A pilot flies fast motion only where little happens. */
 export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: number): number => {
-  if (state.timeSec < plan.parkedSec) return Math.min(1, simRate);
-  if (state.onGround && state.speedKts <= TAXI_KTS) return simRate;
-  const limit = fastestBelow.find(({ ft }) => heightFt(plan, state) < ft);
-  return Math.min(limit?.rate ?? fastestToArrival(plan, state), simRate);
+  const { timeSec, onGround, speedKts, landedAtSec } = state;
+  if (timeSec < plan.parkedSec) return Math.min(1, simRate);
+  if (onGround && speedKts <= TAXI_KTS) return simRate;
+  if (landedAtSec !== null && timeSec > landedAtSec + MEASURED_SEC) return Math.min(4 * MEASURED_RATE, simRate);
+  return Math.min(fastestToGround(plan, state), fastestToArrival(plan, state), simRate);
 };
 
 /** The time is that on the wall. */
