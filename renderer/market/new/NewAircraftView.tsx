@@ -34,7 +34,8 @@ export const NewAircraftView = () => {
   return (
     <>
       <ChoiceBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
-      <div className="trade-list">
+      {/* Another choice is read from its beginning. */}
+      <div key={`${choice.category} ${choice.sort}`} className="trade-list">
         {shown.length === 0 && <p className="trade-empty">{t(catalogue ? 'mkt_no_cat' : 'mkt_loading')}</p>}
         <div className="aircraft-cards">
           {shown.map((aircraft) => {

@@ -11,6 +11,7 @@ import { dollars, grouped, hoursAndMinutes } from '../amounts.ts';
 import { ChoiceBar } from '../ChoiceBar.tsx';
 import { bestFigures } from '../figures.ts';
 import { LifeBar } from '../LifeBar.tsx';
+import { useMarket } from '../marketStore.ts';
 import { useIsHangarFull, useMechanicDiscount } from '../useMeans.ts';
 import { quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
@@ -76,6 +77,7 @@ const NoOffers = () => (
 export const UsedAircraftView = () => {
   useUsedMarket();
   const { offers, all, shown } = useUsedOffers();
+  const { category, sort } = useMarket(({ choices }) => choices.used);
   const [selectedId, setSelectedId] = useState<number | null>(null);
   // Also one that has lapsed while the player looks at it: the dialog says so.
   const selected = offers?.find(({ id }) => id === selectedId);
@@ -87,7 +89,7 @@ export const UsedAircraftView = () => {
     <>
       {all.length > 0 && <ChoiceBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
       <MechanicDiscount />
-      <div className="trade-list">
+      <div key={`${category} ${sort}`} className="trade-list">
         {!offers && <p className="trade-empty">{t('mkt_used_loading')}</p>}
         {offers && all.length === 0 && <NoOffers />}
         {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
