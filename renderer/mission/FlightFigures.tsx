@@ -41,8 +41,8 @@ const useMinutesLeft = (remaining: number | null): number | null => {
   const mission = useShownMission();
   const total = useTotalDistance();
   const requiredType = useFlightScreen((screen) => screen.requiredType);
-  const isArriving = useMissionStore(({ phase }) => phase === 'APPROACHING_ARRIVAL' || phase === 'INTER_STOP');
-  const hasLanded = useSimConnectStore(({ flightData }) => isArriving && flightData?.onGround === true);
+  const mayHaveLanded = useMissionStore(({ phase }) => ['APPROACHING_ARRIVAL', 'INTER_STOP', 'COMPLETED'].includes(phase));
+  const hasLanded = useSimConnectStore(({ flightData }) => mayHaveLanded && flightData?.onGround === true);
   // Rounded, so that not every sample is a new render.
   const speed = useSimConnectStore(({ flightData }) =>
     flightData && !flightData.onGround && flightData.groundSpeed > 40 ? Math.round(flightData.groundSpeed / 5) * 5 : null,
