@@ -15,6 +15,24 @@ export const installBrowser = (home: string): string => {
   return `${folder}${path.delimiter}${process.env.PATH}`;
 };
 
+const press = (page: Page, button: string) => page.getByRole('button', { name: button, exact: true }).click();
+
+/** From the title screen to the names. The world signs players in by itself. */
+export const signUp = async (page: Page): Promise<void> => {
+  await press(page, 'New Game');
+  await page.getByRole('checkbox').check();
+  await press(page, 'Agree & Continue');
+  await press(page, 'Sign in with Google');
+  await press(page, 'OK');
+};
+
+/** The last step to a company: it is at home at Ulsan. */
+export const settleDown = async (page: Page): Promise<void> => {
+  await page.getByLabel('Find Airport').fill('rkpu');
+  await page.keyboard.press('Enter');
+  await press(page, 'YES');
+};
+
 export interface Captain extends Pick<Player, 'home' | 'leave'> {
   readonly page: Page;
   readonly press: (name: string) => Promise<void>;
@@ -22,14 +40,12 @@ export interface Captain extends Pick<Player, 'home' | 'leave'> {
   readonly reload: () => Promise<void>;
 }
 
-/** The world signs players in by itself. */
 export const foundCompany = async (worldAddress: string, name: string): Promise<Captain> => {
   const player = createPlayer();
   try {
     player.run({ WL_DEV_WORLD_URL: worldAddress, PATH: installBrowser(player.home) });
     const page = await player.attach();
     page.setDefaultTimeout(20_000);
-    const press = (button: string) => page.getByRole('button', { name: button, exact: true }).click();
     const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
     const load = (mark: object) =>
       page.evaluate((marks) => {
@@ -44,21 +60,15 @@ export const foundCompany = async (worldAddress: string, name: string): Promise<
     await page.getByRole('button', { name: 'New Game' }).waitFor();
     await load({});
     await isLoaded();
-    await press('New Game');
-    await page.getByRole('checkbox').check();
-    await press('Agree & Continue');
-    await press('Sign in with Google');
-    await press('OK');
+    await signUp(page);
     await page.getByLabel("Captain's Name").fill('Mina');
     await page.getByLabel('Airline Name').fill(name);
     await page.keyboard.press('Enter');
-    await press('OK');
-    await page.getByLabel('Find Airport').fill('rkpu');
-    await page.keyboard.press('Enter');
-    await press('YES');
+    await press(page, 'OK');
+    await settleDown(page);
     await isHome();
     return {
-      ...{ home: player.home, leave: player.leave, page, press },
+      ...{ home: player.home, leave: player.leave, page, press: (name) => press(page, name) },
       reload: async () => {
         await load({ wl_continue: '1' });
         await isLoaded();

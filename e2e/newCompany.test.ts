@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../sandbox/testSandbox.ts';
-import { installBrowser } from './company.ts';
+import { installBrowser, settleDown, signUp } from './company.ts';
 import { findFaults } from './layout.ts';
 import { createPlayer, forgetDevtools } from './player.ts';
 
@@ -43,12 +43,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.keyboard.press('Escape');
   expect(await findFaults(page)).toEqual([]);
 
-  await press('New Game');
-  await page.getByRole('checkbox').check();
-  await press('Agree & Continue');
-  await press('Sign in with Google');
-  await press('OK');
-
+  await signUp(page);
   await page.getByLabel("Captain's Name").fill('  Mina  ');
   await page.getByLabel('Airline Name').press('Enter');
   await page.getByText('Please enter an airline name.').waitFor();
@@ -56,9 +51,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.keyboard.press('Enter');
   await press('OK');
 
-  await page.getByLabel('Find Airport').fill('rkpu');
-  await page.keyboard.press('Enter');
-  await press('YES');
+  await settleDown(page);
   await isHome();
   await page.getByText('<b>Larkspur</b>').waitFor();
   await page.getByRole('heading', { name: 'Ulsan Airport' }).waitFor();
