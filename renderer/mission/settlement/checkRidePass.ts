@@ -1,31 +1,14 @@
 /** The end of a check ride: the server grants the rating, and nothing else is earned. */
 import type { ActiveMission } from '../../../rules/records/mission.ts';
-import { pilotRatings } from '../../../rules/records/staff.ts';
+import { mailRating } from '../../hub/checkRide/ratingMail.ts';
 import { clearCheckRide } from '../../shell/effects/serverMaintenance.ts';
 import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { fill, t } from '../../texts/texts.ts';
 import { showCompletion } from './completion.ts';
 import { logFlight } from './flightRecords.ts';
 import { readFlownFlight } from './flownFlight.ts';
 import { realFlightSeconds } from './settleLocally.ts';
-
-const mailRating = async (before: number, now: number): Promise<void> => {
-  const from = t('mail_aviation_authority');
-  const rating = pilotRatings[now] ?? now;
-  const about = { name: usePlayerStore.getState().playerName, rating, prev: pilotRatings[before] ?? before, from };
-  await window.emailsAPI.add({
-    type: 'SYSTEM',
-    from_name: from,
-    subject: fill(t('player_email_rating_subject'), about),
-    body: fill(t('player_email_rating_body'), about),
-    auto_delete: 1,
-    delete_trigger: null,
-    related_icao: null,
-  });
-  window.dispatchEvent(new Event('wl:email-added'));
-};
 
 /** Gives its place on the ladder and the miles. Null: not now, and the ride can be reported again. */
 const askForRating = async (offerToken: string, flightSeconds: number) => {
@@ -57,7 +40,7 @@ export const passCheckRide = async (mission: ActiveMission): Promise<string | nu
     await window.gameStateAPI.completeCheckRide(token).catch((error) => console.error('[check ride]', error));
     usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
     clearCheckRide(token);
-    mailRating(before, rating).catch((error) => console.error('[check ride] mail:', error));
+    mailRating(before, rating);
   } else {
     console.warn('[check ride] no rating: another one is under way');
   }

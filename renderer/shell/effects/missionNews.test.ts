@@ -101,9 +101,12 @@ test.each([
   ['t', null],
   ['x', checkRide],
 ])('a rating that is granted for the check ride %s', async (offerToken, left) => {
-  const { useMissionStore, usePlayerStore, receive } = await fly(checkRide);
+  const { useMissionStore, usePlayerStore, receive, takeCalls } = await fly(checkRide);
   usePlayerStore.getState().setMissionCompleteModalOpen(true);
-  receive('onCheckRideGrantCompleted', { offerToken, result: { economy, pilot_rating_index: 2 } });
+  const granted = { offerToken, result: { economy, pilot_rating_index: 2 } };
+  receive('onCheckRideGrantCompleted', granted);
+  receive('onCheckRideGrantCompleted', granted);
+  expect(takeCalls().filter(([member]) => member === 'add')).toHaveLength(1);
   expect(usePlayerStore.getState()).toMatchObject({ balance: 5, pilotRatingIndex: 2, pilotRatingUnlockLevel: 2 });
   expect(usePlayerStore.getState().missionCompleteModalOpen).toBe(left !== null);
   expect(usePlayerStore.getState().checkRideStatus === null).toBe(left === null);

@@ -3,6 +3,7 @@ import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/mis
 import { createMissionXpTiming, freezeMissionXpTiming } from '../../../rules/flight/xpTiming.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
+import { mailRating } from '../../hub/checkRide/ratingMail.ts';
 import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { settlementPrepPhase } from '../../state/missionSettlement.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -57,9 +58,12 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
 
 const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): void => {
   const { pilot_rating_index: rating, economy } = result;
+  const { pilotRatingIndex: before } = usePlayerStore.getState();
   if (projection) applyMovementProjection(projection);
   usePlayerStore.getState().applyServerEconomy(economy);
   usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
+  // No dialog tells of it: the player may be anywhere by now.
+  if (rating > before) mailRating(before, rating);
   clearCheckRide(offerToken);
   if (useMissionStore.getState().endCheckRide(offerToken)) usePlayerStore.getState().setMissionCompleteModalOpen(false);
 };
