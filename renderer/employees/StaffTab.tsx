@@ -30,7 +30,7 @@ const useCrewAirports = (): void => {
 const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered: boolean }) => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const officer = useStaffStore(({ employees }) => selectHubOperatingHr(employees, hub));
-  if (!officer) return <p className="no-officer">{t('hgr_no_staff')}</p>;
+  if (!officer) return <p className="nobody">{t('hgr_no_staff')}</p>;
   return <HrOfficer officer={officer} screen="staff" {...place} />;
 };
 

@@ -51,7 +51,7 @@ export const Mechanic = ({ root, isOwn, isCovered }: Props) => {
   return (
     <>
       {isOwn && !head ? (
-        <p className="no-mechanic">{t('hgr_no_staff')}</p>
+        <p className="nobody">{t('hgr_no_staff')}</p>
       ) : (
         <Figure key={picture} {...{ root, picture, isOwn, isCovered }} />
       )}

@@ -1,6 +1,7 @@
 /** The interface as a whole, loaded once the start-up overlay stands. */
 import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
 import '../theme.css';
+import './dialog.css';
 import './controls.css';
 import { useLayoutEffect } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
