@@ -88,8 +88,10 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: 
 
 /** The flight is over and its price is on the way, however long the server takes: the aircraft may go wherever it likes. */
 const isPriceAwaited = (): boolean => {
-  const store = useMissionStore.getState();
-  return store.settlementPrep.requested && hasRecordedFinalStop(store, Date.now());
+  const { activeMission: mission, ...store } = useMissionStore.getState();
+  // A contract waits as long as any other mission.
+  const activeMission = mission && { ...mission, isCompetitive: false };
+  return store.settlementPrep.requested && hasRecordedFinalStop({ ...store, activeMission }, Date.now());
 };
 
 /** To be called with each sample, before the phases are looked at. */

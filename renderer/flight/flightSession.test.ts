@@ -247,3 +247,13 @@ test('who has arrived while the server is away may leave the aircraft, and is pa
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => flight.mission.canComplete);
 });
+
+test('who has arrived with a contract may leave the aircraft too', async () => {
+  const contract = { isCompetitive: true, competitiveContractId: 'c', competitiveStartedAt: '2026-01-01T00:00:00Z' };
+  const flight = await begin(toJeju, contract);
+  await flight.flyUntil(() => hasArrived(flight));
+  flight.mission.markSettlementPrepRequested();
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+  await wait(minutes(20));
+  expect(flight.screen.cheatWarning).toBeNull();
+});
