@@ -1,7 +1,9 @@
 import { useMemo } from 'react';
 import { weeklyPayroll } from '../../rules/staff/pay.ts';
+import { useLongList } from '../shell/useLongList.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import type { StaffRecord } from './employeeRecord.ts';
 import { StaffCard } from './StaffCard.tsx';
 import { SORT_KEYS, sortStaff } from './staffOrder.ts';
 import { useStaffStore } from './staffStore.ts';
@@ -42,6 +44,14 @@ const Order = () => {
   );
 };
 
+const People = ({ shown }: { readonly shown: readonly StaffRecord[] }) => (
+  <ul>
+    {useLongList(shown).map((employee) => (
+      <StaffCard key={`${employee.employee_id} ${employee.hired_id}`} employee={employee} />
+    ))}
+  </ul>
+);
+
 /** Everybody who works here. */
 export const StaffPanel = () => {
   const employees = useStaffStore((staff) => staff.employees);
@@ -66,11 +76,7 @@ export const StaffPanel = () => {
         <Order />
       </header>
       {/* Another choice begins at its top. */}
-      <ul key={`${roleFilter} ${sortBy} ${sortDir}`}>
-        {shown.map((employee) => (
-          <StaffCard key={`${employee.employee_id} ${employee.hired_id}`} employee={employee} />
-        ))}
-      </ul>
+      <People key={`${roleFilter} ${sortBy} ${sortDir}`} shown={shown} />
     </section>
   );
 };

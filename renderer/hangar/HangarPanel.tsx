@@ -3,6 +3,7 @@ import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/flee
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { useLongList } from '../shell/useLongList.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -109,6 +110,14 @@ const Order = () => {
   );
 };
 
+const Fleet = ({ shown }: { readonly shown: readonly OwnedAircraft[] }) => (
+  <ul className="fleet">
+    {useLongList(shown).map((aircraft) => (
+      <FleetCard key={aircraft.id} aircraft={aircraft} />
+    ))}
+  </ul>
+);
+
 export const HangarPanel = ({ isLocalBlocked }: { readonly isLocalBlocked: boolean }) => {
   const view = useHangar((hangar) => hangar.view);
   const lists = useLists();
@@ -125,11 +134,7 @@ export const HangarPanel = ({ isLocalBlocked }: { readonly isLocalBlocked: boole
       </header>
       {lists[view].length > 0 ? (
         // Another view begins at its top.
-        <ul key={view} className="fleet">
-          {lists[view].map((aircraft) => (
-            <FleetCard key={aircraft.id} aircraft={aircraft} />
-          ))}
-        </ul>
+        <Fleet key={view} shown={lists[view]} />
       ) : (
         <Empty view={view} />
       )}

@@ -2,24 +2,15 @@
 import { findAirspace } from '../../rules/fleet/airspace.ts';
 import { findJourney, getAircraftInterpolatedCoords, type Journey } from '../../rules/fleet/journey.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { countryName } from '../hub/weather/countries.ts';
 import { useAirports } from '../offers/referenceData.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAuthorityStore, useServerOnline } from '../state/statusStores.ts';
-import { getIntlLocale } from '../texts/language.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { useAircraftFacts } from './fleetFacts.ts';
 import { useNow } from './useNow.ts';
 
 const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);
-
-const countryName = (code: string | undefined): string => {
-  try {
-    return (code && new Intl.DisplayNames(getIntlLocale(), { type: 'region' }).of(code)) || '';
-  } catch {
-    // No code of a country.
-    return code ?? '';
-  }
-};
 
 type Airports = ReturnType<typeof useAirports.getState>;
 

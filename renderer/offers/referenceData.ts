@@ -9,26 +9,31 @@ export const useAirports = create<Readonly<Record<string, AirportWithRunways | n
 
 const asked = new Map<string, Promise<void>>();
 
-const loadAirport = async (icao: string): Promise<void> => {
+const ask = async (icao: string): Promise<readonly [string, AirportWithRunways | null][]> => {
   try {
-    const airport = await window.airportsAPI.getByIcao(icao);
-    useAirports.setState({ [icao]: airport });
+    return [[icao, await window.airportsAPI.getByIcao(icao)]];
   } catch (error) {
     console.warn(`[offers] no airport ${icao}:`, error);
     // The next one who needs it asks again.
     asked.delete(icao);
+    return [];
   }
+};
+
+/** Told in one go: a large fleet has hundreds, and lists are drawn anew with each change. */
+const loadTogether = async (icaos: readonly string[]): Promise<void> => {
+  const answers = await Promise.all(icaos.map(ask));
+  useAirports.setState(Object.fromEntries(answers.flat()));
 };
 
 /** Done when each of them is known or can't be found out. */
 export const loadAirports = async (icaos: readonly string[]): Promise<void> => {
-  await Promise.all(
-    icaos.map((icao) => {
-      const loading = asked.get(icao) ?? loadAirport(icao);
-      asked.set(icao, loading);
-      return loading;
-    }),
-  );
+  const unknown = [...new Set(icaos)].filter((icao) => !asked.has(icao));
+  if (unknown.length > 0) {
+    const loading = loadTogether(unknown);
+    for (const icao of unknown) asked.set(icao, loading);
+  }
+  await Promise.all(icaos.map((icao) => asked.get(icao)));
 };
 
 /** With the distances of general missions. Null until it has been read. */

@@ -1,9 +1,10 @@
-import { useMemo } from 'react';
+import { memo, useMemo } from 'react';
 import { crewSeat, draftedCrew } from '../../../rules/fleet/crewPlacement.ts';
 import { isAircraftCrewLocked } from '../../../rules/fleet/crewStatus.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
+import { useLongList } from '../../shell/useLongList.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -74,7 +75,7 @@ const Seat = ({ aircraft, slot }: { readonly aircraft: OwnedAircraft; readonly s
   );
 };
 
-const Aircraft = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
+const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const isOnAir = useIsOnAir()(aircraft);
   return (
     <li>
@@ -92,7 +93,7 @@ const Aircraft = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
       <Seat aircraft={aircraft} slot="COPILOT" />
     </li>
   );
-};
+});
 
 export const CrewSeats = () => {
   const fleet = usePlayerStore(({ aircraft }) => aircraft);
@@ -101,7 +102,7 @@ export const CrewSeats = () => {
       <CrewRefusal />
       {fleet.length === 0 && <p className="hint">{t('cp_no_aircraft_crew')}</p>}
       <ul className="crews">
-        {fleet.map((aircraft) => (
+        {useLongList(fleet).map((aircraft) => (
           <Aircraft key={aircraft.id} aircraft={aircraft} />
         ))}
       </ul>

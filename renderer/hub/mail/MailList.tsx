@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import type { EmailRow } from '../../../rules/records/mail.ts';
+import { useLongList } from '../../shell/useLongList.ts';
 import { formatDate } from './mailRules.ts';
 
 /** The arrow keys lead from mail to mail. */
@@ -19,7 +20,7 @@ interface Props {
 
 export const MailList = ({ mails, selectedId, onSelect }: Props) => (
   <ul className="mails" onKeyDown={moveFocus}>
-    {mails.map((mail) => (
+    {useLongList(mails).map((mail) => (
       <li key={mail.id}>
         <button
           type="button"
