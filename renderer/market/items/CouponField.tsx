@@ -16,7 +16,7 @@ export const CouponField = ({ label, none, coupons, effectType, chosen, describe
   const fitting = coupons.filter((coupon) => coupon.effectType === effectType);
   if (fitting.length === 0) return null;
   return (
-    <label>
+    <label className="coupon-field">
       {label}
       <select
         value={chosen?.itemId ?? ''}
