@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
+import { exampleOfferMade as made, exampleOffer as offer } from '../../rules/missions/exampleOffer.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -9,7 +10,6 @@ import { bearingToDir, calcBearing, makeBoardRows, pickVisibleRows } from './boa
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
-const made = '2026-11-01T10:00:00.000Z';
 const now = Date.parse(made);
 
 const airport = (icao: string, lat: number) =>
@@ -17,18 +17,6 @@ const airport = (icao: string, lat: number) =>
 const airports = Object.fromEntries(
   [airport('HERE', 0), airport('NEAR', 2), airport('FARR', 4)].map((each) => [each.icao, each]),
 );
-
-const offer = (arrival: string, change: Partial<MissionCandidate> = {}): MissionCandidate => ({
-  id: arrival,
-  departure: 'HERE',
-  arrival,
-  missionType: 'PAX',
-  aircraftCategory: 'Single',
-  loadFactor: 1,
-  variation: 1,
-  createdAt: made,
-  ...change,
-});
 
 const twin = exampleType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
 const company = {

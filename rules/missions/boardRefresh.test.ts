@@ -1,21 +1,8 @@
 import { expect, test } from 'vitest';
-import type { MissionCandidate } from '../records/mission.ts';
 import { isOfferVisible, mergeOffers, planMissionRefresh } from './boardRefresh.ts';
+import { exampleOfferMade as made, exampleOffer as offer } from './exampleOffer.ts';
 
-const made = '2026-11-01T10:00:00.000Z';
 const at = (time: string) => ({ now: Date.parse(`2026-11-01T${time}:00Z`) });
-
-const offer = (arrival: string, change: Partial<MissionCandidate> = {}): MissionCandidate => ({
-  id: arrival,
-  departure: 'ZBAA',
-  arrival,
-  missionType: 'PAX',
-  aircraftCategory: 'Single',
-  loadFactor: 1,
-  variation: 1,
-  createdAt: made,
-  ...change,
-});
 
 test('an offer shows from its appearance to its end', () => {
   const late = offer('A', { appearOffsetMin: 20, durationOffsetMin: -10 });
