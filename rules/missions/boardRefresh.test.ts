@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
+import type { MissionCandidate } from '../records/mission.ts';
 import { isOfferVisible, mergeOffers, planMissionRefresh } from './boardRefresh.ts';
-import { exampleOfferMade as made, exampleOffer as offer } from './exampleOffer.ts';
+import { exampleOffer, exampleOfferMade as made } from './exampleOffer.ts';
 
+const offer = (arrival: string, change: Partial<MissionCandidate> = {}) =>
+  exampleOffer(arrival, { departure: 'ZBAA', ...change });
 const at = (time: string) => ({ now: Date.parse(`2026-11-01T${time}:00Z`) });
 
 test('an offer shows from its appearance to its end', () => {
