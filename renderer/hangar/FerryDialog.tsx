@@ -4,6 +4,7 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { msfsAirportCode, storedAirportCode } from '../../rules/staff/airportCode.ts';
 import { loadAirports, useAirports, useCatalogue } from '../offers/referenceData.ts';
 import { Dialog } from '../shell/Dialog.tsx';
+import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
@@ -99,9 +100,9 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
           <button type="button" className="quiet" disabled={isBusy} onClick={closeHangarDialog}>
             {t('hgr_cancel')}
           </button>
-          <button type="submit" className="primary" disabled={!canStart} title={isOnline ? undefined : t('srv_action_locked')}>
+          <ServerButton type="submit" className="primary" disabled={!canStart}>
             {t('hgr_ferry_prompt_confirm')}
-          </button>
+          </ServerButton>
         </footer>
       </form>
     </Dialog>

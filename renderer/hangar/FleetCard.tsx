@@ -4,6 +4,7 @@ import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -104,8 +105,6 @@ const Workshop = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
 
 const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; readonly actions: AircraftActions }) => {
   const { id } = aircraft;
-  const isOnline = useServerOnline();
-  const locked = isOnline ? undefined : t('srv_action_locked');
   const { maintenance, canCancelWait, canCancelSearch, ferry, hubMove } = actions;
   return (
     <div className="actions">
@@ -126,15 +125,13 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
       )}
       {canCancelSearch && <ServerAct label={t('hgr_cancel_search')} onAct={() => cancelSearch(aircraft)} />}
       {ferry && (
-        <button
-          type="button"
+        <ServerButton
           className="act"
-          disabled={ferry !== 'possible' || !isOnline}
-          title={locked}
+          disabled={ferry !== 'possible'}
           onClick={() => openHangarDialog({ kind: 'ferry', aircraftId: id })}
         >
           Ferry
-        </button>
+        </ServerButton>
       )}
       {hubMove === 'possible' && (
         <button type="button" className="act" onClick={() => askForHubMove(id)}>
@@ -151,9 +148,9 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
         </button>
       )}
       {maintenance === 'possible' && (
-        <button type="button" className="act" disabled={!isOnline} title={locked} onClick={() => askForMaintenance(id)}>
+        <ServerButton className="act" onClick={() => askForMaintenance(id)}>
           {t('hgr_maint_start')}
-        </button>
+        </ServerButton>
       )}
     </div>
   );

@@ -6,9 +6,9 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { useAirports, useCatalogue } from '../offers/referenceData.ts';
 import { Dialog } from '../shell/Dialog.tsx';
+import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useServerOnline } from '../state/statusStores.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { findCrewMission } from './fleetFacts.ts';
@@ -44,7 +44,6 @@ interface ChoicesProps {
 
 /** Its crew is at work: now, after that, or not at all. */
 const Choices = ({ aircraft, mission, estimate, onNow }: ChoicesProps) => {
-  const isOnline = useServerOnline();
   const pct = Math.round(Math.min(1, mission.elapsed_sec / Math.max(1, mission.total_sec)) * 100);
   const reserve = () => {
     const done = ['hgr_toast_after_mission', '📅'] as const;
@@ -64,9 +63,9 @@ const Choices = ({ aircraft, mission, estimate, onNow }: ChoicesProps) => {
         {fill(t('hgr_hubmove_progress'), { pct })} · {t('hgr_hubmove_no_reward')}
       </p>
       <div className="hub-choices">
-        <button type="button" disabled={!isOnline} title={isOnline ? undefined : t('srv_action_locked')} onClick={onNow}>
+        <ServerButton onClick={onNow}>
           {t('hgr_hubmove_now')} ({formatEstimate(estimate.nowMs)})<small>{t('hgr_hubmove_now_sub')}</small>
-        </button>
+        </ServerButton>
         <button type="button" onClick={reserve}>
           {t('hgr_hubmove_reserve')} ({formatEstimate(estimate.reservedMs)})<small>{t('hgr_hubmove_reserve_sub')}</small>
         </button>
@@ -91,7 +90,6 @@ interface QuestionProps extends Omit<ChoicesProps, 'mission' | 'onNow'> {
 }
 
 const Question = ({ aircraft, hub, mission, estimate, onConfirm }: QuestionProps) => {
-  const isOnline = useServerOnline();
   const places = { from: msfsAirportCode(aircraft.parked_icao), to: msfsAirportCode(hub) };
   const time = formatEstimate(estimate.nowMs, t('hgr_hubmove_time_unavailable'));
   return (
@@ -109,15 +107,9 @@ const Question = ({ aircraft, hub, mission, estimate, onConfirm }: QuestionProps
         <button type="button" className="quiet" onClick={closeHangarDialog}>
           {t('hgr_cancel')}
         </button>
-        <button
-          type="button"
-          className="primary"
-          disabled={!isOnline || (!mission && typeof estimate.nowMs !== 'number')}
-          title={isOnline ? undefined : t('srv_action_locked')}
-          onClick={onConfirm}
-        >
+        <ServerButton className="primary" disabled={!mission && typeof estimate.nowMs !== 'number'} onClick={onConfirm}>
           {t('hgr_hubmove_confirm_btn')}
-        </button>
+        </ServerButton>
       </footer>
     </>
   );

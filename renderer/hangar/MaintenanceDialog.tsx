@@ -4,9 +4,10 @@ import { useStaffStore } from '../employees/staffStore.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
 import { useCoupons } from '../market/items/useCoupons.ts';
 import { Dialog } from '../shell/Dialog.tsx';
+import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { useEconomyEnabled } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
@@ -19,7 +20,6 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
   const coupons = useCoupons('[maintenance] inventory refresh failed');
   const [chosen, setChosen] = useState<ChosenCoupons>({ cost: null, time: null });
   const [progress, setProgress] = useState<'asking' | 'busy' | 'failed'>('asking');
-  const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const balance = usePlayerStore((player) => player.balance);
   const hub = usePlayerStore((player) => player.hubIcaos[0]);
@@ -77,15 +77,9 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
         <button type="button" className="quiet" disabled={isBusy} onClick={closeHangarDialog}>
           {t('hgr_cancel')}
         </button>
-        <button
-          type="button"
-          className="primary"
-          disabled={isBusy || isPoor || !isOnline || !isReady}
-          title={isOnline ? undefined : t('srv_action_locked')}
-          onClick={() => void start()}
-        >
+        <ServerButton className="primary" disabled={isBusy || isPoor || !isReady} onClick={() => void start()}>
           {t('hgr_coupon_confirm')}
-        </button>
+        </ServerButton>
       </footer>
     </Dialog>
   );

@@ -3,9 +3,10 @@ import type { AircraftStatus } from '../../rules/records/aircraft.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { showAircraftOnMap } from '../shell/game/mapTarget.ts';
+import { ServerButton } from '../shell/ServerButton.tsx';
 import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { useEconomyEnabled } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { approveDispatch, askForPlayerLease } from './dispatchApproval.ts';
 import { formatMmSs, useNow } from './useNow.ts';
@@ -96,18 +97,11 @@ const Dispatch = ({
 };
 
 const RenewLease = ({ id }: OwnedAircraft) => {
-  const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   return (
-    <button
-      type="button"
-      className="act strong"
-      disabled={!isOnline || !isReady}
-      title={isOnline ? undefined : t('srv_action_locked')}
-      onClick={() => askForPlayerLease(id)}
-    >
+    <ServerButton className="act strong" disabled={!isReady} onClick={() => askForPlayerLease(id)}>
       {t('mkt_lease_renew_btn')}
-    </button>
+    </ServerButton>
   );
 };
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ROLE_ICON } from '../employees/staffLook.ts';
+import { ServerButton } from '../shell/ServerButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { getIntlLocale } from '../texts/language.ts';
@@ -93,19 +94,16 @@ const UnfinishedContracts = () => {
 
 const DrawButton = ({ count }: { readonly count: 1 | 5 }) => {
   const isPossible = useRecruitment(mayDraw);
-  const isOnline = useServerOnline();
   const miles = usePlayerStore((player) => player.specialCurrency);
   return (
-    <button
-      type="button"
+    <ServerButton
       className={count === 1 ? 'quiet' : 'primary'}
-      disabled={!isPossible || !isOnline || miles < count}
-      title={isOnline ? undefined : t('srv_action_locked')}
+      disabled={!isPossible || miles < count}
       onClick={() => void draw(count)}
     >
       <img src={milesIcon} alt="" />
       {t(count === 1 ? 'gacha_draw_single_label' : 'gacha_draw_multi_label')}
-    </button>
+    </ServerButton>
   );
 };
 

@@ -4,10 +4,10 @@ import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { tierStars } from '../../employees/gradeColors.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useAircraftTypes } from '../../offers/referenceData.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { useCrewDraft } from './crewDraft.ts';
@@ -31,7 +31,6 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
   const rating = playerRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
   const isBusy = useMissionStore(isPlayerBusy);
-  const isOnline = useServerOnline();
   const isMine = usePlayerSeat() === aircraft.id;
   const isUnrated = !canFly(rating, aircraft);
   if (isBusy || (!isMine && isUnrated)) {
@@ -55,16 +54,7 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
       </button>
     );
   }
-  return (
-    <button
-      type="button"
-      disabled={!isOnline}
-      title={isOnline ? undefined : t('srv_action_locked')}
-      onClick={() => void becomeCaptain(aircraft)}
-    >
-      👤 {name}
-    </button>
-  );
+  return <ServerButton onClick={() => void becomeCaptain(aircraft)}>👤 {name}</ServerButton>;
 };
 
 interface PlaceProps {

@@ -5,8 +5,9 @@ import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { grouped } from '../../market/amounts.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { changeTab } from '../../shell/game/tabs.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { openCompanyDialog } from '../company.ts';
 import { handleDesignateHub, handleHubTransferClick, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
@@ -68,18 +69,15 @@ const MoveButton = () => {
   const { isAlreadyHub, isEligible } = useHubOutlook();
   const isBusy = useHubTransfer(({ isAsking, isMoving }) => isAsking || isMoving);
   const isReady = useEconomyEnabled();
-  const isOnline = useServerOnline();
   const label = isAlreadyHub ? 'cp_hub_current' : hasHub ? 'cp_hub_transfer_btn' : 'cp_hub_designate_btn';
   return (
-    <button
-      type="button"
+    <ServerButton
       className={hasHub ? 'quiet' : 'primary pulsing'}
-      disabled={!isEligible || !isReady || !isOnline || isBusy}
-      title={isOnline ? undefined : t('srv_action_locked')}
+      disabled={!isEligible || !isReady || isBusy}
       onClick={() => void (hasHub ? handleHubTransferClick() : handleDesignateHub())}
     >
       {t(label)}
-    </button>
+    </ServerButton>
   );
 };
 

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLevels.ts';
 import { dollars } from '../../market/amounts.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog, useCompany } from '../company.ts';
 import { useOfficeRent } from '../useCompanyFigures.ts';
@@ -30,7 +30,6 @@ const Rent = ({ from, to }: Offices) => {
 export const UpgradeConfirm = () => {
   const upgrade = findOfficeUpgrade(usePlayerStore());
   const isBusy = useOfficeUpgrade((office) => office.isBusy);
-  const isOnline = useServerOnline();
   const isOver = upgrade === null;
   useEffect(() => {
     if (isOver) closeCompanyDialog();
@@ -58,15 +57,9 @@ export const UpgradeConfirm = () => {
         <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeCompanyDialog}>
           {t('cp_cancel')}
         </button>
-        <button
-          type="button"
-          className="primary"
-          disabled={!isOnline || isBusy || !canUpgrade(upgrade)}
-          title={isOnline ? undefined : t('srv_action_locked')}
-          onClick={() => void handleUpgradeOffice()}
-        >
+        <ServerButton className="primary" disabled={isBusy || !canUpgrade(upgrade)} onClick={() => void handleUpgradeOffice()}>
           {t('cp_ok')}
-        </button>
+        </ServerButton>
       </footer>
     </Dialog>
   );

@@ -1,6 +1,6 @@
 import { isEmployeePromotable } from '../../../rules/staff/promotion.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { LAST_TIER } from '../GradeBadge.tsx';
@@ -17,21 +17,14 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
   const { hired_id, dup_cards, enhancement_tier } = employee;
   const manuals = usePlayerStore((player) => player.trainingManual);
   const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
-  const isOnline = useServerOnline();
   const convert = (all: boolean) => () => {
     // A refusal shows by itself: the cards are still there.
     convertCardToManual(hired_id, { all }).catch((error) => console.error('[staff] cards not converted:', error));
   };
   const button = (all: boolean) => (
-    <button
-      type="button"
-      className="quiet"
-      disabled={dup_cards === 0 || !isOnline || isPending}
-      title={isOnline ? undefined : t('srv_action_locked')}
-      onClick={convert(all)}
-    >
+    <ServerButton className="quiet" disabled={dup_cards === 0 || isPending} onClick={convert(all)}>
       {t(all ? 'stf_convert_all_btn' : 'stf_convert_one_btn')}
-    </button>
+    </ServerButton>
   );
   return (
     <section>

@@ -1,6 +1,6 @@
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -42,7 +42,6 @@ const Preview = ({ employee }: Pick<Props, 'employee'>) => {
 /** One step up: surely by his cards, or by manuals and with luck. */
 export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }: Props) => {
   const { trainingManual, balance } = usePlayerStore();
-  const isOnline = useServerOnline();
   const cost = quote?.money_cost;
   const isPoor = cost !== undefined && balance < cost;
 
@@ -53,11 +52,9 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
     const isShort = need !== null && owned < need;
     const shownNeed = need ?? '—';
     return (
-      <button
-        type="button"
+      <ServerButton
         className={`promotion-way ${by}`}
-        disabled={!quote || isShort || isPoor || !isOnline || isBusy}
-        title={isOnline ? undefined : t('srv_action_locked')}
+        disabled={!quote || isShort || isPoor || isBusy}
         onClick={() => quote && onPromote(by, quote)}
       >
         <strong>{t(isCard ? 'enh_promote_card' : 'enh_promote_manual')}</strong>
@@ -75,7 +72,7 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
             need: shownNeed,
           })}
         </small>
-      </button>
+      </ServerButton>
     );
   };
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
 import { canSwapSkill, getBonusSkillCandidates } from '../../../rules/staff/promotion.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
@@ -22,7 +22,6 @@ interface Props {
 export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) => {
   const { role, grade, enhancement_tier, skills, swapSlotSkillId: fixed } = employee;
   const balance = usePlayerStore((player) => player.balance);
-  const isOnline = useServerOnline();
   const [isOpen, setIsOpen] = useState(false);
   const [chosen, setChosen] = useState<string | null>(null);
   if (!fixed && !skills.some(({ slot }) => slot > 0)) return <p>{t('enh_already_max')}</p>;
@@ -81,15 +80,13 @@ export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) =
           <dd>{dollars(balance)}</dd>
         </dl>
         {isOpen ? (
-          <button
-            type="button"
+          <ServerButton
             className="primary"
-            disabled={!target || !canSwapSkill(balance, cost, enhancement_tier) || !isOnline || isBusy}
-            title={isOnline ? undefined : t('srv_action_locked')}
+            disabled={!target || !canSwapSkill(balance, cost, enhancement_tier) || isBusy}
             onClick={swap}
           >
             {t('enh_swap_confirm')}
-          </button>
+          </ServerButton>
         ) : (
           <button type="button" className="quiet" onClick={() => setIsOpen(true)}>
             {t('enh_swap_skill')}

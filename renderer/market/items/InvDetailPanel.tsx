@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { dollars } from '../amounts.ts';
@@ -41,7 +41,6 @@ const Description = ({ item }: { readonly item: ItemDefinition }) =>
   );
 
 const SellButton = ({ item, onSell }: Pick<Props, 'item' | 'onSell'>) => {
-  const isOnline = useServerOnline();
   const [isSelling, setIsSelling] = useState(false);
   const price = dollars(getSellPrice(item));
   const sell = async () => {
@@ -50,15 +49,9 @@ const SellButton = ({ item, onSell }: Pick<Props, 'item' | 'onSell'>) => {
     setIsSelling(false);
   };
   return (
-    <button
-      type="button"
-      className="primary"
-      disabled={!isOnline || isSelling}
-      title={isOnline ? undefined : t('srv_action_locked')}
-      onClick={() => void sell()}
-    >
+    <ServerButton className="primary" disabled={isSelling} onClick={() => void sell()}>
       {t('item_action_sell_prefix')}+{price}
-    </button>
+    </ServerButton>
   );
 };
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Dialog } from '../../shell/Dialog.tsx';
-import { useServerOnline } from '../../state/statusStores.ts';
+import { ServerButton } from '../../shell/ServerButton.tsx';
 import { t } from '../../texts/texts.ts';
 import { dollars } from '../amounts.ts';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
@@ -16,7 +16,6 @@ interface Props {
 export const QuantityDialog = ({ good: { item, quantity: owned, price }, onSell, onClose }: Props) => {
   const [quantity, setQuantity] = useState(1);
   const isTrading = useShop((shop) => shop.isTrading);
-  const isOnline = useServerOnline();
   return (
     <Dialog label={t('item_sell_qty_title')} className="quantity" onDismiss={isTrading ? undefined : onClose}>
       <h2>{t('item_sell_qty_title')}</h2>
@@ -47,15 +46,9 @@ export const QuantityDialog = ({ good: { item, quantity: owned, price }, onSell,
         <button type="button" className="quiet" disabled={isTrading} onClick={onClose}>
           {t('item_sell_qty_cancel')}
         </button>
-        <button
-          type="button"
-          className="primary"
-          disabled={isTrading || !isOnline}
-          title={isOnline ? undefined : t('srv_action_locked')}
-          onClick={() => void onSell(quantity)}
-        >
+        <ServerButton className="primary" disabled={isTrading} onClick={() => void onSell(quantity)}>
           {t('item_sell_qty_confirm')}
-        </button>
+        </ServerButton>
       </footer>
     </Dialog>
   );
