@@ -5,12 +5,17 @@ import path from 'node:path';
 import { afterAll } from 'vitest';
 import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 
-export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<Sandbox> => {
+export interface TestSandbox extends Sandbox {
+  /** The server's time. */
+  readonly now: () => number;
+}
+
+export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<TestSandbox> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false, ...options });
   afterAll(async () => {
     await sandbox.close();
     rmSync(folder, { recursive: true });
   });
-  return sandbox;
+  return { ...sandbox, now: () => Date.parse(sandbox.switches.clock({}).now) };
 };

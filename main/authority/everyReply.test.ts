@@ -1,17 +1,16 @@
 import { afterEach, expect, test } from 'vitest';
 import type { Turn } from '../../sandbox/endpoint.ts';
 import { addItems } from '../../sandbox/inventory.ts';
-import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
+import { employ, seatCaptain } from '../../sandbox/testCompany.ts';
 import { exampleCandidate, exampleProposal } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { addInventoryItem } from '../save/channels/inventory.ts';
 import { type MutationBody, type MutationData, type MutationName, V1_MUTATIONS } from '../server/serverCalls.ts';
-import { createTestAuthority } from './testAuthority.ts';
+import { openTestCompany } from './testAuthority.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const pass = (seconds: number) => switches.clock({ advance_sec: seconds });
-const now = () => Date.parse(switches.clock({}).now);
 afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
 
@@ -20,21 +19,19 @@ const answered = new Set<string>();
 /** At Incheon, with ten million dollars, a light aircraft and its captain. Every change is then looked at from both sides. */
 const createCompany = async (prepare: (turn: Turn) => void = () => undefined) => {
   let captain = '';
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(sandbox, (turn) => {
     const { game } = turn;
     turn.book(9_000_000, 'GRANT');
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
     captain = seatCaptain(turn, { dup_cards: 30 }).instance_id;
     prepare(turn);
   });
-  const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });
-  await authority.takeOver();
 
   const change = async <Name extends MutationName>(name: Name, body: MutationBody<Name>): Promise<MutationData<Name>> => {
-    const result = await authority.v1Caller.mutate(name, body, `wish ${answered.size} ${JSON.stringify(body)}`);
+    const result = await company.v1Caller.mutate(name, body, `wish ${answered.size} ${JSON.stringify(body)}`);
     if (!result.ok) throw new Error(`${name}: ${result.code} ${result.message}`);
     await actAsPage(name, result.data);
-    const { saved, onServer } = await authority.compare();
+    const { saved, onServer } = await company.compare();
     expect(saved, name).toEqual(onServer);
     answered.add(name);
     return result.data;
@@ -43,14 +40,14 @@ const createCompany = async (prepare: (turn: Turn) => void = () => undefined) =>
   const actAsPage = async (name: MutationName, data: unknown) => {
     if (name === 'missionComplete') {
       const { settlement } = data as MutationData<'missionComplete'>;
-      for (const id of settlement.drops) addInventoryItem(authority.gameState, id, 'DROP', now());
+      for (const id of settlement.drops) addInventoryItem(company.gameState, id, 'DROP', sandbox.now());
     }
     if (name === 'settleWeek') {
-      const { economy } = (await authority.readServer()).state;
-      if (economy) authority.applyEconomyMirror(economy);
+      const { economy } = (await company.readServer()).state;
+      if (economy) company.applyEconomyMirror(economy);
     }
   };
-  return { ...authority, ...company, change, captain };
+  return { ...company, change, captain };
 };
 
 test('money, names, hub, office, mails and journeys', async () => {

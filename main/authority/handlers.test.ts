@@ -1,20 +1,15 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { Turn } from '../../sandbox/endpoint.ts';
-import { createTestCompany, seatCaptain } from '../../sandbox/testCompany.ts';
+import { seatCaptain } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
-import { createTestAuthority } from './testAuthority.ts';
+import { openTestCompany } from './testAuthority.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.calm({}));
 
-const createCompany = async (prepare?: (turn: Turn) => void) => {
-  const company = await createTestCompany(sandbox, prepare);
-  const authority = createTestAuthority({ address: sandbox.address, token: company.token });
-  await authority.takeOver();
-  return { ...company, ...authority };
-};
+const createCompany = (prepare?: (turn: Turn) => void) => openTestCompany(sandbox, prepare);
 
 describe('a new name', () => {
   const rename = (target: string, name: string) => ({ target, name }) as { target: 'nickname'; name: string };

@@ -25,7 +25,7 @@ test('whatever the player does, and whatever answers are late, the save becomes 
   switches.pace({ seed, ai_total_sec: 1800 });
   const direct = createTestPlayer(sandbox, randomUUID());
   const { googleSub: google_sub, token } = direct;
-  const client = createTestAuthority({ address: sandbox.address, token, now: () => Date.parse(switches.clock({}).now) });
+  const client = createTestAuthority({ address: sandbox.address, token, now: sandbox.now });
   const { gameState: db } = client;
 
   /** Changes without an answer, and how to ask again. */

@@ -1,5 +1,8 @@
 /** For tests: the program beside a running game server, with the same company on both sides. */
 import { vi } from 'vitest';
+import type { Turn } from '../../sandbox/endpoint.ts';
+import { createTestCompany } from '../../sandbox/testCompany.ts';
+import type { TestSandbox } from '../../sandbox/testSandbox.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import type { GameServerServices } from '../server/gameServer.ts';
@@ -71,4 +74,13 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
       return { saved: describeSavedCompany(db), onServer: describeServerCompany(state, sessions) };
     },
   };
+};
+
+/** A new company at Incheon, known on both sides. */
+export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: Turn) => void) => {
+  const { address, now } = sandbox;
+  const company = await createTestCompany(sandbox, prepare);
+  const authority = createTestAuthority({ address, token: company.token, now });
+  await authority.takeOver();
+  return { ...company, ...authority };
 };

@@ -14,7 +14,7 @@ import { describeSavedCompany, describeServerCompany } from './comparedCompany.t
 /** The running sandbox. */
 interface LocalWorld {
   readonly address: string;
-  readonly switches: { clock(options: object): { readonly now: string } };
+  readonly now: () => number;
   /** Gives the token of an account. */
   signIn(googleSub: string): string;
 }
@@ -28,7 +28,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   await startProgram(desktop, {
     args: [],
     env: { WL_DEV_WORLD_URL: sandbox.address },
-    clock: { ...systemClock, now: () => Date.parse(sandbox.switches.clock({}).now) },
+    clock: { ...systemClock, now: sandbox.now },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });
   const [window] = desktop.windows;

@@ -1,20 +1,15 @@
 import { afterEach, expect, test } from 'vitest';
 import type { Turn } from '../../sandbox/endpoint.ts';
-import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
+import { employ, seatCaptain } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { readStoredMissionCrewState } from '../flight/storedMission.ts';
-import { createTestAuthority } from './testAuthority.ts';
+import { openTestCompany } from './testAuthority.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.calm({}));
 
-const createCompany = async (prepare?: (turn: Turn) => void) => {
-  const company = await createTestCompany(sandbox, prepare);
-  const authority = createTestAuthority({ address: sandbox.address, token: company.token });
-  await authority.takeOver();
-  return { ...company, ...authority };
-};
+const createCompany = (prepare?: (turn: Turn) => void) => openTestCompany(sandbox, prepare);
 const purchase = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1000', discount_item_id: null };
 
 test('a reply that cannot be written whole leaves nothing, and nothing is built on it before it is written', async () => {

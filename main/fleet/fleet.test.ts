@@ -1,37 +1,34 @@
 import { afterEach, expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { createTestCompany, seatCaptain } from '../../sandbox/testCompany.ts';
+import { seatCaptain } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { createTestAuthority } from '../authority/testAuthority.ts';
+import { openTestCompany } from '../authority/testAuthority.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createFleetHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();
-const { switches } = sandbox;
+const { switches, now } = sandbox;
 afterEach(() => {
   switches.calm({});
   switches.clock({ reset: true });
 });
-const now = () => Date.parse(switches.clock({}).now);
 
 /** A company at Incheon whose one aircraft has a captain, and the program beside the server. */
 const openFleet = async (place = 'RKSI') => {
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
     Object.assign(aircraft ?? {}, { location_icao: place });
     seatCaptain(turn);
   });
-  const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });
-  await authority.takeOver();
-  const { gameState: db, reference, pushToWindow, pendingQueue, requestJournal } = authority;
+  const { gameState: db, reference, pushToWindow, pendingQueue, requestJournal } = company;
   db.prepare("UPDATE user_status SET language = 'en'").run();
   const save = { getGameStateDb: () => db };
   const { handlers, retrySenders, retryFerries } = createFleetHandlers({
-    ...{ ...authority, clock: { now }, save, pushToWindow },
+    ...{ ...company, clock: { now }, save, pushToWindow },
     mailbox: createMailbox({ save, reference, pushToWindow }),
-    diagnostics: authority.services.diagnostics,
+    diagnostics: company.services.diagnostics,
   });
   const aircraft = () => db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').get() as OwnedAircraftRow;
   const { id } = aircraft();

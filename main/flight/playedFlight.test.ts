@@ -50,7 +50,7 @@ test('a crash costs the company its reputation once, and the player is told unti
 
   backend.say(
     { type: 'simSessionStarted', data: { sessionId: 's' } },
-    { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: Date.parse(switches.clock({}).now) } },
+    { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: sandbox.now() } },
   );
   await vi.waitFor(() => expect(player.readFlight()?.progress.landingDetection?.crashDetected).toBe(true), 10_000);
   // Neither the page nor the server makes it undone.

@@ -1,50 +1,45 @@
 import { afterEach, expect, test } from 'vitest';
-import { createTestCompany } from '../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { createTestAuthority } from '../authority/testAuthority.ts';
+import { openTestCompany } from '../authority/testAuthority.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { createMarketHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();
-const { switches } = sandbox;
+const { switches, now } = sandbox;
 afterEach(() => {
   switches.calm({});
   switches.clock({ reset: true });
 });
 
-const now = () => Date.parse(switches.clock({}).now);
-
 /** A company at Incheon with money for anything, and the program beside the server. */
 const openMarket = async () => {
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(sandbox, (turn) => {
     turn.book(100_000_000, 'GRANT');
     Object.assign(turn.game.company, { pilot_rating_index: 4, office_level: 3 });
   });
-  const authority = createTestAuthority({ address: sandbox.address, token: company.token, now });
-  await authority.takeOver();
-  const { gameState: db, reference, pushToWindow } = authority;
+  const { gameState: db, reference, pushToWindow } = company;
   const save = { getGameStateDb: () => db };
   const clock = { now };
   const usedMarket = createUsedMarket({ save, reference, clock });
   let syncedAt: string | null = null;
   const { handlers, retrySenders } = createMarketHandlers({
-    ...{ ...authority, usedMarket, clock, save, pushToWindow },
+    ...{ ...company, usedMarket, clock, save, pushToWindow },
     authorityStatus: () => ({ phase: 'READY', step: null, errorCode: null, retryable: false, syncedAt }),
     mailbox: createMailbox({ save, reference, pushToWindow }),
-    diagnostics: authority.services.diagnostics,
+    diagnostics: company.services.diagnostics,
   });
-  const { pendingQueue, requestJournal } = authority;
+  const { pendingQueue, requestJournal } = company;
   const takeOver = async () => {
-    await authority.takeOver();
+    await company.takeOver();
     syncedAt = new Date(now() + 1).toISOString();
   };
-  const readServer = async () => (await authority.readServer()).state;
+  const readServer = async () => (await company.readServer()).state;
   return {
     ...{ ...company, db, handlers, retrySenders, usedMarket, pendingQueue, requestJournal, takeOver, pushToWindow, readServer },
     /** What the company has, on both sides. */
     compare: async () => {
-      const { saved, onServer } = await authority.compare();
+      const { saved, onServer } = await company.compare();
       expect(saved).toEqual(onServer);
       const { aircraft, economy, inventory } = await readServer();
       return { fleet: aircraft.filter(({ status }) => status === 'OWNED').length, balance: economy?.balance ?? 0, inventory };

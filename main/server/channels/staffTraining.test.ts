@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { createTestCompany, employ } from '../../../sandbox/testCompany.ts';
+import { employ } from '../../../sandbox/testCompany.ts';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
-import { createTestAuthority } from '../../authority/testAuthority.ts';
+import { openTestCompany } from '../../authority/testAuthority.ts';
 import { createImportedStaffHandlers } from './importedStaff.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
 
@@ -10,20 +10,18 @@ const sandbox = await startTestSandbox();
 /** With one pilot, who has cards and a seat. */
 const openOffice = async () => {
   let pilot = '';
-  const company = await createTestCompany(sandbox, (turn) => {
+  const company = await openTestCompany(sandbox, (turn) => {
     turn.game.company.training_manual = 50;
     pilot = employ(turn, 'PLT001', { dup_cards: 3, current_rating: 'Single' }).instance_id;
   });
-  const authority = createTestAuthority({ address: sandbox.address, token: company.token, now: Date.now });
-  await authority.takeOver();
-  const services = { ...authority, save: { getGameStateDb: () => authority.gameState } };
-  const hiredId = authority.gameState
+  const services = { ...company, save: { getGameStateDb: () => company.gameState } };
+  const hiredId = company.gameState
     .prepare<[string], number>('SELECT hired_id FROM hired_employees WHERE server_instance_id = ?')
     .pluck()
     .get(pilot);
   if (hiredId === undefined) throw new Error('NO_PILOT');
   return {
-    ...{ ...company, ...authority, pilot, hiredId },
+    ...{ ...company, pilot, hiredId },
     handlers: { ...createStaffTrainingHandlers(services), ...createImportedStaffHandlers(services) },
   };
 };
