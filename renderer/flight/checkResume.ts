@@ -3,7 +3,11 @@ import {
   checkpointFlightValidation,
   type EvaluatedSample,
   evaluateFlightValidationSample,
+  FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
+  returnLegStartNm,
+  startFlightValidationCheckpoint,
 } from '../../rules/flight/flightValidation.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isWithinAirport, radiusForAirportType, requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
 import { canRestoreReadyArrival, hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
@@ -69,6 +73,22 @@ const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => 
   if (isNew && isValidStartupFlightTelemetry(sample, simState, simSessionActive)) flight.resumeSamples.push(sample);
 };
 
+/**
+ * The way back of a round trip is flown for some miles before it begins. After a restart the aircraft may be so far from
+ * the stop, and as much farther as it can have come unseen.
+ */
+const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: Position, stop: Position): boolean => {
+  const { flightValidation: stored } = useMissionStore.getState();
+  const next = validationSampleOf(sample);
+  const lastValidatedAt = (stored.restartWindowAnchorAt ?? next.at) - FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS;
+  const state = { ...stored, lastValidatedAt };
+  const { thresholdNm } = evaluateFlightValidationSample({ ...next, state, discontinuity: true, liveRecovery: true });
+  const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
+  const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
+  flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };
+  return thresholdNm > 0 && flownNm <= returnLegStartNm(legNm) + thresholdNm;
+};
+
 export const checkResume = (
   flight: TrackedFlight,
   sample: ReceivedFlightData,
@@ -78,8 +98,12 @@ export const checkResume = (
   const store = useMissionStore.getState();
   const { flightValidation: stored, phase } = store;
   const first = positionOf(resumeSample);
+  const { departure, arrival } = useFlightScreen.getState();
   if (requiresGroundedStartupValidation(phase)) {
-    if (resumeSample.onGround) finishResume(flight);
+    const isOnWayBack = phase === 'INTER_STOP' && !resumeSample.onGround;
+    if (isOnWayBack && !(departure && arrival)) return;
+    const mayFly = isOnWayBack && departure && arrival && takeUpReturn(flight, resumeSample, departure, arrival);
+    if (resumeSample.onGround || mayFly) finishResume(flight);
     else fail('RESUME_NOT_GROUNDED', { at: first });
     return;
   }
@@ -90,7 +114,6 @@ export const checkResume = (
 
   if (flight.resumeSamples.length === 0) flight.resumeSamples.push(resumeSample);
   keepSample(flight, sample);
-  const { arrival } = useFlightScreen.getState();
   if (!arrival) return;
 
   const { onGround, groundSpeed, receivedAt } = resumeSample;

@@ -205,6 +205,24 @@ test('a round trip comes back, also over a leg that is shorter than an approach'
   expect(flight.screen.cheatWarning).toBeNull();
 });
 
+test.each([
+  ['counts', null, async () => undefined],
+  [
+    'never counts when it was set down at home meanwhile',
+    'teleport',
+    async ({ simulator }: Flight) => simulator.obey({ teleport: true }),
+  ],
+])('a way back whose first miles the game has missed %s', async (_, warning, cheat) => {
+  const flight = await begin(toJeju, { isRoundTrip: true });
+  await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  await flight.flyUntil(() => flight.simulator.report().flight?.phase === 'climb');
+  await cheat(flight);
+  await flight.restart(10_000);
+  await flight.flyUntil(() => hasArrived(flight) || flight.screen.cheatWarning !== null);
+  expect(flight.screen.cheatWarning).toBe(warning);
+});
+
 test('who turns back to the departure may leave again', async () => {
   const flight = await begin({ ...toJeju, to: toJeju.from }, { arrival: toJeju.to });
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
