@@ -87,7 +87,7 @@ const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
           {aircraft.crew_required >= 2 && ` · ${t('cp_crew2')}`}
         </small>
         <small>{aircraft.registration ?? '—'}</small>
-        {isOnAir && <small className="flying">✈ In Flight</small>}
+        {isOnAir && <small className="flying">✈ {t('hgr_airspace_flying')}</small>}
       </div>
       <Seat aircraft={aircraft} slot="CAPTAIN" />
       <Seat aircraft={aircraft} slot="COPILOT" />
