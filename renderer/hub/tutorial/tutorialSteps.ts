@@ -51,11 +51,11 @@ const ja = namesIn('ja');
 const TUTORIAL_STEPS_KO: TutorialSteps = [
   {
     ...{ step: 0, kind: 'intro' },
-    dialogue: '기장님, 어서 오세요!\n운영팀 유이예요. 회사가 자리 잡을 때까지 제가 곁에서 도와드릴게요.',
+    dialogue: '대표님, 어서 오세요!\n운영팀 유이예요. 회사가 자리 잡을 때까지 제가 곁에서 도와드릴게요.',
   },
   {
     ...{ step: 1, kind: 'task', checklist: '내가 조종할 기체 정하기' },
-    dialogue: `첫 기체가 기장님을 기다리고 있어요.\n${ko.company} → ${ko.assignments}에서 기장석에 직접 앉아 보세요.`,
+    dialogue: `첫 기체가 대표님을 기다리고 있어요.\n${ko.company} → ${ko.assignments}에서 기장석에 직접 앉아 보세요.`,
   },
   {
     ...{ step: 2, kind: 'task', checklist: '첫 의뢰 수락하기' },
@@ -63,11 +63,11 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
   },
   {
     ...{ step: 3, kind: 'task', checklist: '첫 의뢰 완료하기' },
-    dialogue: `시뮬레이터를 켜고 출발 공항에서 목적지까지 날아가세요.\n도착해서 멈춘 뒤 ${ko.contracts}에서 완료를 보고하면 보수가 들어와요.`,
+    dialogue: `시뮬레이터를 켜고 출발 공항에서 목적지까지 날아가세요.\n도착해서 멈춘 뒤 ${ko.contracts}에서 완료를 보고하면 보상이 들어와요.`,
   },
   {
     ...{ step: 4, kind: 'task', checklist: '기체 한 대 더 들이기' },
-    dialogue: `멋진 비행이었어요!\n한 대로는 기장님이 날 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.`,
+    dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.`,
     notice: [
       `자금이 부족할 땐 은행이 있어요.\n${ko.company} → ${ko.loans}에서 빌릴 수 있고, 이자는 매주 나가요.`,
       `다른 공항에서 산 기체는 허브까지 날아오는 데 시간이 걸려요.\n어디쯤인지는 ${ko.aircraft} 화면에서 볼 수 있어요.`,
@@ -75,7 +75,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
   },
   {
     ...{ step: 5, kind: 'task', checklist: '조종사 모집하기' },
-    dialogue: '기장님이 모든 기체를 혼자 조종할 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.',
+    dialogue: '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.',
     guide: [
       `${ko.company} → ${ko.recruitment}에서 시작하세요.\n지원서는 제가 읽어요. 단, ${ko.assignments} → ${ko.hubStaff}의 ${ko.operations} 자리에 제가 있어야 해요.`,
     ],
@@ -83,19 +83,19 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
   {
     ...{ step: 6, kind: 'task', checklist: '조종사에게 기체 맡기기' },
     dialogue: `새 조종사에게도 기체가 필요해요.\n기체가 허브에 도착하면 ${ko.company} → ${ko.assignments} → ${ko.flightCrew}에서 기장으로 앉혀 주세요.`,
-    notice: ['기장님이 비행하시는 동안, 다른 기장들도 알아서 의뢰를 찾아 날아요.'],
+    notice: ['대표님이 비행하시는 동안, 기장들도 알아서 의뢰를 찾아 날아요.'],
   },
   {
     ...{ step: 7, kind: 'task', checklist: '기장의 기체 출항 허가하기' },
-    dialogue: `기장님 허락 없이는 아무도 이륙하지 않아요.\n${ko.aircraft} 화면에서 그 기체의 '${ko.authorize}'를 눌러 주세요.`,
+    dialogue: `대표님 허락 없이는 아무도 이륙하지 않아요.\n${ko.aircraft} 화면에서 그 기체의 '${ko.authorize}'를 눌러 주세요.`,
   },
   {
-    ...{ step: 8, kind: 'task', checklist: '본사에 직원 배치하기' },
-    dialogue: `본사도 일손이 필요해요.\n정비사나 디스패처를 모집해서 ${ko.assignments} → ${ko.hubStaff}에 자리를 마련해 주세요.`,
+    ...{ step: 8, kind: 'task', checklist: '허브에 직원 배치하기' },
+    dialogue: `허브에도 일손이 필요해요.\n정비사나 디스패처를 모집해서 ${ko.assignments} → ${ko.hubStaff}에 자리를 마련해 주세요.`,
   },
   {
     ...{ step: 9, kind: 'outro' },
-    dialogue: '제가 알려드릴 건 여기까지예요.\n이제 기장님 회사예요. 저는 늘 사무실에 있을게요!',
+    dialogue: '제가 알려드릴 건 여기까지예요.\n이제 대표님께 맡길게요. 저는 늘 사무실에 있을게요!',
   },
 ];
 
