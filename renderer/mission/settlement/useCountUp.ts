@@ -18,10 +18,11 @@ export const useCountUp = (total: number): number | null => {
     let steps: ReturnType<typeof setInterval> | undefined;
     const begin = () => {
       sound = playSfx('/sounds/ui/rewards.mp3');
-      let step = 0;
+      const startedAt = performance.now();
       setAmount(0);
       steps = setInterval(() => {
-        step += 1;
+        // By the clock: a computer that flies as well is late with its timers.
+        const step = Math.round(((performance.now() - startedAt) / COUNT_MS) * STEPS);
         setAmount(countedAmount(total, step));
         if (step >= STEPS) clearInterval(steps);
       }, COUNT_MS / STEPS);
