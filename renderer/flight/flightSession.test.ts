@@ -130,6 +130,18 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   expect(flight.mission).toMatchObject({ phase: 'IDLE', flightValidation: { invalidated: true } });
 });
 
+test('a landing elsewhere does not become one at the arrival in a pause', async () => {
+  const flight = await begin(toJeju, { arrival: 'RKNY' });
+  await flight.flyUntil(() => flight.mission.landingDetection.touchdownValid === true);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKNY', parkedSec: 9000 }));
+  await pause(flight, 5000);
+  await wait(minutes(1));
+  await flight.restart(1000);
+  await wait(minutes(2));
+  expect(flight.mission.phase).toBe('APPROACHING_ARRIVAL');
+  expect(flight.screen.arrivalLandingEligible).toBe(false);
+});
+
 test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => void, object]>([
   ['the simulator reports a crash', toJeju, ({ simulator }) => simulator.obey({ crash: 'CRASHED' }), { cause: 'SIMULATOR' }],
   ['the simulator stays away', toJeju, ({ simulator }) => simulator.obey({ connected: false }), { cause: 'SIM_DISCONNECT' }],

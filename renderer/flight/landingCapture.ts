@@ -147,7 +147,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     const { touchdownAt, airborneAt } = gCapture;
     gCapture = { ...gCapture, touchdownAt: touchdownAt && touchdownAt + ms, airborneAt: airborneAt && airborneAt + ms };
     pausedAt = null;
-    needsBaseline ||= sample.onGround !== landing.prevOnGround;
+    needsBaseline ||= sample.onGround !== landing.prevOnGround || !isWhereItWas(sample);
     last = null;
   };
 
