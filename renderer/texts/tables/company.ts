@@ -330,7 +330,7 @@ export const company = {
   cp_tx_settlement: { ko: '주간 정산', en: 'Weekly Settlement', ja: '週間精算' },
   cp_tx_interest: { ko: '대출 이자', en: 'Loan Interest', ja: 'ローン利息' },
   cp_tx_salary: { ko: '직원 급여', en: 'Salaries', ja: 'スタッフ給与' },
-  cp_tx_landing: { ko: '공항 이용료', en: 'Airport Usage Fee', ja: '空港使用料' },
+  cp_tx_landing: { ko: '공항 이용료', en: 'Airport Usage Fee', ja: '着陸料' },
   cp_tx_parking: { ko: '주기료', en: 'Parking Fee', ja: '駐機料' },
   cp_tx_rent: { ko: '사무실 임대료', en: 'Office Rent', ja: 'オフィス賃料' },
   cp_tx_loan_taken: { ko: '대출 실행', en: 'Loan Taken', ja: 'ローン借入' },

@@ -8,10 +8,10 @@ export const weeklySettlement = {
   weekly_settlement_charged: {
     ko: '보유 현금에서 차감되었습니다.',
     en: 'Deducted from your cash balance.',
-    ja: '所持金から差し引かれました。',
+    ja: '残高から差し引かれました。',
   },
   weekly_settlement_expenses: { ko: '지출 내역', en: 'Expense breakdown', ja: '支出の内訳' },
-  weekly_settlement_cash: { ko: '정산 후 보유 현금', en: 'Cash after settlement', ja: '精算後の所持金' },
+  weekly_settlement_cash: { ko: '정산 후 보유 현금', en: 'Cash after settlement', ja: '精算後の残高' },
   weekly_settlement_note: {
     ko: '이 정산서는 우편함에서도 확인할 수 있습니다.',
     en: 'You can also find this statement in your mail.',
@@ -20,7 +20,7 @@ export const weeklySettlement = {
   weekly_settlement_negative: {
     ko: '정산 후 보유 현금이 마이너스가 되었습니다.',
     en: 'Your cash balance is negative after settlement.',
-    ja: '精算後の所持金がマイナスになりました。',
+    ja: '精算後の残高がマイナスになりました。',
   },
   weekly_settlement_confirm_error: {
     ko: '확인 내용을 저장하지 못했습니다. 다시 확인해 주세요.',
