@@ -169,7 +169,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 4, kind: 'task', checklist: '機体をもう1機そろえる' },
-    dialogue: `お見事なフライトでした！\n1機だけでは、機長が飛ぶ間しか稼げません。「${ja.market}」でもう1機選びましょう。`,
+    dialogue: `お見事なフライトでした！\n1機だけでは、機長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。`,
     notice: [
       `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。`,
       `ほかの空港で買った機体は、ハブに届くまで時間がかかります。\n今どこにいるかは「${ja.aircraft}」の画面で分かります。`,
