@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { pilotRatings } from '../../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { countryName } from '../../hub/weather/countries.ts';
@@ -89,12 +89,18 @@ interface Props {
 export const CompletionDialog = ({ onComplete }: Props) => {
   const { info } = useCompletion();
   const [receipt] = useReceipts(({ queue }) => queue);
+  const [revealed, setRevealed] = useState<CompleteInfo | null>(null);
   useEffect(followReceipts, []);
+  // Beneath another dialog the money would run up unseen. What has been seen stays: later receipts lie over it.
+  if (info !== revealed && !(info && receipt)) setRevealed(info);
   const close = () => {
     useCompletion.setState({ info: null });
     closeCompletion(onComplete);
   };
-  // One after the other: beneath another dialog the money would run up unseen.
-  if (receipt) return <AutonomousReceipt key={receipt.id} receipt={receipt} />;
-  return info && <Result info={info} onConfirm={close} />;
+  return (
+    <>
+      {info && info === revealed && <Result info={info} onConfirm={close} />}
+      {receipt && <AutonomousReceipt key={receipt.id} receipt={receipt} />}
+    </>
+  );
 };
