@@ -3,6 +3,7 @@ import { TOTAL_LIFE_HOURS } from '../../rules/fleet/airframe.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
 import { useCatalogue } from '../offers/referenceData.ts';
+import { CloseButton } from '../shell/CloseButton.tsx';
 import { Dialog } from '../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -158,9 +159,7 @@ export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft 
             Ferry
           </button>
         )}
-        <button type="button" className="close" aria-label={t('hgr_cancel')} onClick={close}>
-          ✕
-        </button>
+        <CloseButton aria-label={t('hgr_cancel')} onClick={close} />
       </header>
       <div className="halves">
         <section className="whereabouts">

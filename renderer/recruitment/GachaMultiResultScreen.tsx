@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { BASIC_CHARACTER, charImgSrc } from '../employees/staffLook.ts';
+import { CloseButton } from '../shell/CloseButton.tsx';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { describeCash } from './CashResult.tsx';
@@ -71,9 +72,7 @@ export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => vo
           {t('gacha_close')}
         </button>
       </div>
-      <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
-        ✕
-      </button>
+      <CloseButton aria-label={t('gacha_close')} onClick={onClose} />
     </section>
   );
 };

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { BASIC_CHARACTER, charImgSrc } from '../employees/staffLook.ts';
+import { CloseButton } from '../shell/CloseButton.tsx';
 import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
@@ -86,11 +87,7 @@ export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void })
           {t('gacha_cinematic_skip_btn')}
         </button>
       )}
-      {screen === 'result' && (
-        <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
-          ✕
-        </button>
-      )}
+      {screen === 'result' && <CloseButton aria-label={t('gacha_close')} onClick={onClose} />}
     </section>
   );
 };

@@ -1,4 +1,5 @@
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
+import { CloseButton } from '../shell/CloseButton.tsx';
 import { Dialog } from '../shell/Dialog.tsx';
 import { t } from '../texts/texts.ts';
 import { GRADES, gradeCssVars } from './grades.ts';
@@ -12,8 +13,6 @@ export const RateInfo = ({ onClose }: { readonly onClose: () => void }) => (
         </li>
       ))}
     </ul>
-    <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
-      ✕
-    </button>
+    <CloseButton aria-label={t('gacha_close')} onClick={onClose} />
   </Dialog>
 );

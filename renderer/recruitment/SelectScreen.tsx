@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ROLE_ICON } from '../employees/staffLook.ts';
+import { CloseButton } from '../shell/CloseButton.tsx';
 import { ServerButton } from '../shell/ServerButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
@@ -138,9 +139,7 @@ export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
         <img src={milesIcon} alt={t('hud_contract_mile')} />
         {miles.toLocaleString(getIntlLocale())}
       </b>
-      <button type="button" className="close" aria-label={t('gacha_close')} onClick={onClose}>
-        ✕
-      </button>
+      <CloseButton aria-label={t('gacha_close')} onClick={onClose} />
       {isRateOpen && <RateInfo onClose={() => setIsRateOpen(false)} />}
     </section>
   );

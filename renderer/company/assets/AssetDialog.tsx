@@ -1,5 +1,6 @@
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
 import { dollars, grouped } from '../../market/amounts.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -133,9 +134,7 @@ export const AssetDialog = () => {
             </button>
           ))}
         </div>
-        <button type="button" className="close" aria-label={t('common_close')} onClick={closeCompanyDialog}>
-          ✕
-        </button>
+        <CloseButton onClick={closeCompanyDialog} />
       </header>
       <div className="books">
         {half === 'settle' ? (

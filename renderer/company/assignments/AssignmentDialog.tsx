@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useStaffStore } from '../../employees/staffStore.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { t } from '../../texts/texts.ts';
 import { closeAssignments } from '../company.ts';
@@ -39,15 +40,7 @@ export const AssignmentDialog = () => {
         <p className="success" role="status">
           {message?.ok && message.text}
         </p>
-        <button
-          type="button"
-          className="close"
-          aria-label={t('common_close')}
-          aria-busy={isSaving}
-          onClick={() => void closeAssignments()}
-        >
-          ✕
-        </button>
+        <CloseButton aria-busy={isSaving} onClick={() => void closeAssignments()} />
       </header>
       <div className="seats">
         {message && !message.ok && (

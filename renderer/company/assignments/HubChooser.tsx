@@ -1,6 +1,7 @@
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { tierStars } from '../../employees/gradeColors.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
@@ -60,9 +61,7 @@ export const HubChooser = ({ job, index, holder, seat }: Props) => {
     <SeatChooser seat={seat} label={title}>
       <header>
         <h4>{title}</h4>
-        <button type="button" className="close" aria-label={t('common_close')} onClick={closeChooser}>
-          ✕
-        </button>
+        <CloseButton onClick={closeChooser} />
       </header>
       {ofRole.length === 0 && <p className="hint">{t('cp_no_available')}</p>}
       {list(here)}

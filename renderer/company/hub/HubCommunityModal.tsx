@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { grouped } from '../../market/amounts.ts';
 import { useAirports } from '../../offers/referenceData.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -116,9 +117,7 @@ export const HubCommunityModal = () => {
     <Dialog label={t('hc_title')} className="hub-community" onDismiss={closeCompanyDialog}>
       <header>
         <h2>{t('hc_title')}</h2>
-        <button type="button" className="close" aria-label={t('common_close')} onClick={closeCompanyDialog}>
-          ✕
-        </button>
+        <CloseButton onClick={closeCompanyDialog} />
       </header>
       <div className="tabs" role="tablist">
         {(['same', 'popular'] as const).map((each) => (

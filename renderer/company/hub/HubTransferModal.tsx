@@ -2,6 +2,7 @@ import type { AirportType } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { dollars, grouped } from '../../market/amounts.ts';
 import { useAirports } from '../../offers/referenceData.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
@@ -85,9 +86,9 @@ export const HubTransferModal = () => {
           <small>{t('cp_hub_transfer_eyebrow')}</small>
           <h2>{t('cp_hub_transfer_title')}</h2>
         </div>
-        <button type="button" className="close" aria-label={t('common_close')} disabled={isBusy} onClick={closeHubConfirm}>
+        <CloseButton disabled={isBusy} onClick={closeHubConfirm}>
           ×
-        </button>
+        </CloseButton>
       </header>
       <div className="way">
         <Airport icao={hubIcaos[0] ?? ''} caption={t('cp_hub_transfer_from')} />

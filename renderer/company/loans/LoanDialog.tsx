@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { dollars, grouped } from '../../market/amounts.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
@@ -181,9 +182,7 @@ export const LoanDialog = () => {
             {lender} · {fill(t('cp_loan_interest_sub'), { rate })}
           </p>
         </div>
-        <button type="button" className="close" aria-label={t('common_close')} onClick={closeCompanyDialog}>
-          ✕
-        </button>
+        <CloseButton onClick={closeCompanyDialog} />
       </header>
       <Figures lender={lender} rate={rate} />
       {maxAdditional > 0 && <Borrow />}

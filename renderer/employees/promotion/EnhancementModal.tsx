@@ -1,3 +1,4 @@
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
@@ -46,9 +47,7 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
     <Dialog label={`${t('stf_promote_btn')} · ${getEmpName(employee)}`} className="promotion" onDismiss={onClose}>
       <Stage employee={shown} isWaiting={before !== null} news={news} reached={reached} />
       <section className="promotion-deeds">
-        <button type="button" className="close" aria-label={t('enh_cancel')} onClick={onClose}>
-          ✕
-        </button>
+        <CloseButton aria-label={t('enh_cancel')} onClick={onClose} />
         <div className="promotion-news" role="status">
           {news && <p className={isGood ? 'success' : 'error'}>{t(newsTexts[news])}</p>}
           {quoteError && !isBusy && (

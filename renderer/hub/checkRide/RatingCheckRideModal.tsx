@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { CheckRideStatus } from '../../../rules/records/player.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../../rules/staff/ratingLadder.ts';
 import { grouped } from '../../offers/figures.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
@@ -78,9 +79,7 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
     <Dialog label={t('crm_title')} className="check-ride-dialog" onDismiss={onClose}>
       <header>
         <h2>{t('crm_title')}</h2>
-        <button type="button" className="close" aria-label={t('mas_ai_close')} onClick={onClose}>
-          ✕
-        </button>
+        <CloseButton aria-label={t('mas_ai_close')} onClick={onClose} />
       </header>
       {ride && <ActiveRide ride={ride} onGo={() => go(ride)} />}
       <ol>

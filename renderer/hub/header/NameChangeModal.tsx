@@ -1,5 +1,6 @@
 import { useEffect, useId, useRef } from 'react';
 import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, type NameChangeTarget } from '../../../rules/nameChange.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -72,9 +73,9 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
           <small>Wingloom</small>
           <h2>{t(texts.title)}</h2>
         </div>
-        <button type="button" className="close" aria-label={t('common_close')} disabled={busy} onClick={close}>
+        <CloseButton disabled={busy} onClick={close}>
           ×
-        </button>
+        </CloseButton>
       </header>
       <form
         aria-busy={busy}

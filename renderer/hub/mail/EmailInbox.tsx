@@ -1,3 +1,4 @@
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { fill, t } from '../../texts/texts.ts';
 import { BinIcon, MailIcon } from '../header/icons.tsx';
@@ -31,9 +32,7 @@ export const EmailInbox = ({ onClose }: Props) => {
               {withoutEmoji(t('email_delete_read'))}
             </button>
           )}
-          <button type="button" className="close" aria-label={t('common_close')} onClick={onClose}>
-            ✕
-          </button>
+          <CloseButton onClick={onClose} />
         </div>
       </header>
       {mails?.length === 0 && <p className="nothing">{t('email_empty')}</p>}

@@ -4,6 +4,7 @@ import type { FlightLogRow } from '../../../rules/records/ledger.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { grouped } from '../../market/amounts.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { t } from '../../texts/texts.ts';
 import './flightMap.css';
@@ -51,9 +52,7 @@ export const FlightMapDialog = ({ flights, onClose }: Props) => (
         {grouped(flights.length)}
         {t(flights.length === 1 ? 'log_record_unit' : 'log_records_unit')}
       </p>
-      <button type="button" className="close" aria-label={t('common_close')} onClick={onClose}>
-        ✕
-      </button>
+      <CloseButton onClick={onClose} />
     </header>
     <FlightMap flights={flights} />
   </Dialog>

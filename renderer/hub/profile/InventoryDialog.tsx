@@ -5,6 +5,7 @@ import { InventoryItemName, ItemPicture } from '../../market/items/ItemParts.tsx
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../../market/items/itemLook.ts';
 import { sellItem } from '../../market/items/sellItems.ts';
 import { tint } from '../../market/tint.ts';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { t } from '../../texts/texts.ts';
 import { ItemChips } from './ItemChips.tsx';
@@ -40,9 +41,7 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
           {entries.length}
           {t(entries.length === 1 ? 'inv_count_suffix_one' : 'inv_count_suffix')}
         </p>
-        <button type="button" className="close" aria-label={t('common_close')} onClick={onClose}>
-          ✕
-        </button>
+        <CloseButton onClick={onClose} />
       </header>
       <div className="tabs" role="tablist">
         {filters.map((type) => (

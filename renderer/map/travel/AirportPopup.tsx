@@ -7,6 +7,7 @@ import { countryName } from '../../hub/weather/countries.ts';
 import { grouped } from '../../offers/figures.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { AirportFacilityButton } from '../../planning/airport/AirportFacilityButton.tsx';
+import { CloseButton } from '../../shell/CloseButton.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
@@ -125,9 +126,7 @@ export const AirportPopup = () => {
   return (
     <Beside at={shown.at} gap={gap}>
       <section ref={card} tabIndex={-1} className="panel airport-popup" aria-label={airport.name}>
-        <button type="button" className="close" aria-label={t('map_ai_close')} onClick={closeAirport}>
-          ✕
-        </button>
+        <CloseButton aria-label={t('map_ai_close')} onClick={closeAirport} />
         <Facts airport={airport} />
         <Travel airport={airport} />
       </section>

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import type { Language } from '../../../rules/records/columns.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
+import { CloseButton } from '../CloseButton.tsx';
 import { Dialog } from '../Dialog.tsx';
 import { changeSettings, loadSettings, type Settings, type Theme } from '../settingsRecord.ts';
 import { checkForUpdates, useUpdateStore } from '../updates/useUpdateStore.ts';
@@ -106,9 +107,7 @@ export const SettingsModal = ({ onClose, onMainMenu }: Props) => {
     <Dialog key="settings" label={t('app_settings_title')} onDismiss={onClose} className="wide settings">
       <header>
         <h2>{t('app_settings_title')}</h2>
-        <button type="button" className="close" aria-label={t('common_close')} onClick={onClose}>
-          ✕
-        </button>
+        <CloseButton onClick={onClose} />
       </header>
       <div role="tablist" className="tabs">
         {tabs.map((name) => (
