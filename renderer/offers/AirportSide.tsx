@@ -22,19 +22,19 @@ export const plannedRunway = (plan: OfferPlan | null, side: 'dep' | 'arr'): Plan
   return arrRwy ? { text, length_ft: arrLengthFt, surface: arrSurface } : null;
 };
 
-interface Props {
+interface EndProps {
   readonly icao: string;
-  /** Null: there is none, or it is still being looked up. */
-  readonly airport: AirportWithRunways | null;
-  /** In place of the longest one. */
-  readonly planned: PlannedRunway | null;
+  readonly name: string;
+  readonly runway: ReactNode;
+  readonly town: string | null | undefined;
+  readonly country: string | null | undefined;
   /** Beside its code. */
   readonly children?: ReactNode;
 }
 
-/** One end of the flight. */
-export const AirportSide = ({ icao, airport, planned, children }: Props) => {
-  const flag = regionalFlagSrc(airport?.iso_country);
+/** One end of a flight. */
+export const FlightEnd = ({ icao, name, runway, town, country, children }: EndProps) => {
+  const flag = regionalFlagSrc(country);
   return (
     <div className="airport-side">
       <p>
@@ -42,15 +42,36 @@ export const AirportSide = ({ icao, airport, planned, children }: Props) => {
         <FlightCatBadge icao={icao} />
         {children}
       </p>
-      <p className="name">{airport ? airport.name.trim() || '—' : t('mds_loading')}</p>
-      <p>
-        {planned && <b>{planned.text}</b>}
-        <RunwayBadges runway={planned ?? airport?.runways[0]} />
-      </p>
+      <p>{name}</p>
+      <p>{runway}</p>
       <p className="town">
-        {[airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(', ')}
+        {[town, countryName(country)].filter(Boolean).join(', ')}
         {flag && <img src={flag} alt="" />}
       </p>
     </div>
   );
 };
+
+interface Props extends Pick<EndProps, 'icao' | 'children'> {
+  /** Null: there is none, or it is still being looked up. */
+  readonly airport: AirportWithRunways | null;
+  /** In place of the longest one. */
+  readonly planned: PlannedRunway | null;
+}
+
+export const AirportSide = ({ icao, airport, planned, children }: Props) => (
+  <FlightEnd
+    icao={icao}
+    name={airport ? airport.name.trim() || '—' : t('mds_loading')}
+    runway={
+      <>
+        {planned && <b>{planned.text}</b>}
+        <RunwayBadges runway={planned ?? airport?.runways[0]} />
+      </>
+    }
+    town={airport?.municipality}
+    country={airport?.iso_country}
+  >
+    {children}
+  </FlightEnd>
+);

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import type { CompetitiveAirport, CompetitiveContract } from '../../../rules/records/competitive.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { countryName, regionalFlagSrc } from '../../hub/weather/countries.ts';
 import type { CompetitiveDetailProps } from '../../mission/mountedScreens.tsx';
-import { FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE } from '../../offers/badges.tsx';
+import { FlightEnd } from '../../offers/AirportSide.tsx';
+import { FilledBadge, MISSION_TYPE_STYLE } from '../../offers/badges.tsx';
 import { grouped } from '../../offers/figures.ts';
 import '../../offers/offerDetail.css';
 import { RouteMap } from '../../offers/RouteMap.tsx';
@@ -17,25 +16,9 @@ import { type ContractDetails, useContractDetails } from './useContractDetails.t
 import { useMinute } from './useMinute.ts';
 
 const End = ({ airport, children }: { readonly airport: CompetitiveAirport; readonly children?: ReactNode }) => {
-  const { icao, name, city, country, type, longest_open_runway_ft: runwayFt } = airport;
-  const flag = regionalFlagSrc(country);
-  return (
-    <div className="airport-side">
-      <p>
-        <strong>{msfsAirportCode(icao)}</strong>
-        <FlightCatBadge icao={icao} />
-        {children}
-      </p>
-      <p>{name}</p>
-      <p>
-        {grouped(runwayFt)}ft · {type.replace('_airport', '')}
-      </p>
-      <p className="town">
-        {city}, {countryName(country)}
-        {flag && <img src={flag} alt="" />}
-      </p>
-    </div>
-  );
+  const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;
+  const runway = `${grouped(runwayFt)}ft · ${type.replace('_airport', '')}`;
+  return <FlightEnd {...{ icao, name, runway, town, country, children }} />;
 };
 
 const Fact = ({ name, children }: { readonly name: TextKey; readonly children: ReactNode }) => (
