@@ -37,19 +37,19 @@ export const AssignmentDialog = () => {
             </button>
           ))}
         </div>
-        <p className="success" role="status">
-          {message?.ok && message.text}
-        </p>
-        <CloseButton aria-busy={isSaving} onClick={() => void closeAssignments()} />
-      </header>
-      <div className="seats">
-        {message && !message.ok && (
+        {/* Up here it moves no seat away from its open list. */}
+        {message && !message.ok ? (
           <p className="error" role="alert">
             {message.text}
           </p>
+        ) : (
+          <p className="success" role="status">
+            {message?.text}
+          </p>
         )}
-        {half === 'crew' ? <CrewSeats /> : <HubSeats />}
-      </div>
+        <CloseButton aria-busy={isSaving} onClick={() => void closeAssignments()} />
+      </header>
+      <div className="seats">{half === 'crew' ? <CrewSeats /> : <HubSeats />}</div>
     </Dialog>
   );
 };
