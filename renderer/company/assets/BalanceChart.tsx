@@ -61,7 +61,8 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
             </text>
           ) : null,
         )}
-        <path d={monotoneLine(points.map(({ balance }, index) => [x(index), y(balance)]))} />
+        {/* Before the frame is measured, all points would lie at one place. */}
+        {inner > 0 && <path d={monotoneLine(points.map(({ balance }, index) => [x(index), y(balance)]))} />}
         {points.length === 1 && points[0] && <circle cx={x(0)} cy={y(points[0].balance)} r="3" />}
         {shown && pointed !== null && <circle cx={x(pointed)} cy={y(shown.balance)} r="4" />}
       </svg>

@@ -22,20 +22,23 @@ export const weekKey = (date: string): string => {
   return `${year}-W${String(Math.ceil((days + newYear.getUTCDay() + 1) / 7)).padStart(2, '0')}`;
 };
 
-interface Close {
-  /** In UTC. */
-  readonly date: string;
-  readonly value: number;
-}
+/** The date is in UTC. */
+type Close = readonly [date: string, value: number];
 
 /** Takes them newest first: of a day or a week the first one counts. */
-const plot = (closes: readonly Close[]): Series => {
-  const points = (keyOf: (date: string) => string): ChartPoint[] => {
+const plot = (closes: Iterable<Close>): Series => {
+  const closeBy = (all: Iterable<Close>, keyOf: (date: string) => string): ReadonlyMap<string, number> => {
     const last = new Map<string, number>();
-    for (const { date, value } of closes) if (!last.has(keyOf(date))) last.set(keyOf(date), value);
-    return [...last].sort(([a], [b]) => (a < b ? -1 : 1)).map(([key, balance]) => ({ label: key.slice(5), balance }));
+    for (const [date, value] of all) {
+      const key = keyOf(date);
+      if (!last.has(key)) last.set(key, value);
+    }
+    return last;
   };
-  return { daily: points((date) => date), weekly: points(weekKey) };
+  const points = (last: ReadonlyMap<string, number>): ChartPoint[] =>
+    [...last].sort(([a], [b]) => (a < b ? -1 : 1)).map(([key, balance]) => ({ label: key.slice(5), balance }));
+  const days = closeBy(closes, (date) => date);
+  return { daily: points(days), weekly: points(closeBy(days, weekKey)) };
 };
 
 const timeOf = ({ created_at }: TransactionRow): number => parseUtcTimestamp(created_at)?.getTime() ?? 0;
@@ -49,7 +52,7 @@ export const plotCash = (rows: readonly TransactionRow[], balance: number): Seri
   let after = balance;
   return plot(
     rows.map(({ created_at, amount }) => {
-      const close = { date: created_at.slice(0, 10), value: after };
+      const close = [created_at.slice(0, 10), after] as const;
       after -= amount;
       return close;
     }),
@@ -57,4 +60,4 @@ export const plotCash = (rows: readonly TransactionRow[], balance: number): Seri
 };
 
 export const plotNetWorth = (rows: readonly NetWorth[]): Series =>
-  plot(rows.map(({ date, net_worth: value }) => ({ date, value })).sort((a, b) => (a.date < b.date ? 1 : -1)));
+  plot(rows.map(({ date, net_worth }) => [date, net_worth] as const).sort(([a], [b]) => (a < b ? 1 : -1)));
