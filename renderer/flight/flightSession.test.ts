@@ -25,6 +25,10 @@ const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', s
 const minutes = (count: number): number => count * 60_000;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const isCruising = (flight: Flight) => flight.simulator.report().flight?.phase === 'cruise';
+const isFlaring = (flight: Flight) => {
+  const { phase, agl = 0 } = flight.simulator.report().flight ?? {};
+  return phase === 'approach' && agl < 60;
+};
 const isRollingOut = (flight: Flight) => flight.mission.landingDetection.touchdownFpm > 0;
 const hasArrived = ({ screen }: Flight) => screen.arrivalLandingEligible;
 const pause = async ({ simulator }: Flight, ms: number) => {
@@ -53,6 +57,15 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
   ['restarted in the climb', ({ mission }) => mission.phase === 'IN_FLIGHT', (flight) => flight.restart(20_000)],
   ['restarted in the air', isCruising, (flight) => flight.restart(minutes(1))],
   ['restarted while it rolls out', isRollingOut, (flight) => flight.restart(3000)],
+  [
+    'out of sight while it touches down',
+    isFlaring,
+    async ({ simulator }) => {
+      simulator.obey({ connected: false });
+      await wait(3500);
+      simulator.obey({ connected: true });
+    },
+  ],
   [
     'out of sight while it rolls out',
     isRollingOut,

@@ -273,13 +273,17 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
       needsBaseline ||= sample.onGround !== landing.prevOnGround;
       return;
     }
+    if (!sample) {
+      // The link is gone. How long for, the next sample tells.
+      pausedAt = null;
+      return;
+    }
     const isUsable =
-      sample !== null &&
       isMissionTelemetryFresh(sample, Date.now()) &&
       !sample.isSlewActive &&
       isValidStartupFlightTelemetry(sample, simState, simSessionActive);
     if (!isUsable) {
-      interrupt(sample?.isSlewActive === true);
+      interrupt(sample.isSlewActive);
       return;
     }
     endPause(sample, landing, now);
