@@ -7,13 +7,14 @@ import { loadPage, partly } from '../state/testPage.ts';
 const mission = partly<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
 const told = ['missionLeaseAbandon', 't', 7];
 
-test.each<[string, string | null, boolean, boolean, number]>([
-  ['an own aircraft', null, true, true, 19],
-  ['an own aircraft while the server is away', null, false, true, 19],
-  ['a leased aircraft', '2026-02-01', true, true, 19],
-  ['a leased aircraft that the server keeps', '2026-02-01', false, false, 20],
-])('a mission on %s is broken off with the server knowing, once', async (_, lease_due_at, ok, isOver, reputation) => {
-  const { usePlayerStore, takeCalls } = await loadPage(
+test.each<[string, string | null, boolean, boolean, number, boolean]>([
+  ['an own aircraft', null, true, true, 19, false],
+  ['an own aircraft while the server is away', null, false, true, 19, false],
+  ['a leased aircraft', '2026-02-01', true, true, 19, false],
+  ['a leased aircraft that the server keeps', '2026-02-01', false, false, 20, false],
+  ['an own aircraft whose landing the server is pricing', null, false, false, 20, true],
+])('a mission on %s is broken off with the server knowing, once', async (_, lease_due_at, ok, isOver, reputation, requested) => {
+  const { usePlayerStore, useMissionStore, takeCalls } = await loadPage(
     {
       user: partly<UserStatusRow>({ reputation: 20 }),
       aircraft: [partly<OwnedAircraftRow>({ id: 7, parked_icao: 'RKPU', lease_due_at })],
@@ -21,6 +22,7 @@ test.each<[string, string | null, boolean, boolean, number]>([
     { missionLeaseAbandon: () => Promise.resolve({ ok }) },
   );
   const { breakOffMission } = await import('./breakOff.ts');
+  useMissionStore.setState(({ settlementPrep }) => ({ settlementPrep: { ...settlementPrep, requested } }));
   takeCalls();
   expect(await breakOffMission(mission, () => true)).toBe(isOver);
   expect(takeCalls()).toEqual([told]);
