@@ -188,7 +188,7 @@ test("a save that can't be opened is left alone: the player is told, and the pro
     { locale: 'ko-KR' },
   );
   expect(desktop.shownMessages).toEqual([
-    { title: 'Wingloom', message: expect.stringMatching(/^세이브를 열 수 없어.*SAVE_TOO_NEW$/s) },
+    { title: 'Wingloom', message: expect.stringMatching(/^저장된 게임을 열 수 없어.*SAVE_TOO_NEW$/s) },
   ]);
   expect(desktop.exitCodes).toEqual([1]);
   expect(desktop.windows).toEqual([]);

@@ -11,7 +11,7 @@ export const describeStartFailure = (error: unknown): string => {
 };
 
 const saveFailures = {
-  ko: '세이브를 열 수 없어 게임을 종료합니다. 세이브 파일은 그대로 남아 있습니다. 더 최신 버전의 Wingloom으로 플레이했다면 게임을 업데이트한 뒤 다시 시작해 주세요.',
+  ko: '저장된 게임을 열 수 없어 Wingloom을 종료합니다. 저장 파일은 그대로 남아 있습니다. 더 최신 버전으로 플레이한 적이 있다면 Wingloom을 업데이트한 뒤 다시 실행해 주세요.',
   en: 'Your save can’t be opened, so the game will close. Your save files stay where they are. If you last played with a newer version of Wingloom, please update the game and start it again.',
   ja: 'セーブデータを開けないため、ゲームを終了します。セーブファイルはそのまま残っています。より新しいバージョンのWingloomでプレイした場合は、ゲームを更新してからもう一度起動してください。',
 } as const;

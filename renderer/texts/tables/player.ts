@@ -35,7 +35,7 @@ export const player = {
   cs_flight_unit: { ko: '회', en: ' flight', ja: '回' },
   cs_flights_unit: { ko: '회', en: ' flights', ja: '回' },
   cs_quit_uploading: {
-    ko: '저장 데이터를 업로드하고 있습니다. 완료되면 게임이 종료됩니다.',
+    ko: '저장된 게임을 업로드하고 있습니다. 완료되면 Wingloom이 종료됩니다.',
     en: 'Uploading your save. The game will close when it is done.',
     ja: 'セーブデータをアップロードしています。完了するとゲームが終了します。',
   },

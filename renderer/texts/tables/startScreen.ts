@@ -47,7 +47,7 @@ export const startScreen = {
     ja: '読み込みに失敗しました。ネットワークを確認して再試行してください。',
   },
   ss_save_unreadable: {
-    ko: '저장된 게임을 읽을 수 없어 그대로 두었습니다. 프로그램을 다시 시작하거나 Options에서 업데이트를 확인해 주세요.',
+    ko: '저장된 게임을 읽을 수 없어 그대로 두었습니다. Wingloom을 다시 실행하거나 Options에서 업데이트를 확인해 주세요.',
     en: 'Your saved game could not be read, and was left untouched. Restart the program, or look for an update under Options.',
     ja: '保存されたゲームを読み込めなかったため、そのまま残しました。再起動するか、Optionsでアップデートを確認してください。',
   },

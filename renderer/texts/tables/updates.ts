@@ -55,7 +55,7 @@ export const updates = {
     ja: 'ゲームのフォルダーに書き込めません。新しいバージョンを手動でインストールしてください。',
   },
   upd_refused_save: {
-    ko: '세이브가 게임 폴더 안에 있습니다. 새 버전을 직접 설치해 주세요.',
+    ko: '저장된 게임이 게임 폴더 안에 있습니다. 새 버전을 직접 설치해 주세요.',
     en: "Your save lies in the game's folder. Please install the new version yourself.",
     ja: 'セーブデータがゲームのフォルダー内にあります。新しいバージョンを手動でインストールしてください。',
   },
