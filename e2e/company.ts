@@ -34,6 +34,8 @@ export const settleDown = async (page: Page): Promise<void> => {
 };
 
 export interface Captain extends Pick<Player, 'home' | 'leave'> {
+  /** Of the main process. */
+  readonly pid: number;
   readonly page: Page;
   readonly press: (name: string) => Promise<void>;
   /** The game goes on at the hub, in a page that has just loaded. */
@@ -43,7 +45,7 @@ export interface Captain extends Pick<Player, 'home' | 'leave'> {
 export const foundCompany = async (worldAddress: string, name: string): Promise<Captain> => {
   const player = createPlayer();
   try {
-    player.run({ WL_DEV_WORLD_URL: worldAddress, PATH: installBrowser(player.home) });
+    const { pid } = player.run({ WL_DEV_WORLD_URL: worldAddress, PATH: installBrowser(player.home) });
     const page = await player.attach();
     page.setDefaultTimeout(20_000);
     const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
@@ -68,7 +70,7 @@ export const foundCompany = async (worldAddress: string, name: string): Promise<
     await settleDown(page);
     await isHome();
     return {
-      ...{ home: player.home, leave: player.leave, page, press: (name) => press(page, name) },
+      ...{ home: player.home, leave: player.leave, pid, page, press: (name) => press(page, name) },
       reload: async () => {
         await load({ wl_continue: '1' });
         await isLoaded();

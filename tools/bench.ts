@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core';
 import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
 import { timeBoards } from './benchBoard.ts';
+import { measureMemory } from './benchMemory.ts';
 import { timeReference } from './benchReference.ts';
 import { timeSandbox } from './benchSandbox.ts';
 import { timeSave } from './benchSave.ts';
@@ -149,3 +150,4 @@ try {
   await player.leave();
 }
 await benchTelemetry();
+if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { startSandbox } from '../sandbox/sandbox.ts';
+import { type Sandbox, startSandbox } from '../sandbox/sandbox.ts';
 import { createTestPlayer } from '../sandbox/testPlayer.ts';
 
 const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<number[]> => {
@@ -16,19 +16,23 @@ const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<
   return times;
 };
 
-/** With 200 aircraft and 300 people: milliseconds for each whole state and each change. */
-export const timeSandbox = async () => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'bench-sandbox-'));
-  const sandbox = await startSandbox({ folder, survivesPowerCut: false });
-  const player = createTestPlayer(sandbox);
-  const { aircraft_instance_id } = await player.foundCompany();
-  sandbox.change(player.googleSub, ({ game }) => {
+/** To 200 aircraft and 300 people. */
+export const growCompany = (sandbox: Sandbox, googleSub: string): void =>
+  sandbox.change(googleSub, ({ game }) => {
     const [aircraft] = game.aircraft;
     const [employee] = game.employees;
     if (!aircraft || !employee) throw new Error('NO_COMPANY');
     while (game.aircraft.length < 200) game.aircraft.push({ ...aircraft, instance_id: randomUUID(), local_id: null });
     while (game.employees.length < 300) game.employees.push({ ...employee, instance_id: randomUUID(), local_id: null });
   });
+
+/** With 200 aircraft and 300 people: milliseconds for each whole state and each change. */
+export const timeSandbox = async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'bench-sandbox-'));
+  const sandbox = await startSandbox({ folder, survivesPowerCut: false });
+  const player = createTestPlayer(sandbox);
+  const { aircraft_instance_id } = await player.foundCompany();
+  growCompany(sandbox, player.googleSub);
   const states = await timeCalls(50, () => player.call('GET /v1/state/sync', {}));
   const journey = (to_icao: string) => ({ from_icao: null, to_icao, aircraft_instance_id });
   const changes = await timeCalls(300, async () => {
