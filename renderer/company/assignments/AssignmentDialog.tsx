@@ -37,7 +37,6 @@ export const AssignmentDialog = () => {
             </button>
           ))}
         </div>
-        {/* Up here it moves no seat away from its open list. */}
         {message && !message.ok ? (
           <p className="error" role="alert">
             {message.text}

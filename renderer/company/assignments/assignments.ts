@@ -19,6 +19,8 @@ let fading: ReturnType<typeof setTimeout> | undefined;
 export const tell = (ok: boolean, text: string, { lasting = false } = {}): void => {
   clearTimeout(fading);
   useAssignments.setState({ message: { ok, text } });
+  // It may lie over the words.
+  if (!ok) closeChooser();
   if (!lasting) fading = setTimeout(() => useAssignments.setState({ message: null }), SHOWN_MS);
 };
 
