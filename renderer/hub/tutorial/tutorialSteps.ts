@@ -153,11 +153,11 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
 const TUTORIAL_STEPS_JA: TutorialSteps = [
   {
     ...{ step: 0, kind: 'intro' },
-    dialogue: '機長、ようこそ！\n運営チームのユイです。会社が軌道に乗るまで、私がお手伝いしますね。',
+    dialogue: '社長、ようこそ！\n運営チームのユイです。会社が軌道に乗るまで、私がお手伝いしますね。',
   },
   {
     ...{ step: 1, kind: 'task', checklist: '自分が操縦する機体を決める' },
-    dialogue: `最初の機体が機長を待っていますよ。\n「${ja.company}」→「${ja.assignments}」で、ご自身が機長席に座ってください。`,
+    dialogue: `最初の機体が社長を待っていますよ。\n「${ja.company}」→「${ja.assignments}」で、ご自身が機長席に座ってください。`,
   },
   {
     ...{ step: 2, kind: 'task', checklist: '最初の依頼を受注する' },
@@ -169,7 +169,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 4, kind: 'task', checklist: '機体をもう1機そろえる' },
-    dialogue: `お見事なフライトでした！\n1機だけでは、機長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。`,
+    dialogue: `お見事なフライトでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。`,
     notice: [
       `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。`,
       `ほかの空港で買った機体は、ハブに届くまで時間がかかります。\n今どこにいるかは「${ja.aircraft}」の画面で分かります。`,
@@ -177,7 +177,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 5, kind: 'task', checklist: '操縦士を募集する' },
-    dialogue: '機長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。',
+    dialogue: '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。',
     guide: [
       `「${ja.company}」→「${ja.recruitment}」から始めてください。\n応募書類は私が読みます。ただし「${ja.assignments}」→「${ja.hubStaff}」の${ja.operations}の席に私がいるときだけです。`,
     ],
@@ -185,11 +185,11 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   {
     ...{ step: 6, kind: 'task', checklist: '操縦士に機体を任せる' },
     dialogue: `新しい操縦士にも機体が必要です。\n機体がハブに着いたら、「${ja.company}」→「${ja.assignments}」→「${ja.flightCrew}」で機長に選んであげてください。`,
-    notice: ['機長が飛んでいる間は、ほかの機長たちも自分で依頼を見つけて飛びますよ。'],
+    notice: ['社長が飛んでいる間は、機長たちも自分で依頼を見つけて飛びますよ。'],
   },
   {
     ...{ step: 7, kind: 'task', checklist: '機長の機体に出発を承認する' },
-    dialogue: `機長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。`,
+    dialogue: `社長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。`,
   },
   {
     ...{ step: 8, kind: 'task', checklist: '本社にスタッフを配置する' },
@@ -197,7 +197,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 9, kind: 'outro' },
-    dialogue: '私がお教えできるのはここまでです。\nこれからは機長の会社です。私はいつもオフィスにいますね！',
+    dialogue: '私がお教えできるのはここまでです。\nこれからは社長にお任せします。私はいつもオフィスにいますね！',
   },
 ];
 
