@@ -26,9 +26,10 @@ export const readTransactions = (
   const language = gameState.prepare<[], string | null>('SELECT language FROM user_status WHERE id = 1').pluck().get() || 'ko';
   const aircraftName = remembered((id) => resolveLeaseAircraftDescription(gameState, id));
   const employeeName = remembered((id) => resolveCashEmployeeDescription(gameState, id, language, catalogue.japaneseName));
+  const firstWord = remembered((id) => catalogue.aircraftType(id) ?? id);
   // A purchase begins with the id of what was bought.
   const nameType = (row: TransactionRow): TransactionRow => {
-    const description = row.description?.replace(/^\S+/, (id) => catalogue.aircraftType(id) ?? id) ?? null;
+    const description = row.description?.replace(/^\S+/, firstWord) ?? null;
     return { ...row, description };
   };
   return flightLog
