@@ -3,7 +3,7 @@ import { getIntlLocale } from '../texts/language.ts';
 
 export const grouped = (value: number): string => value.toLocaleString(getIntlLocale());
 
-export const dollars = (amount: number): string => `$${grouped(amount)}`;
+export const dollars = (amount: number): string => `${amount < 0 ? '-' : ''}$${grouped(Math.abs(amount))}`;
 
 export const formatCargo = (kilograms: number): string =>
   kilograms >= 1000 ? `${(kilograms / 1000).toFixed(1)} t` : `${kilograms} kg`;

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { dollars, grouped } from '../../market/amounts.ts';
+import { dollars } from '../../market/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { monotoneLine, niceTicks } from './chartLine.ts';
 import type { ChartPoint } from './series.ts';
@@ -49,7 +49,7 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
           <g key={tick}>
             <line className={tick === 0 ? 'zero' : ''} x1={AXIS} x2={AXIS + inner} y1={y(tick)} y2={y(tick)} />
             <text x={AXIS - 8} y={y(tick) + 4} textAnchor="end">
-              ${grouped(Math.round(tick / 1000))}k
+              {dollars(Math.round(tick / 1000))}k
             </text>
           </g>
         ))}

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { getReputationGrade } from '../../../rules/fleet/reputation.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
+import { dollars } from '../../market/amounts.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
@@ -31,7 +32,7 @@ const Balance = () => {
   return (
     <div className="balance">
       <Figure label={t('hud_cash')}>
-        ${balance.toLocaleString(getIntlLocale())}
+        {dollars(balance)}
         <RewardEventBadge axis="cash" badge={cash} />
       </Figure>
     </div>
