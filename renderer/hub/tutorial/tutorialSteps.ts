@@ -161,7 +161,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 2, kind: 'task', checklist: '最初の依頼を受注する' },
-    dialogue: `さっそく稼ぎましょう！\n「${ja.contracts}」で気に入ったフライトを選んで、「${ja.accept}」を押してください。`,
+    dialogue: `さっそく稼ぎましょう！\n「${ja.contracts}」で気に入ったフライトを選んで、\n「${ja.accept}」を押してください。`,
   },
   {
     ...{ step: 3, kind: 'task', checklist: '最初の依頼を完了する' },
