@@ -5,11 +5,16 @@ import { monotoneLine, niceTicks } from './chartLine.ts';
 import type { ChartPoint } from './series.ts';
 
 const HEIGHT = 160;
+/** The least room for the values at its left. */
 const AXIS = 56;
+/** Of their widest letter. */
+const DIGIT = 7;
 const TOP = 10;
 const BOTTOM = 22;
 /** Of a label, with the space beside it. */
 const LABEL = 56;
+
+const inThousands = (value: number): string => `${dollars(Math.round(value / 1000))}k`;
 
 /** A line through the days or weeks. The point under the pointer tells its value. */
 export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[] }) => {
@@ -26,8 +31,9 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
 
   const ticks = niceTicks(points.map(({ balance }) => balance));
   const [lowest = 0, highest = 1] = [ticks[0], ticks.at(-1)];
-  const inner = Math.max(0, width - AXIS - 16);
-  const x = (index: number) => AXIS + (points.length > 1 ? (index / (points.length - 1)) * inner : inner / 2);
+  const axis = Math.max(AXIS, 8 + DIGIT * Math.max(...ticks.map((tick) => inThousands(tick).length)));
+  const inner = Math.max(0, width - axis - 16);
+  const x = (index: number) => axis + (points.length > 1 ? (index / (points.length - 1)) * inner : inner / 2);
   const y = (value: number) => TOP + ((highest - value) / (highest - lowest)) * (HEIGHT - TOP - BOTTOM);
   const every = Math.max(1, Math.ceil((points.length * LABEL) / Math.max(LABEL, inner)));
   const shown = pointed === null ? undefined : points[pointed];
@@ -40,16 +46,16 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
       onPointerMove={({ clientX, currentTarget }) => {
         const { left, width: drawn } = currentTarget.getBoundingClientRect();
         const place = ((clientX - left) / drawn) * width;
-        const index = Math.round(((place - AXIS) / Math.max(1, inner)) * (points.length - 1));
+        const index = Math.round(((place - axis) / Math.max(1, inner)) * (points.length - 1));
         setPointed(Math.min(points.length - 1, Math.max(0, index)));
       }}
     >
       <svg width={width} height={HEIGHT} role="img" aria-label={t('cp_chart_tooltip')}>
         {ticks.map((tick) => (
           <g key={tick}>
-            <line className={tick === 0 ? 'zero' : ''} x1={AXIS} x2={AXIS + inner} y1={y(tick)} y2={y(tick)} />
-            <text x={AXIS - 8} y={y(tick) + 4} textAnchor="end">
-              {dollars(Math.round(tick / 1000))}k
+            <line className={tick === 0 ? 'zero' : ''} x1={axis} x2={axis + inner} y1={y(tick)} y2={y(tick)} />
+            <text x={axis - 8} y={y(tick) + 4} textAnchor="end">
+              {inThousands(tick)}
             </text>
           </g>
         ))}
