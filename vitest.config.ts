@@ -6,6 +6,8 @@ const page = 'renderer/**/*.test.{ts,tsx}';
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    // What a test file logs just before its end may get lost. That is no fault of the game's.
+    onUnhandledError: ({ message }) => !message.includes('Closing rpc while "onUserConsoleLog" was pending'),
     // Long enough for a busy computer: a wait that succeeds costs nothing.
     testTimeout: 30_000,
     hookTimeout: 30_000,
