@@ -37,46 +37,54 @@ const answer = (isReady: boolean): void => {
   answerWaiting = undefined;
 };
 
-const enterReady = async ({ google_sub }: Identity): Promise<void> => {
+/** Gives the function that tells, after an await, whether anybody still cares. */
+const begin = (): (() => boolean) => {
   attempt += 1;
   const own = attempt;
+  return () => own === attempt;
+};
+
+const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): Promise<void> => {
   try {
     const legacy = collectLegacyGameProgress();
     const { restored, progress, progressEpoch } = await window.authAPI.reconcileAccount(google_sub, legacy);
-    if (own !== attempt) return;
+    if (!isCurrent()) return;
     // The save was replaced: every store has to read it anew.
     if (restored) return void (await window.appAPI.reload());
     hydrateGameProgressStorage(progress, progressEpoch, Object.keys(legacy));
     set({ state: 'ready' });
     answer(true);
   } catch (error) {
-    if (own !== attempt) return;
+    if (!isCurrent()) return;
     console.error('[auth-gate] account reconcile failed', error);
     set({ state: 'network-error', isSaveUnreadable: error instanceof Error && error.message === 'SAVE_UNREADABLE' });
   }
 };
 
-const checkWithServer = async (identity: Identity): Promise<void> => {
+const checkWithServer = async (identity: Identity, isCurrent: () => boolean): Promise<void> => {
+  set({ identity });
   const ping = await window.v1API.ping().catch(() => null);
-  if (ping?.ok) return enterReady(identity);
+  if (!isCurrent()) return;
+  if (ping?.ok) return enterReady(identity, isCurrent);
   const isRefused = ping?.code === 'UNAUTHORIZED' || ping?.code === 'USER_NOT_FOUND';
   if (!isRefused) return set({ state: 'network-error', isSaveUnreadable: false });
   await window.authAPI.logout().catch(() => null);
-  set({ state: 'need-login', identity: null });
+  if (isCurrent()) set({ state: 'need-login', identity: null });
 };
 
 export const checkAccount = async (): Promise<void> => {
+  const isCurrent = begin();
   set({ state: 'checking' });
   const status = await window.authAPI.getStatus().catch(() => null);
+  if (!isCurrent()) return;
   if (!status?.loggedIn || !status.google_sub || !status.email) return set({ state: 'need-login', identity: null });
-  const identity = { google_sub: status.google_sub, email: status.email };
-  set({ identity });
-  await checkWithServer(identity);
+  await checkWithServer({ google_sub: status.google_sub, email: status.email }, isCurrent);
 };
 
 export const enterWithAccount = async (identity: Identity): Promise<void> => {
-  set({ identity, state: 'checking' });
-  await checkWithServer(identity);
+  const isCurrent = begin();
+  set({ state: 'checking' });
+  await checkWithServer(identity, isCurrent);
 };
 
 /** False when the player turns back at the gate. */
@@ -93,7 +101,7 @@ export const ensureAuthenticated = async (): Promise<boolean> => {
 export const turnBack = (): void => answer(false);
 
 export const signOut = async (): Promise<void> => {
-  attempt += 1;
+  begin();
   // Signed out here in any case: the next start asks again.
   await window.authAPI.logout().catch(() => null);
   await window.v1API.authorityLogout().catch(() => null);
