@@ -38,6 +38,7 @@ const watchDeparture = (): Watch => {
   /** The same state of affairs is told once; a failure that may pass makes it a new one. */
   let told = '';
   let failures = 0;
+  let isOver = false;
   let timer: ReturnType<typeof setTimeout>;
 
   const look = () => {
@@ -58,7 +59,7 @@ const watchDeparture = (): Watch => {
       const { activeMission } = useMissionStore.getState();
       return activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
     };
-    if (!isCurrent()) return;
+    if (isOver || !isCurrent()) return;
     if (answer?.ok) beginFlight(answer.data);
     else if (!answer || answer.retryable) {
       timer = setTimeout(() => {
@@ -68,7 +69,11 @@ const watchDeparture = (): Watch => {
       }, RETRY_MS);
     }
   };
-  return { look, stop: () => clearTimeout(timer) };
+  const stop = () => {
+    isOver = true;
+    clearTimeout(timer);
+  };
+  return { look, stop };
 };
 
 /** From the deadline on the server may give the contract to others. */
