@@ -33,8 +33,9 @@ let isClosing = false;
 export const closeAssignments = async (): Promise<void> => {
   if (isClosing) return;
   isClosing = true;
-  const isDone = await commitDraft();
-  isClosing = false;
+  const isDone = await commitDraft().finally(() => {
+    isClosing = false;
+  });
   if (!isDone) return showHalf('crew');
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeChooser();

@@ -120,8 +120,8 @@ export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft,
 const travelTo = async ({ parked_icao }: OwnedAircraft, relocationCost: number): Promise<boolean> => {
   if (!economyEnabled(useAuthorityStore.getState().status)) return false;
   const { currentAirportIcao, playerName: name } = usePlayerStore.getState();
-  const answer = await window.v1API.travel(currentAirportIcao, parked_icao, null);
-  if (!answer.ok) {
+  const answer = await window.v1API.travel(currentAirportIcao, parked_icao, null).catch(() => null);
+  if (!answer?.ok) {
     tell(false, fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) }));
     return false;
   }

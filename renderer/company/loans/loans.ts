@@ -51,8 +51,8 @@ const finish = (section: Section): void => {
 export const handleLoan = async (wish: number): Promise<void> => {
   if (wish <= 0) return;
   await act(async () => {
-    const answer = await window.v1API.loanBorrow(wish);
-    if (!answer.ok) return tell('borrow', false, 'cp_loan_err');
+    const answer = await window.v1API.loanBorrow(wish).catch(() => null);
+    if (!answer?.ok) return tell('borrow', false, 'cp_loan_err');
     const { economy, loan } = answer.data;
     usePlayerStore.getState().applyServerEconomy(economy);
     bookCash(answer, { type: 'LOAN_TAKEN', amount: loan.amount });
@@ -64,8 +64,8 @@ export const handleRepay = async (full: boolean): Promise<void> => {
   const wish = full ? usePlayerStore.getState().loanAmount : Number(useLoans.getState().repay);
   if (wish <= 0) return;
   await act(async () => {
-    const answer = await window.v1API.loanRepay(wish);
-    if (!answer.ok) return tell('repay', false, 'cp_repay_err');
+    const answer = await window.v1API.loanRepay(wish).catch(() => null);
+    if (!answer?.ok) return tell('repay', false, 'cp_repay_err');
     const { economy, loan } = answer.data;
     usePlayerStore.getState().applyServerEconomy(economy);
     bookCash(answer, { type: full ? 'LOAN_REPAID' : 'LOAN_REPAID_PARTIAL', amount: -loan.amount });
