@@ -2,8 +2,9 @@
  * A migration and a restore move the save out of the way for a moment. When the program was killed in just that
  * moment, the newest save lies under another name.
  */
-import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 import {
   hasCoreTable,
   packagePathOf,
@@ -48,7 +49,7 @@ const undoRestores = (saveDir: string, names: readonly string[]): void => {
     if (ending !== 'bak' || !unfinished.has(restore)) continue;
     const dbPath = path.join(saveDir, name);
     requireNoSidecars(dbPath);
-    renameSync(file, dbPath);
+    moveFile(file, dbPath);
     console.warn(`[save] ${name}: undid a restore that was interrupted`);
   }
   // Last, so that a second interruption finds the same state.
@@ -66,7 +67,7 @@ const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly stri
   // Looking into it has left some.
   removeSqliteSidecars(newest);
   requireNoSidecars(dbPath);
-  renameSync(newest, dbPath);
+  moveFile(newest, dbPath);
   console.warn(`[save] ${name}: put back from ${path.basename(newest)}`);
 };
 

@@ -1,7 +1,8 @@
 /** Moves a save of the old layout, a folder for each slot, into the one save folder. Only the first slot was ever played. */
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { asidePath, hasCoreTable, openSaveFileReadWrite, packagePathOf, SAVE_DB_CORE_TABLE, SAVE_NAMES } from './saveFiles.ts';
 import { ensureSaveDirReady } from './saveFolder.ts';
@@ -75,8 +76,8 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
     if (!holdsGameTable(workingDir)) {
       throw new Error(`이관된 game_state.db에 핵심 테이블(user_status)이 없음: ${workingDir}`);
     }
-    if (existsSync(saveDir)) renameSync(saveDir, asidePath(saveDir, 'replaced', Date.now()));
-    renameSync(workingDir, saveDir);
+    if (existsSync(saveDir)) moveFile(saveDir, asidePath(saveDir, 'replaced', Date.now()));
+    moveFile(workingDir, saveDir);
   } catch (error) {
     console.error('[migration] legacy Slot1 → canonical 이관 실패, Slot1 원본은 그대로 둡니다', error);
     try {

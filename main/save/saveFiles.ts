@@ -1,6 +1,7 @@
 /** The files of the save folder: their names, and how they are opened, deleted and set aside. */
-import { existsSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, rmSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
+import { moveFile, onceFree } from '../../desktop/system/onceFree.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
 export type SaveName = (typeof SAVE_NAMES)[number];
@@ -35,7 +36,7 @@ export const hasCoreTable = (dbPath: string, table: string): boolean => {
 /** False when one of them can't be deleted: SQLite would replay it into the next database of this name. */
 export const removeSqliteSidecars = (dbPath: string): boolean => {
   try {
-    for (const ending of ['-wal', '-shm']) rmSync(dbPath + ending, { recursive: true, force: true });
+    for (const ending of ['-wal', '-shm']) onceFree(() => rmSync(dbPath + ending, { recursive: true, force: true }));
     return true;
   } catch {
     // The answer says so.
@@ -71,8 +72,8 @@ export const asidePath = (filePath: string, why: string, now: number): string =>
 /** Keeps a file that can't be used, whatever it is, under another name. Gives that name. */
 export const setAside = (filePath: string, why: string, now: number): string => {
   const aside = asidePath(filePath, why, now);
-  renameSync(filePath, aside);
+  moveFile(filePath, aside);
   // The newest changes of a database may stand in its log.
-  if (existsSync(`${filePath}-wal`)) renameSync(`${filePath}-wal`, `${aside}-wal`);
+  if (existsSync(`${filePath}-wal`)) moveFile(`${filePath}-wal`, `${aside}-wal`);
   return aside;
 };

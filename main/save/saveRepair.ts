@@ -3,9 +3,10 @@
  * It works on a copy, and the save is replaced only by one that is whole again.
  */
 import { randomUUID } from 'node:crypto';
-import { copyFileSync, readdirSync, renameSync } from 'node:fs';
+import { copyFileSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
 import { takeUpLoggedChanges } from './changeLog.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
@@ -43,7 +44,7 @@ export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
     if (!removeSqliteSidecars(dbPath) || !removeSqliteSidecars(copyPath)) {
       return giveUp('could not remove SQLite sidecars; original kept');
     }
-    renameSync(copyPath, dbPath);
+    moveFile(copyPath, dbPath);
     console.warn(`[save] ${dbPath}: recovered known mission-cache/index corruption`);
     return true;
   } catch (error) {

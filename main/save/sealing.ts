@@ -5,6 +5,7 @@
 import { existsSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { onceFree } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import type { SaveConnections } from './saveConnections.ts';
@@ -78,7 +79,7 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
     return fail('encrypt', `암호화 실패: ${errorText(error)}`);
   }
   try {
-    rmSync(dbPath);
+    onceFree(() => rmSync(dbPath));
   } catch (error) {
     logger.error(`[shutdown] ${dbPath}: 암호화 후 평문 삭제 실패: ${errorText(error)}`);
   }

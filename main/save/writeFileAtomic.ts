@@ -1,6 +1,7 @@
 /** Replaces a file in one step: a reader, or a start after a crash, finds the old content or the new, never a part. */
 import { randomBytes } from 'node:crypto';
-import { closeSync, fsyncSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { closeSync, fsyncSync, openSync, rmSync, writeFileSync } from 'node:fs';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 
 export const writeFileAtomicSync = (dstPath: string, data: string | Uint8Array): void =>
   replaceFileSync(dstPath, (file) => writeFileSync(file, data));
@@ -16,7 +17,7 @@ export const replaceFileSync = (dstPath: string, write: (file: number) => void):
     } finally {
       closeSync(file);
     }
-    renameSync(temporaryPath, dstPath);
+    moveFile(temporaryPath, dstPath);
   } catch (error) {
     try {
       rmSync(temporaryPath, { force: true });

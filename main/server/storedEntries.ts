@@ -1,5 +1,6 @@
 /** The two small files by which no request to the server is forgotten: a list of records, written whole each time. */
-import { readFileSync, renameSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 import { type Fields, fieldsOf } from '../save/untypedFields.ts';
 import { writeFileAtomicSync } from '../save/writeFileAtomic.ts';
 
@@ -22,7 +23,7 @@ export const createFileStorage = (filePath: string): TextStorage => ({
     }
   },
   write: (text) => writeFileAtomicSync(filePath, text),
-  setAside: () => renameSync(filePath, `${filePath}.damaged-${Date.now()}`),
+  setAside: () => moveFile(filePath, `${filePath}.damaged-${Date.now()}`),
 });
 
 interface StoredEntries<Entry> {

@@ -1,6 +1,6 @@
 /** Puts a migrated copy in the place of the save. The save waits under another name until the copy has proved whole. */
-import { renameSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
+import { moveFile } from '../../../desktop/system/onceFree.ts';
 import { errorText } from '../../errorText.ts';
 import { checkClosedSave } from '../changeLog.ts';
 import { removeDatabaseFile, requireNoSidecars } from '../saveFiles.ts';
@@ -23,7 +23,7 @@ export const atomicReplace = (
 ): ReplaceResult => {
   try {
     requireNoSidecars(livePath);
-    renameSync(livePath, setAsidePath);
+    moveFile(livePath, setAsidePath);
   } catch (error) {
     return { ok: false, code: 'atomicReplaceFailed', reason: `원본을 pre-migration으로 옮기지 못함: ${errorText(error)}` };
   }
@@ -31,7 +31,7 @@ export const atomicReplace = (
   const putBack = (): string | null => {
     try {
       requireNoSidecars(livePath);
-      renameSync(setAsidePath, livePath);
+      moveFile(setAsidePath, livePath);
       return null;
     } catch (error) {
       return `${errorText(error)}. 원본은 ${setAsidePath}에 남아 있습니다.`;
@@ -39,7 +39,7 @@ export const atomicReplace = (
   };
 
   try {
-    renameSync(workingPath, livePath);
+    moveFile(workingPath, livePath);
   } catch (error) {
     const reason = errorText(error);
     const stuck = putBack();

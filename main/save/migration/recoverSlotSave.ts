@@ -1,7 +1,8 @@
 /** Clears up after a migration during which the program was killed. Where it isn't plain which save counts, all of them stay. */
-import { existsSync, readdirSync, renameSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { moveFile } from '../../../desktop/system/onceFree.ts';
 import { errorText } from '../../errorText.ts';
 import { checkClosedSave } from '../changeLog.ts';
 import { PRE_MIGRATION_PATTERN } from '../interruptedSwaps.ts';
@@ -89,7 +90,7 @@ export const recoverSlotSave = ({ slotDir, openDb }: RecoveryOptions): RecoveryR
     return stop(reason, [previous]);
   }
   try {
-    renameSync(at(previous), at('game_state.db'));
+    moveFile(at(previous), at('game_state.db'));
   } catch (error) {
     return stop(`${previous}을 원본으로 되돌리지 못했습니다: ${errorText(error)}`, [previous]);
   }

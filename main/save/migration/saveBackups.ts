@@ -1,17 +1,8 @@
 /** Sealed copies of the save from before its migrations. The newest few stay. */
-import {
-  copyFileSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs';
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { moveFile } from '../../../desktop/system/onceFree.ts';
 import { errorText } from '../../errorText.ts';
 import { checkSaveFile } from '../saveChecks.ts';
 import type { SaveCipher } from '../saveCipher.ts';
@@ -124,7 +115,7 @@ export const createSaveBackup = (options: SaveBackupOptions): SaveBackupResult =
     if (decryptedSize !== size) throw new Error(`복호화 결과 크기 불일치: 원본 ${size}, 복호화 ${decryptedSize}`);
     requireSound(decryptedCopy, '복호화 결과 검증 실패');
 
-    during('백업 파일 확정 실패', () => renameSync(sealed, backupPath));
+    during('백업 파일 확정 실패', () => moveFile(sealed, backupPath));
     return { ok: true, path: backupPath, pruned: pruneOldBackups(backupDir, maxBackups) };
   } catch (error) {
     return { ok: false, reason: errorText(error) };

@@ -1,6 +1,7 @@
 /** Who is signed in, in a file that only this user of this machine can read. */
-import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import type { SecretStore } from '../../../desktop/desktop.ts';
+import { moveFile } from '../../../desktop/system/onceFree.ts';
 import type { SignedInAccount } from '../../save/ownership.ts';
 import type { SaveCipher } from '../../save/saveCipher.ts';
 import { fieldsOf } from '../../save/untypedFields.ts';
@@ -47,7 +48,7 @@ export const createAuthStorage = (
     try {
       writeFileAtomicSync(stagingPath, Buffer.concat([MAGIC, secrets.encrypt(text)]));
       if (decode(readFileSync(stagingPath)) !== text) throw new Error('Protected auth verification failed');
-      renameSync(stagingPath, filePath);
+      moveFile(stagingPath, filePath);
     } catch (error) {
       removeQuietly(stagingPath);
       throw error;
