@@ -1,8 +1,9 @@
 /** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
 import { randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
+import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
 import { takeUpLoggedChanges } from '../changeLog.ts';
@@ -134,7 +135,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const putOwnerBack = ownership.disownReplacedSave();
     const result = restoreCanonicalSave(
       { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
-      { exists: existsSync, write: writeFileAtomicSync, rename: renameSync, remove: rmSync },
+      { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
       {
         ...createRestoreLifecycle(save),
         afterInstall: () => {
