@@ -30,7 +30,10 @@ export const parseAircraftConfig = (text: string): AircraftConfig => {
     const [name = '', ...rest] = line.split('=');
     const key = name.trim().toLowerCase();
     if (rest.length === 0 || !keptSection.test(section) || !keptKey.test(key)) continue;
-    config[section] = { ...config[section], [key]: readValue(rest.join('=').trim()) };
+    // Written in place: copying the section for each line would take minutes over a file with thousands of them.
+    const kept = config[section] ?? {};
+    kept[key] = readValue(rest.join('=').trim());
+    config[section] = kept;
   }
   return config;
 };

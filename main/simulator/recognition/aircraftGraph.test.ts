@@ -31,6 +31,11 @@ test('a configuration file is read as the simulator reads it', () => {
   });
 });
 
+test('thousands of lines in one section take moments', { timeout: 3000 }, () => {
+  const tags = Array.from({ length: 5000 }, (_, number) => `tag.${number} = x`);
+  expect(Object.keys(parseAircraftConfig(['[TAGS]', ...tags].join('\n')).tags ?? {})).toHaveLength(5000);
+});
+
 test.each<[string, readonly (readonly [string, string])[], object | null]>([
   [
     'a livery of a known aircraft',
