@@ -1,10 +1,10 @@
 import { hasRecruiter } from '../../rules/staff/hrSeats.ts';
 import { hubSeatCount } from '../../rules/staff/hubSeats.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
-import { dollars, grouped } from '../market/amounts.ts';
 import { askForRecruiter } from '../shell/game/gameDialogs.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { dollars, grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { openAssets } from './assets/assets.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';

@@ -1,7 +1,7 @@
 /** Gives a movement of money that the main process has booked its type and its words. */
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
-import { grouped } from '../market/amounts.ts';
+import { grouped } from '../texts/amounts.ts';
 
 interface CashEntry {
   readonly type: 'HUB_TRANSFER' | 'OFFICE_UPGRADE' | 'LOAN_TAKEN' | 'LOAN_REPAID' | 'LOAN_REPAID_PARTIAL';

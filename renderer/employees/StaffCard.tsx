@@ -5,7 +5,7 @@ import { isEmployeePromotable } from '../../rules/staff/promotion.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { tint } from '../market/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { StaffRecord } from './employeeRecord.ts';
@@ -82,7 +82,7 @@ export const StaffCard = memo(({ employee }: Props) => {
             <meter min={0} max={100} value={percent} aria-label={`Lv.${current_level} XP`} />
             <small>{current_level >= MAX_LEVEL ? 'MAX' : `${percent}%`}</small>
             <strong>
-              ${pay.toLocaleString(getIntlLocale())}
+              ${grouped(pay)}
               {t('stf_per_week')}
             </strong>
           </footer>

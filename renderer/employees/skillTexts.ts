@@ -2,7 +2,7 @@
 import type { EmployeeRole, EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 
@@ -25,7 +25,7 @@ export const formatDispSkillVal = (skillId: string | undefined, value: number): 
     case 'D11':
       return `${Math.round(value)} ${t('stf_times_unit')}`;
     case 'D0P':
-      return `${Math.round(value).toLocaleString(getIntlLocale())} nm`;
+      return `${grouped(Math.round(value))} nm`;
     default:
       return `+${percent(value)}`;
   }

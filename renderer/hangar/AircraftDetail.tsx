@@ -7,6 +7,7 @@ import { CloseButton } from '../shell/CloseButton.tsx';
 import { Dialog } from '../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import './aircraftDetail.css';
 import { AssignedCrew } from './AssignedCrew.tsx';
@@ -62,7 +63,7 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
 };
 
 const withUnit = (value: number | null | undefined, unit: string): string =>
-  value === null || value === undefined ? '—' : `${value.toLocaleString()}${unit}`;
+  value === null || value === undefined ? '—' : `${grouped(value)}${unit}`;
 
 const Figures = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const type = useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));

@@ -8,6 +8,7 @@ import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { startFerry } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
@@ -47,7 +48,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
   const error = (): string | null => {
     if (isHere) return t('hgr_ferry_err_same');
     if (destination === null) return t('hgr_ferry_err_invalid');
-    if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: quote.cost.toLocaleString() });
+    if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: grouped(quote.cost) });
     return failure && t(failure);
   };
   const canStart = quote !== null && !isHere && !isPoor && !isBusy && isOnline && isReady;
@@ -85,7 +86,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
             </p>
             <dl>
               <dt>{t('hgr_coupon_cost_lbl')}</dt>
-              <dd>${quote.cost.toLocaleString()}</dd>
+              <dd>${grouped(quote.cost)}</dd>
               <dt>{t('hgr_coupon_time_lbl')}</dt>
               <dd>{formatMmSs(quote.durationMs)}</dd>
             </dl>

@@ -7,6 +7,7 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/statusStores.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CrewLine } from './CrewLine.tsx';
 import './fleetCard.css';
@@ -53,7 +54,7 @@ const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
     .trim();
   return (
     <p className="earning">
-      {t('hgr_onair_dest')} {msfsAirportCode(to_icao)} · {rewardLabel} <b>${Math.round(reward).toLocaleString()}</b> ·{' '}
+      {t('hgr_onair_dest')} {msfsAirportCode(to_icao)} · {rewardLabel} <b>${grouped(Math.round(reward))}</b> ·{' '}
       {t('hgr_onair_ete')} {ete}
     </p>
   );
@@ -79,7 +80,7 @@ const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
       <Gauge share={usedH / intervalH} />
       {overdue && '⚠ '}
       {fill(t('hgr_maint_hours'), { used: Math.round(usedH), interval: intervalH })}
-      {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: cost.toLocaleString(), min: minutes })}</span>}
+      {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: grouped(cost), min: minutes })}</span>}
     </p>
   );
 };
@@ -171,7 +172,7 @@ export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft 
           {name}
           {lease_due_at && (
             <small className="lease-fee">
-              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${lease_weekly_fee.toLocaleString()}` })}`}
+              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${grouped(lease_weekly_fee)}` })}`}
             </small>
           )}
         </h2>

@@ -1,5 +1,5 @@
 import { Dialog } from '../shell/Dialog.tsx';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 
 interface Props {
@@ -22,7 +22,7 @@ interface Props {
 export const LeaseRenewModal = (props: Props) => {
   const { aircraftName, weeklyFee, balance, busy, online, expired, completed = false, error, onConfirm, onCancel } = props;
   const canRenew = expired && typeof weeklyFee === 'number' && weeklyFee >= 0 && balance >= weeklyFee;
-  const fee = typeof weeklyFee === 'number' ? `$${weeklyFee.toLocaleString(getIntlLocale())}` : '—';
+  const fee = typeof weeklyFee === 'number' ? `$${grouped(weeklyFee)}` : '—';
   const question = t(expired ? 'hgr_lease_expired_question' : 'mkt_lease_renew_question');
   return (
     <Dialog label={completed ? t('mkt_lease_renew_completed') : question} onDismiss={busy ? undefined : onCancel}>

@@ -3,7 +3,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
 import { GRADE_COLOR } from '../employees/gradeColors.ts';
 import { Dialog } from '../shell/Dialog.tsx';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import {
@@ -15,7 +15,6 @@ import {
 } from './completionNotices.ts';
 import './maintenanceNotices.css';
 
-const grouped = (amount: number): string => amount.toLocaleString(getIntlLocale());
 const formatMinutes = (minutes: number): string =>
   minutes > 0 ? `${minutes}${t('hgr_unit_min')}` : t('hgr_email_maint_time_now');
 

@@ -8,6 +8,7 @@ import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
@@ -60,14 +61,14 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
       />
       <dl>
         <dt>{t('hgr_coupon_cost_lbl')}</dt>
-        <dd>${cost.toLocaleString()}</dd>
+        <dd>${grouped(cost)}</dd>
         <dt>{t('hgr_coupon_time_lbl')}</dt>
         <dd>
           {minutes}
           {t('hgr_unit_min')}
         </dd>
       </dl>
-      {isPoor && <p className="error">{fill(t('hgr_maint_no_balance'), { cost: cost.toLocaleString() })}</p>}
+      {isPoor && <p className="error">{fill(t('hgr_maint_no_balance'), { cost: grouped(cost) })}</p>}
       {progress === 'failed' && !isPoor && (
         <p className="error" role="alert">
           {t('hgr_maint_start_failed')}

@@ -8,7 +8,7 @@ import { formatAircraftLabel, logMaintenanceInstant } from '../state/eventLogLin
 import { useEventLogStore } from '../state/eventLogStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import {
@@ -75,7 +75,7 @@ const writeMail = (
   const found = drops.map((drop) => `  • ${drop.name}`).join('\n');
   const values = {
     name,
-    cost: session.cost.toLocaleString(getIntlLocale()),
+    cost: grouped(session.cost),
     time: fill(t('hgr_email_maint_time_fmt'), { n: timeMin }),
     drop: found && t('hgr_email_maint_drop') + found,
   };

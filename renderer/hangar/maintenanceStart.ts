@@ -8,6 +8,7 @@ import { formatAircraftLabel, logMaintenanceCancel, logMaintenanceStart } from '
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { noticeMechanic } from './completionNotices.ts';
 import { mechanicsFor, readAircraft } from './fleetFacts.ts';
@@ -48,7 +49,7 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
   const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const quote = quoteMaintenance(aircraft, mechanics, { cost: cost?.effect ?? 0, time: time?.effect ?? 0 });
   if (quote.cost > balance) {
-    showToast(fill(t('hgr_maint_no_balance'), { cost: quote.cost.toLocaleString() }), '💸');
+    showToast(fill(t('hgr_maint_no_balance'), { cost: grouped(quote.cost) }), '💸');
     return false;
   }
   playMaintenanceStart();

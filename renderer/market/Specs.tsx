@@ -2,8 +2,9 @@ import type { ReactNode } from 'react';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
+import { dollars, grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { dollars, formatCargo, grouped } from './amounts.ts';
+import { formatCargo } from './amounts.ts';
 
 const Spec = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
   <div>

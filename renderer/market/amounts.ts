@@ -1,9 +1,4 @@
-/** Amounts and measures as the market and the shops write them. */
-import { getIntlLocale } from '../texts/language.ts';
-
-export const grouped = (value: number): string => value.toLocaleString(getIntlLocale());
-
-export const dollars = (amount: number): string => `${amount < 0 ? '-' : ''}$${grouped(Math.abs(amount))}`;
+/** Loads and times as the market writes them. */
 
 export const formatCargo = (kilograms: number): string =>
   kilograms >= 1000 ? `${(kilograms / 1000).toFixed(1)} t` : `${kilograms} kg`;

@@ -1,8 +1,9 @@
 /** What an aircraft can do, in a few figures that stand in the same place on every card. */
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import { grouped } from '../texts/amounts.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { formatCargo, grouped } from './amounts.ts';
+import { formatCargo } from './amounts.ts';
 
 type Measured = Pick<
   CatalogueAircraft,

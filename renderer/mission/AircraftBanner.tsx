@@ -5,7 +5,7 @@ import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
-import { grouped } from '../offers/figures.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { totalDistanceNm, useShownMission } from './useShownMission.ts';
 

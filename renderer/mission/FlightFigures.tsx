@@ -6,8 +6,9 @@ import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
-import { calcMissionTime, formatDuration, grouped } from '../offers/figures.ts';
+import { calcMissionTime, formatDuration } from '../offers/figures.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { remainingNm, useShownMission, useTotalDistance } from './useShownMission.ts';
 

@@ -3,8 +3,9 @@ import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/rew
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
-import { formatCargoBriefWeight, grouped } from '../offers/figures.ts';
+import { formatCargoBriefWeight } from '../offers/figures.ts';
 import { renderCompetitiveScenarioText } from '../planning/contracts/scenarioBrief.ts';
+import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useMissionType } from './useMissionType.ts';
 import { useShownMission } from './useShownMission.ts';

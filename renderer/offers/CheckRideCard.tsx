@@ -4,12 +4,13 @@ import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { countryName } from '../hub/weather/countries.ts';
 import { showOffer } from '../mission/missionTab.ts';
+import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FilledBadge } from './badges.tsx';
 import { calcBearing } from './boardRows.ts';
 import { Compass } from './Compass.tsx';
 import { checkRideOffer } from './checkRideOffer.ts';
-import { calcMissionTime, formatDuration, grouped } from './figures.ts';
+import { calcMissionTime, formatDuration } from './figures.ts';
 import { loadAirports, useAirports } from './referenceData.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {

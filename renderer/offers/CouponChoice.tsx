@@ -1,8 +1,8 @@
 import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
 import type { Coupon } from '../market/items/useCoupons.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { grouped } from './figures.ts';
 
 export interface Chosen {
   readonly fuel: Coupon | null;

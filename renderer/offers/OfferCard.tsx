@@ -11,12 +11,13 @@ import { countryName } from '../hub/weather/countries.ts';
 import { showOffer } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { ClassBadge, FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE, RunwayBadges, TintedBadge } from './badges.tsx';
 import type { TimedRow } from './boardRows.ts';
 import { Compass } from './Compass.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
-import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining, grouped } from './figures.ts';
+import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './figures.ts';
 import { useAircraftTypes } from './referenceData.ts';
 import { useFlyableTypes } from './useFlyableTypes.ts';
 

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { getCheckRideEligibleShortNames } from '../../rules/fleet/checkRide.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
+import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
-import { formatCargoBriefWeight, formatDuration, grouped } from './figures.ts';
+import { formatCargoBriefWeight, formatDuration } from './figures.ts';
 import type { OfferDetails, Route } from './offerDetails.ts';
 import { useAircraftTypes } from './referenceData.ts';
 import type { LoadedAircraft } from './useLoadedAircraft.ts';

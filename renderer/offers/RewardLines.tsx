@@ -1,6 +1,6 @@
 import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { grouped } from './figures.ts';
 
 interface Line {
   readonly label: string;

@@ -4,7 +4,7 @@ import type { Runway } from '../../rules/records/airports.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import { getCachedMetar, isUnknown } from '../hub/weather/metarCache.ts';
 import { catBg, catColor } from '../hub/weather/metarReport.ts';
-import { grouped } from './figures.ts';
+import { grouped } from '../texts/amounts.ts';
 
 /** Behind white letters. */
 export const MISSION_TYPE_STYLE: Readonly<Record<MissionType, string>> = {

@@ -1,6 +1,6 @@
 /** How offers and flights write times and loads. The units are the same in every language. */
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 
 /** For taxi, climb and approach. */
@@ -23,8 +23,6 @@ export const formatRemaining = (seconds: number): string => {
   if (minutes < 60) return `${minutes}m`;
   return `${Math.floor(minutes / 60)}h${minutes % 60 ? ` ${minutes % 60}m` : ''}`;
 };
-
-export const grouped = (value: number): string => value.toLocaleString(getIntlLocale());
 
 const formatCargoAmount = (kg: number): string => (kg < 1000 ? `${grouped(kg)} kg` : `${Number((kg / 1000).toFixed(1))} t`);
 

@@ -7,8 +7,8 @@ import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { grouped } from './figures.ts';
 import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts';
 
 /** Whether the player can take his seat in the aircraft on board of which he is. Null until that is known. */

@@ -1,11 +1,10 @@
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { ROLES } from './grades.ts';
 import { Onward } from './Onward.tsx';
 import { backToSelection, useRecruitment } from './recruitment.ts';
 
-export const describeCash = (amount: number): string =>
-  fill(t('gacha_cash_earned'), { n: amount.toLocaleString(getIntlLocale()) });
+export const describeCash = (amount: number): string => fill(t('gacha_cash_earned'), { n: grouped(amount) });
 
 export const CashResult = ({ amount, onClose }: { readonly amount: number; readonly onClose: () => void }) => {
   const role = useRecruitment((recruitment) => recruitment.role);

@@ -4,7 +4,7 @@ import { CloseButton } from '../shell/CloseButton.tsx';
 import { ServerButton } from '../shell/ServerButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
-import { getIntlLocale } from '../texts/language.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Backdrop } from './Backdrop.tsx';
 import { MULTI_DRAW_COUNT } from './draws.ts';
@@ -137,7 +137,7 @@ export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
       </div>
       <b className="purse" title={t('hud_contract_mile')}>
         <img src={milesIcon} alt={t('hud_contract_mile')} />
-        {miles.toLocaleString(getIntlLocale())}
+        {grouped(miles)}
       </b>
       <CloseButton aria-label={t('gacha_close')} onClick={onClose} />
       {isRateOpen && <RateInfo onClose={() => setIsRateOpen(false)} />}

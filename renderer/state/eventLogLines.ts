@@ -1,5 +1,6 @@
 /** The lines of the log about aircraft: hired crews, ferries and maintenance. */
 import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
+import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
@@ -43,7 +44,7 @@ export const formatArrivalDurationSec = (seconds: number): string => {
   return `${h}:${String(m).padStart(2, '0')}`;
 };
 
-const formatDollars = (amount: number): string => Math.round(amount).toLocaleString();
+const formatDollars = (amount: number): string => grouped(Math.round(amount));
 
 export const logAiSearching = (ac: string): void => addEvent('aimission', fill(t('evlog_ai_searching'), { ac }));
 export const logAiSearchWaiting = (ac: string): void =>

@@ -1,8 +1,8 @@
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
-import { dollars, grouped } from '../../market/amounts.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog } from '../company.ts';
 import { useFleetValue, useNetWorth } from '../useCompanyFigures.ts';

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { dollars } from '../../market/amounts.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { monotoneLine, niceTicks } from './chartLine.ts';
 import type { ChartPoint } from './series.ts';

@@ -1,7 +1,7 @@
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
 import { formatAirportCodes } from '../../../rules/staff/airportCode.ts';
 import { parseUtcTimestamp } from '../../hub/dashboard/localDays.ts';
-import { grouped } from '../../market/amounts.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
 import { cashTypeLabel } from './cashTypes.ts';

@@ -1,5 +1,5 @@
 import type { SettlementRow } from '../../../rules/records/ledger.ts';
-import { dollars } from '../../market/amounts.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { useAssets } from './assets.ts';
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { grouped } from '../../market/amounts.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog } from '../company.ts';
 import { type CommunityHubUser, type Loading, usePopularHubs, useSameHub } from './community.ts';

@@ -1,11 +1,11 @@
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { dollars, grouped } from '../../market/amounts.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeHubConfirm, handleDesignateHub, maintenance, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
 import './hubTransfer.css';

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { dollars, grouped } from '../../market/amounts.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog } from '../company.ts';
 import { useLoanTerms } from '../useCompanyFigures.ts';

@@ -1,7 +1,7 @@
 import { getAssignedHrSkillValue } from '../../../rules/staff/hrSkills.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { dollars, grouped } from '../../market/amounts.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { openCompanyDialog } from '../company.ts';
 import { useOfficeRent } from '../useCompanyFigures.ts';

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLevels.ts';
-import { dollars } from '../../market/amounts.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog, useCompany } from '../company.ts';
 import { useOfficeRent } from '../useCompanyFigures.ts';

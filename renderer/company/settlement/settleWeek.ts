@@ -4,11 +4,11 @@ import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/lo
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
-import { grouped } from '../../market/amounts.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { addWeeklySettlementNotice, type SettlementLines } from './settlementNotices.ts';
 

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/pay.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { showPilotOnMap } from '../../shell/game/mapTarget.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { nameAircraft, useAssignedAircraft, workplaceOf } from '../Place.tsx';
@@ -67,7 +67,7 @@ export const Status = ({ employee }: { readonly employee: StaffRecord }) => {
         <Workplace employee={employee} />
         <Fact label={t('stf_label_hire_date')}>{formatHireDate(hire_date)}</Fact>
         <Fact label={t('stf_salary_label')}>
-          ${getHiredSalary(employee).toLocaleString(getIntlLocale())}
+          ${grouped(getHiredSalary(employee))}
           {t('stf_per_week')}
         </Fact>
         {role === 'PILOT' && (

@@ -1,5 +1,5 @@
 import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/levels.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { xpPercent } from '../staffLook.ts';
@@ -9,7 +9,6 @@ export const XpSection = ({ employee }: { readonly employee: StaffRecord }) => {
   const { current_level: level, current_xp } = employee;
   const isLast = level >= MAX_LEVEL;
   const percent = xpPercent(employee);
-  const grouped = (xp: number) => xp.toLocaleString(getIntlLocale());
   const progress = isLast ? 'MAX' : `${grouped(current_xp)} / ${grouped(getXpRequired(EMPLOYEE_EXP, level))} XP`;
   return (
     <details className="xp">

@@ -1,7 +1,7 @@
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
 import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
@@ -68,7 +68,7 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
         <span>{fill(t(isCard ? 'enh_card_cost' : 'enh_manual_cost'), { n: shownNeed })}</span>
         <small className={isShort ? 'error' : ''}>
           {fill(t(isCard ? 'enh_owned_card' : 'enh_owned_manual'), {
-            owned: owned.toLocaleString(getIntlLocale()),
+            owned: grouped(owned),
             need: shownNeed,
           })}
         </small>
@@ -84,7 +84,7 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
         {button('manual')}
       </div>
       <p className={`promotion-cost ${isPoor ? 'error' : ''}`}>
-        {cost === undefined ? noQuote : fill(t('enh_upgrade_money_cost'), { cost: cost.toLocaleString(getIntlLocale()) })}
+        {cost === undefined ? noQuote : fill(t('enh_upgrade_money_cost'), { cost: grouped(cost) })}
       </p>
     </>
   );

@@ -3,7 +3,7 @@ import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.
 import { canSwapSkill, getBonusSkillCandidates } from '../../../rules/staff/promotion.ts';
 import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
@@ -33,7 +33,6 @@ export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) =
     skills.flatMap(({ skill_id }) => skill_id ?? []),
   );
   const cost = quote?.money_cost;
-  const dollars = (amount: number) => `$${amount.toLocaleString(getIntlLocale())}`;
   const swap = async () => {
     if (!quote || !(await onSwap(fixed ? null : chosen, quote))) return;
     setChosen(null);

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import type { CheckRideStatus } from '../../../rules/records/player.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../../rules/staff/ratingLadder.ts';
-import { grouped } from '../../offers/figures.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ActiveRide } from './ActiveRide.tsx';
 import { applyForCheckRide, dueFee } from './applyForCheckRide.ts';

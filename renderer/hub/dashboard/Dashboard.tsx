@@ -1,6 +1,6 @@
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { DashboardMoney } from './DashboardMoney.tsx';
 import './dashboard.css';
@@ -49,7 +49,7 @@ export const Dashboard = () => {
             <b>{operations.flights}</b>
             {t('main_dash_flights_unit')}
           </dd>
-          <dd>{Math.round(operations.distNm).toLocaleString(getIntlLocale())} NM</dd>
+          <dd>{grouped(Math.round(operations.distNm))} NM</dd>
           <dd>{fmtFlightTime(operations.timeMin)}</dd>
         </div>
       </dl>

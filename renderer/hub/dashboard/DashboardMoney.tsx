@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { compactAmount } from './figures.ts';
 
 /** A long amount shrinks until it fits; none is ever cut. */
@@ -7,7 +7,7 @@ export const DashboardMoney = ({ amount }: { readonly amount: number }) => {
   const box = useRef<HTMLSpanElement>(null);
   const text = useRef<HTMLElement>(null);
   const sign = amount > 0 ? '+$' : '$';
-  const full = sign + amount.toLocaleString(getIntlLocale());
+  const full = sign + grouped(amount);
 
   useLayoutEffect(() => {
     const fit = () => {

@@ -3,6 +3,7 @@ import { isAircraftOnAir } from '../../../rules/fleet/crewStatus.ts';
 import type { FlightLogRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import type { ActiveMission, MissionPhase } from '../../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { isUtcTimestampThisWeekLocal, isUtcTimestampTodayLocal } from './localDays.ts';
 
@@ -51,7 +52,7 @@ const units = ['', 'K', 'M', 'B'];
 
 /** "1.23K". A billion is the largest unit. */
 export const compactAmount = (amount: number): string => {
-  if (!Number.isFinite(amount)) return amount.toLocaleString();
+  if (!Number.isFinite(amount)) return grouped(amount);
   let value = Math.abs(amount);
   let unit = 0;
   const rounded = () => Math.round(value * 100) / 100;

@@ -2,7 +2,7 @@ import { getReputationGrade } from '../../../rules/fleet/reputation.ts';
 import { getXpPercent, getXpRequired, USER_EXP } from '../../../rules/staff/levels.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Figure } from './Figure.tsx';
 import { fleetCapacity, GRADE_COLOR } from './hudFigures.ts';
@@ -50,14 +50,13 @@ const Level = () => {
   const { xp: badge } = useRewardEventBadges();
   const required = getXpRequired(USER_EXP, level);
   const percent = getXpPercent(xp, required);
-  const format = (value: number) => value.toLocaleString(getIntlLocale());
   return (
     <div className="level">
       <b>
         Lv.{level}
         <RewardEventBadge axis="xp" badge={badge} />
       </b>
-      <small>{required > 0 ? `${format(xp)} / ${format(required)}` : 'MAX'}</small>
+      <small>{required > 0 ? `${grouped(xp)} / ${grouped(required)}` : 'MAX'}</small>
       <div className="bar">
         <div style={{ width: `${percent}%` }} />
       </div>

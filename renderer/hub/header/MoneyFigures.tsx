@@ -1,9 +1,8 @@
 import { useMemo } from 'react';
 import { getReputationGrade } from '../../../rules/fleet/reputation.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { dollars } from '../../market/amounts.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { useUtcClock } from '../clock/useUtcClock.ts';
 import { Figure } from './Figure.tsx';
@@ -44,7 +43,7 @@ const Miles = () => {
   return (
     <b className="miles" title={t('hud_contract_mile')}>
       <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />
-      {specialCurrency.toLocaleString(getIntlLocale())}
+      {grouped(specialCurrency)}
     </b>
   );
 };

@@ -1,6 +1,6 @@
 import type { AirportWithRunways, Runway } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { getIntlLocale } from '../../texts/language.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../weather/airportLook.ts';
 import { countryName, regionalFlagSrc } from '../weather/countries.ts';
 import './airport.css';
@@ -39,7 +39,7 @@ export const AirportCard = ({ icao, airport, isHub }: Props) => {
           // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
           <li key={rank}>
             <b>{runwayEnds(runway)}</b>
-            <span>{runway.length_ft && `${runway.length_ft.toLocaleString(getIntlLocale())}ft`}</span>
+            <span>{runway.length_ft && `${grouped(runway.length_ft)}ft`}</span>
             <span>{runway.surface}</span>
           </li>
         ))}

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { getOverallGrade, type OverallGrade } from '../../../rules/fleet/overallGrade.ts';
-import { dollars, grouped } from '../../market/amounts.ts';
 import { tint } from '../../market/tint.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import './career.css';
 import { formatCareerDuration } from './flightTexts.ts';

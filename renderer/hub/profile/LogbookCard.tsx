@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { FlightLogRow } from '../../../rules/records/ledger.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { grouped } from '../../market/amounts.ts';
 import { tint } from '../../market/tint.ts';
 import { loadCatalogue, useAircraftTypes } from '../../offers/referenceData.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { FlightMapDialog } from './FlightMapDialog.tsx';
 import { describeLanding, fmtDate, formatEarned, formatFlightDuration, getDayNight } from './flightTexts.ts';

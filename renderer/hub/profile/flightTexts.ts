@@ -1,6 +1,6 @@
 /** How the logbook and the career's figures write a flight. */
 import type { FlightLogRow } from '../../../rules/records/ledger.ts';
-import { grouped } from '../../market/amounts.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { parseUtcTimestamp } from '../dashboard/localDays.ts';
 

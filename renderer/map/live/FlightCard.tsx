@@ -4,7 +4,7 @@ import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rule
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { GradeBadge } from '../../employees/GradeBadge.tsx';
 import { tierStars } from '../../employees/gradeColors.ts';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { useAirport } from '../useAirport.ts';

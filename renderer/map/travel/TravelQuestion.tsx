@@ -1,8 +1,8 @@
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { grouped } from '../../offers/figures.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { useMapPopups } from '../mapPopups.ts';
 import { nameAircraft } from './nameAircraft.ts';

@@ -1,6 +1,6 @@
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars } from '../amounts.ts';
 import { AskTwice } from './AskTwice.tsx';
 import { buyItem } from './buyItem.ts';
 import { ItemCard } from './ItemCard.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars, grouped } from '../amounts.ts';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
 import { AskTwice } from './AskTwice.tsx';
 import { ItemCard } from './ItemCard.tsx';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { LandingGrade } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
 import { dollars, moneyRows } from './moneyRows.ts';

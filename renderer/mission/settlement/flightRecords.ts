@@ -3,9 +3,9 @@ import { flightLogAircraftIdentity } from '../../../rules/flight/flightLogAircra
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { grouped } from '../../offers/figures.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
 

@@ -3,7 +3,7 @@ import { buildServerBreakdown } from '../../../rules/missions/breakdown.ts';
 import { sumCrewSkill } from '../../../rules/missions/crewSkills.ts';
 import { dispatcherPaySkills, getDispatcherSkillVal } from '../../../rules/missions/dispatcher.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { weatherFactor } from './flightRecords.ts';

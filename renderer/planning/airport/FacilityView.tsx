@@ -1,7 +1,7 @@
 import type { AirportType, AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { AirportFacility, FacilityRunway, FacilityRunwayEnd } from '../../../rules/records/telemetry.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import {
   airportFacilityCountryName,

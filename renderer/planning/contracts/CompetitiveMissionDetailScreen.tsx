@@ -3,7 +3,7 @@ import type { CompetitiveAirport, CompetitiveContract } from '../../../rules/rec
 import type { CompetitiveDetailProps } from '../../mission/mountedScreens.tsx';
 import { FlightEnd } from '../../offers/AirportSide.tsx';
 import { FilledBadge, MISSION_TYPE_STYLE } from '../../offers/badges.tsx';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import '../../offers/offerDetail.css';
 import { RouteMap } from '../../offers/RouteMap.tsx';
 import { fill, type TextKey, t } from '../../texts/texts.ts';

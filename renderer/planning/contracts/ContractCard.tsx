@@ -9,7 +9,7 @@ import {
 import type { CompetitiveAirport, CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../../offers/badges.tsx';
-import { grouped } from '../../offers/figures.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { useAssignedAircraft } from './aircraftForContracts.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';

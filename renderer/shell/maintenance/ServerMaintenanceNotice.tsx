@@ -1,4 +1,5 @@
 import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
@@ -93,8 +94,8 @@ const Course = ({ state }: { readonly state: MaintenanceState }) => {
         <p className="paid">
           {fill(t('server_maintenance_result'), {
             percent: ((paid.progressRatio ?? 1) * 100).toFixed(1),
-            cash: paid.cash.toLocaleString(getIntlLocale()),
-            xp: paid.xp.toLocaleString(getIntlLocale()),
+            cash: grouped(paid.cash),
+            xp: grouped(paid.xp),
           })}
         </p>
       )}

@@ -7,6 +7,7 @@ import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { AirportFacilityButton } from '../../planning/airport/AirportFacilityButton.tsx';
+import { grouped } from '../../texts/amounts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
@@ -111,7 +112,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
           {runways.slice(0, 6).map(({ le_ident, he_ident, length_ft, surface }) => (
             <p key={`${le_ident}${he_ident}`}>
               <b>{[le_ident, he_ident].filter(Boolean).join('/')}</b>
-              <span>{length_ft ? `${length_ft.toLocaleString()} ft` : ''}</span>
+              <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>
               <span>{surface}</span>
             </p>
           ))}

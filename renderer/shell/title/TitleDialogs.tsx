@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
@@ -67,7 +68,7 @@ const Overwrite = ({ game, onClose }: { readonly game: SavedGame; readonly onClo
         {game.player_name || '—'} · Lv.{game.level ?? 1}
       </dd>
       <dt>{t('ss_slot_assets')}</dt>
-      <dd>${(game.balance ?? 0).toLocaleString()}</dd>
+      <dd>${grouped(game.balance ?? 0)}</dd>
       {game.created_at && (
         <>
           <dt>{t('ss_slot_created')}</dt>
