@@ -98,6 +98,23 @@ test('a backup that does not arrive leaves the old save and its owner as they we
   expect(companyName(game)).toBe(nameOf(anna));
 });
 
+test('a backup whose answer was lost does not take the place of what was played since', async () => {
+  const anna = randomUUID();
+  const game = await start();
+  await game.foundCompany(anna);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  switches.drop({ path: '/save/upload', google_sub: anna });
+  expect(await game.cloudSaveAPI.triggerUpload()).toEqual({ success: false });
+  await game.gameStateAPI.saveUser({ simbrief_id: 'later' });
+  // The last one, at the end of the program.
+  switches.refuse({ path: '/save/upload', google_sub: anna, status: 500, code: 'INTERNAL' });
+  await game.close();
+
+  const next = await start(game.machine);
+  expect(await next.enter(anna)).toMatchObject({ phase: 'READY' });
+  expect(next.gameStateAPI.loadSync()?.user?.simbrief_id).toBe('later');
+});
+
 test('who gives up his company founds another one, even when the first answer is lost', async () => {
   const anna = randomUUID();
   const game = await start();

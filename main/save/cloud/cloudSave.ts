@@ -1,5 +1,5 @@
 /** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
-import { randomUUID } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
@@ -7,7 +7,7 @@ import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
 import { takeUpLoggedChanges } from '../changeLog.ts';
-import { bootstrapGameProgress } from '../gameProgress.ts';
+import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../gameProgress.ts';
 import type { SaveOwnership } from '../ownership.ts';
 import { keepSaveOfAnotherOwner } from '../replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../saveChecks.ts';
@@ -22,6 +22,7 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from '../saveFiles.ts';
+import { readSaveReadiness } from '../saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../saveSchemaVersion.ts';
 import type { SaveStore } from '../saveStore.ts';
 import { checkpointTruncate } from '../sealing.ts';
@@ -67,13 +68,23 @@ export interface CloudSaveServices {
 
 interface CloudSave {
   uploadCurrentCloudSnapshot(): Promise<CloudTransfer>;
-  /** Never rejects. A copy older than `minimumRevision` is not installed. */
+  /**
+   * Never rejects. A copy older than `minimumRevision` is not installed, nor one that this very save has sent: the answer
+   * was lost then, and the player has played on since.
+   */
   restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
 }
 
 /** The only one that there is. */
 export const LEGACY_CLOUD_SAVE_SLOT = 1;
+/** Digests of copies that were sent, and may have arrived although no answer came. */
+const UNANSWERED_KEY = 'wl_cloud_unanswered';
+const MAX_UNANSWERED = 100;
+
 const failed: CloudTransfer = { success: false };
+
+const digestOf = (sealed: Uint8Array): string => createHash('sha256').update(sealed).digest('hex');
+const readUnanswered = (db: Database): readonly string[] => readGameProgress(db)[UNANSWERED_KEY]?.split(' ') ?? [];
 
 export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   const { save, ownership, requestContext } = services;
@@ -98,7 +109,9 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   };
 
   const storeRevision = (revision: number): void => {
-    save.getGameStateDb().prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
+    const db = save.getGameStateDb();
+    db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
+    writeGameProgress(db, UNANSWERED_KEY, null);
   };
 
   const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
@@ -110,6 +123,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const gameState = snapshotEncryptedDbBytes(save, game, 'game_state.db');
     const flightLog = gameState && snapshotFlightLog();
     if (!flightLog) return failed;
+    writeGameProgress(game, UNANSWERED_KEY, [...readUnanswered(game), digestOf(gameState)].slice(-MAX_UNANSWERED).join(' '));
 
     const answer = await services.uploadSaveToCloud(auth, LEGACY_CLOUD_SAVE_SLOT, gameState, flightLog);
     // The player may have signed out meanwhile, and the save be another one.
@@ -122,6 +136,11 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     }
     return answer;
   };
+
+  const wasSentFromHere = ({ gameState }: CloudDownload & { success: true }): boolean =>
+    ownership.ownsCanonicalSave() &&
+    readSaveReadiness(save.getGameStateDb) === 'READY' &&
+    readUnanswered(save.getGameStateDb()).includes(digestOf(gameState));
 
   /** Gives why it failed, or null. */
   const install = (download: CloudDownload & { success: true }): string | null => {
@@ -164,6 +183,10 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const { revision } = download;
     if (!Number.isSafeInteger(revision) || revision < 1 || revision < minimumRevision) return failed;
     try {
+      if (wasSentFromHere(download)) {
+        storeRevision(revision);
+        return { success: true, revision };
+      }
       const failure = install(download);
       if (failure === null) return { success: true, revision };
       console.error('[cloudSave] 복구 실패', failure);
