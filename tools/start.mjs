@@ -2,9 +2,9 @@
 import { startCompanions } from './companions.mjs';
 import { setUp } from './steps.mjs';
 
-// A signal to npm reaches only the shell that npm puts in between, which dies of it.
+// A signal to npm reaches only the shell that npm puts in between, which dies of it. Windows has no such signals.
 const parent = process.ppid;
-if (process.env.npm_lifecycle_event) {
+if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
   const watch = setInterval(() => {
     if (process.ppid === parent) return;
     clearInterval(watch);
