@@ -39,6 +39,9 @@ const quiet = [
   '--disable-breakpad',
   // Nothing runs on once the window is closed.
   '--disable-background-mode',
+  // On Windows the browser else starts itself anew, always for an administrator and Edge at times, without the pipes to us.
+  '--do-not-de-elevate',
+  '--edge-skip-compat-layer-relaunch',
   // The window is dark before its first paint too.
   '--force-dark-mode',
 ];
@@ -58,6 +61,9 @@ const disabledFeatures = [
   // The keyboard's media keys belong to the player's music.
   'HardwareMediaKeyHandling',
   'MediaSessionService',
+  // Edge asks for an account, and offers its services beside selected text.
+  'msForceBrowserSignIn',
+  'msWebOOUI',
 ];
 
 export const browserFlags = (look: BrowserLook, profile: string, machine: Machine): string[] => [
