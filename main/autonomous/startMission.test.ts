@@ -1,3 +1,5 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
@@ -66,6 +68,17 @@ test('a start of an aircraft that has left the company since is forgotten', asyn
   });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   expect(await game.v1API.pendingRequests()).toEqual([]);
+});
+
+test('a start that nobody can read any more is forgotten, and the server tells what became of it', async () => {
+  const { id } = await enterCompany();
+  switches.drop({ path: START });
+  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ code: 'NETWORK_ERROR' });
+  const journal = path.join(game.machine.folders.userData, 'request-journal.json');
+  writeFileSync(journal, readFileSync(journal, 'utf8').replace('loadFactor', 'other'));
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+  expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
 });
 
 test('a lost start and an answer that the save could not take do not hold each other up', async () => {

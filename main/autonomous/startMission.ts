@@ -151,13 +151,14 @@ export const createMissionStarts = (services: StartMissionServices) => {
     if (!services.ownership.ownsCanonicalSave()) return { ok: true, busy };
     for (const entry of pendingStarts()) {
       const request = readAiStartRequest(entry);
-      if (!request) return { ok: false, code: 'AI_START_JOURNAL_INVALID', retryable: true };
-      const aircraft = save
-        .getGameStateDb()
-        .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
-        .get(request.aircraft_instance_id);
+      const aircraft =
+        request &&
+        save
+          .getGameStateDb()
+          .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
+          .get(request.aircraft_instance_id);
       if (!aircraft) {
-        // It has left the company since. Kept, its start would hold up every later synchronisation.
+        // It can't be read, or has left the company since. Kept, the start would hold up every later synchronisation.
         requestJournal.complete(entry.requestId);
         continue;
       }
