@@ -12,6 +12,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync 
 import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 import { album, stages } from './album.ts';
 import type { Drawing } from './drawing.ts';
 import { takeTurn } from './turn.ts';
@@ -52,10 +53,13 @@ const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : c
 
 const keepRecord = (isWhole = false): void => {
   mkdirSync(folder, { recursive: true });
-  writeFileSync(record, JSON.stringify(drawn, null, 1));
+  // In one go: the game ends this process without warning.
+  const unfinished = `${record}.new`;
+  writeFileSync(unfinished, JSON.stringify(drawn, null, 1));
   // The set-up compares times. What was edited meanwhile is still due, and so is everything while any picture is missing.
   const upTo = isWhole ? started : 0;
-  utimesSync(record, upTo, upTo);
+  utimesSync(unfinished, upTo, upTo);
+  moveFile(unfinished, record);
 };
 
 /** The source that all pictures of a drawing were made from, if they are all there. */

@@ -1,6 +1,7 @@
 /** Draws what `build.ts` asks for, by its place in the album, unless it was drawn from the same source before. */
 import { setPriority } from 'node:os';
 import path from 'node:path';
+import { onceFree } from '../../desktop/system/onceFree.ts';
 import { album } from './album.ts';
 import { digest, digestOfFolder } from './files/digest.ts';
 import { savePicture } from './files/save.ts';
@@ -25,8 +26,11 @@ process.on('message', ({ place, source: known, share }: Task) => {
   const source = share === undefined ? digest(formats, drawing.source()) : 'draft';
   if (source !== known) {
     let index = 0;
-    for (const picture of drawing.draw(share))
-      savePicture(path.join(folder, drawing.paths[index++] ?? ''), picture, share !== undefined);
+    for (const picture of drawing.draw(share)) {
+      const file = path.join(folder, drawing.paths[index++] ?? '');
+      // The game may just be reading the draft that this one replaces.
+      onceFree(() => savePicture(file, picture, share !== undefined));
+    }
   }
   process.send?.(source);
 });
