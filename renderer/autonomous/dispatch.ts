@@ -10,7 +10,7 @@ import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { readExclusions } from '../offers/boardSurroundings.ts';
 import { formatAircraftLabel, logAiAccepted, logAiSearching, logAiSearchWaiting } from '../state/eventLogLines.ts';
@@ -33,8 +33,8 @@ const findAircraft = (id: number): OwnedAircraft | undefined => usePlayerStore.g
 
 /** Hired crews work while the player flies, and rest while he pauses. */
 export const isCrewTime = (): boolean => {
-  const { flightData, pauseEx1 } = useSimConnectStore.getState();
-  return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && (pauseEx1 ?? 0) === 0;
+  const { flightData } = useSimConnectStore.getState();
+  return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && !isPaused();
 };
 
 export const crewOfMission = ({ pilot_hired_id, copilot_hired_id }: AiMissionRow) => {

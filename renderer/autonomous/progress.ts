@@ -1,7 +1,7 @@
 /** Every half minute the crews get on by half a minute: as long as the player's own flight goes on, or just about. */
 import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/flightState.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isCrewTime } from './dispatch.ts';
@@ -13,9 +13,9 @@ const hasArrived = ({ elapsed_sec, total_sec }: AiMissionRow): boolean => elapse
 /** Why time stands still for the crews; null when it passes. */
 const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
   const { activeMission, evaluateAiProgressTick } = useMissionStore.getState();
-  const { flightData: sample, pauseEx1 } = useSimConnectStore.getState();
+  const { flightData: sample } = useSimConnectStore.getState();
   if (!activeMission) return 'noActiveMission';
-  if ((pauseEx1 ?? 0) > 0) return 'paused';
+  if (isPaused()) return 'paused';
   if (!isCrewTime()) return isCompetitivePreDeparture(activeMission) ? 'competitivePreDeparture' : 'noFlightData';
   const tick = {
     lat: sample?.latitude ?? null,

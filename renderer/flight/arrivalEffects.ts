@@ -5,12 +5,12 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { currentLandingGrade } from './landingGrades.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused } from './simConnectStore.ts';
 
 /** Once for each mission, also over a restart. */
 const claimValidatedArrivalEffects = (): boolean => {
   const { landingBgm, saveProgressSnapshot } = useMissionStore.getState();
-  if ((useSimConnectStore.getState().pauseEx1 ?? 0) > 0 || landingBgm.played) return false;
+  if (isPaused() || landingBgm.played) return false;
   Object.assign(landingBgm, { played: true, touchdownAt: null, prevOnGround: true });
   void saveProgressSnapshot();
   return true;

@@ -22,7 +22,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { checkReadyArrival, checkResume, isAtAirport } from './checkResume.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 export interface MovementCalls {
@@ -97,8 +97,8 @@ const isPriceAwaited = (): boolean => {
 /** To be called with each sample, before the phases are looked at. */
 export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void => {
   const { activeMission: mission, phase, settlementPrep, landingDetection } = useMissionStore.getState();
-  const { flightData: sample, firstFlightReadyData, pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
-  if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || (pauseEx1 ?? 0) > 0) return;
+  const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
+  if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isPaused()) return;
   // The flight is over: where the simulator begins the next one says nothing of it.
   if (landingDetection.crashDetected) return;
   const isMoving = validatesFlightMovement(phase);

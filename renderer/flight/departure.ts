@@ -11,7 +11,7 @@ import { useAuthorityStore } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
 import { isAtAirport } from './checkResume.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { positionOf } from './trackedFlight.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) =>
@@ -30,13 +30,13 @@ const isWaiting = ({ token }: ActiveMission): boolean => {
 
 const isStillGrounded = (mission: ActiveMission): boolean => {
   const { departure } = useFlightScreen.getState();
-  const { flightData: sample, pauseEx1 } = useSimConnectStore.getState();
+  const { flightData: sample } = useSimConnectStore.getState();
   return (
     isWaiting(mission) &&
     departure !== null &&
     sample !== null &&
     isMissionTelemetryFresh(sample, Date.now()) &&
-    (pauseEx1 ?? 0) === 0 &&
+    !isPaused() &&
     isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed) &&
     !sample.isSlewActive &&
     isAtAirport(positionOf(sample), departure)

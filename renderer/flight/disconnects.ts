@@ -12,7 +12,7 @@ import { breakOffMission } from './breakOff.ts';
 import { followClock } from './clockChanges.ts';
 import { failCheckRide, isCompletionPending } from './crashes.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { rendererTelemetryEvidence } from './telemetryEvidence.ts';
 
 const TICK_MS = 30_000;
@@ -94,7 +94,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
       useFlightConnectionHealth.setState({ status, missionId: mission.id });
       recordHealth(mission, status);
     }
-    if ((link.pauseEx1 ?? 0) > 0 || (link.simConnected && isMissionTelemetryFresh(link.flightData, now))) {
+    if (isPaused(link) || (link.simConnected && isMissionTelemetryFresh(link.flightData, now))) {
       rewardTiming.lastConnAt = now;
       setSince(null);
       void saveProgressSnapshot();

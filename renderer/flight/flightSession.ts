@@ -25,14 +25,12 @@ import { createMissionTracker } from './missionTracker.ts';
 import { type Reaction, startReactions } from './reactions.ts';
 import { createSecondLeg } from './secondLeg.ts';
 import { followPreparation } from './settlementNews.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { createSurroundings } from './surroundings.ts';
 
 const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
 const screen = useFlightScreen.getState;
-
-const isPaused = (): boolean => (link().pauseEx1 ?? 0) > 0;
 
 /** The newest sample, while it shows the present. */
 const seenNow = () => {
@@ -167,7 +165,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   ];
 
   const sampleReactions: readonly Reaction[] = [
-    { watch: () => [isPaused(), mission().activeMission?.id], run: () => clock.followPause(isPaused()) },
+    { watch: () => [isPaused(), mission().activeMission?.id], run: clock.followPause },
     { watch: () => [link().flightData, isPaused(), mission().activeMission], run: clock.count },
     {
       watch: () => [link().flightData, isPaused(), mission().phase, screen().arrival],

@@ -5,7 +5,7 @@ import {
   MISSION_TELEMETRY_FRESH_MS,
 } from '../../rules/flight/telemetryChecks.ts';
 import type { TextKey } from '../texts/texts.ts';
-import type { SimConnect } from './simConnectStore.ts';
+import { isPaused, type SimConnect } from './simConnectStore.ts';
 
 export type HudSimStatus =
   'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'WAITING' | 'PAUSED' | 'DATA_WAITING' | 'DATA_STALE' | 'INVALID_DATA' | 'HEALTHY';
@@ -37,12 +37,12 @@ export const hudSimTone = (status: HudSimStatus, hasMission: boolean): HudSimTon
   hasMission && faults.has(status) ? 'mission-error' : HUD_SIM_PRESENTATION[status].tone;
 
 export const hudSimStatus = (link: SimConnect, now = Date.now()): HudSimStatus => {
-  const { simConnected, bridgeConnected, simState, simSessionActive, pauseEx1, flightData } = link;
+  const { simConnected, bridgeConnected, simState, simSessionActive, flightData } = link;
   if (simConnected === null) return 'UNKNOWN';
   if (!bridgeConnected) return 'BRIDGE_LOST';
   if (!simConnected) return 'SIM_LOST';
   if (simState === 0 || simSessionActive === false) return 'WAITING';
-  if (pauseEx1 !== null && pauseEx1 > 0) return 'PAUSED';
+  if (isPaused(link)) return 'PAUSED';
   if (!flightData) return 'DATA_WAITING';
   if (!isMissionTelemetryFresh(flightData, now)) return 'DATA_STALE';
   // Whatever the rate of the simulation is.

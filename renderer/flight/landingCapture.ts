@@ -32,7 +32,7 @@ import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { deriveLandingGrade, recognisedAircraft } from './landingGrades.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { positionOf, validationSampleOf } from './trackedFlight.ts';
 
 interface Needs {
@@ -250,7 +250,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
 
   const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
     const { activeMission, phase, flightValidation, settlementPrep, landingDetection: landing } = useMissionStore.getState();
-    const { pauseEx1, simState, simSessionActive } = useSimConnectStore.getState();
+    const { simState, simSessionActive } = useSimConnectStore.getState();
     if (!activeMission) return;
     const isPaid = !activeMission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY';
     // Whoever takes off again has to land again before he can report.
@@ -266,7 +266,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
       }
     }
     const now = performance.now();
-    if (sample && (pauseEx1 ?? 0) > 0) {
+    if (sample && isPaused()) {
       pausedAt ??= now;
       impact = null;
       ring = [];

@@ -1,7 +1,7 @@
 /** The seconds of the flight in which the simulator ran and was seen. Counted on a clock that can't be set. */
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 
 /** The start of the flight and what is counted from there. Changes the records in place. */
 const shiftMissionTimeAnchors = (ms: number): void => {
@@ -12,8 +12,8 @@ const shiftMissionTimeAnchors = (ms: number): void => {
 };
 
 const isRunning = (): boolean => {
-  const { flightData, pauseEx1 } = useSimConnectStore.getState();
-  return (pauseEx1 ?? 0) === 0 && isMissionTelemetryFresh(flightData, Date.now());
+  const { flightData } = useSimConnectStore.getState();
+  return !isPaused() && isMissionTelemetryFresh(flightData, Date.now());
 };
 
 export const createMissionClock = () => {
@@ -66,12 +66,12 @@ export const createMissionClock = () => {
 
   let paused: { readonly missionId: string; readonly since: number } | null = null;
   /** When the simulator is paused or goes on, and when the mission changes: a pause makes nobody late. */
-  const followPause = (isPaused: boolean): void => {
+  const followPause = (): void => {
     leaveOut();
     const missionId = useMissionStore.getState().activeMission?.id;
     const before = paused?.missionId === missionId ? paused : null;
-    paused = missionId && isPaused ? (before ?? { missionId, since: performance.now() }) : null;
-    if (isPaused || !before) return;
+    paused = missionId && isPaused() ? (before ?? { missionId, since: performance.now() }) : null;
+    if (isPaused() || !before) return;
     const pausedMs = Math.max(0, performance.now() - before.since);
     if (pausedMs === 0) return;
     shiftMissionTimeAnchors(pausedMs);

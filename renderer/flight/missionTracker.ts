@@ -13,7 +13,7 @@ import { type FailureDetails, failFlight, type TrackingFailure } from './failFli
 import { useFlightScreen } from './flightScreen.ts';
 import { useServerMaintenanceFreeze } from './maintenanceFreeze.ts';
 import type { Reaction } from './reactions.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
 import { positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 
@@ -21,8 +21,6 @@ type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
   /** The flight has failed: it can't have been flown like this. */
   readonly onCheatDetected: (reason: 'slew' | 'teleport') => void;
 };
-
-const isPaused = (): boolean => (useSimConnectStore.getState().pauseEx1 ?? 0) > 0;
 
 /** Flight time that is paid with experience. */
 const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {

@@ -33,3 +33,6 @@ export const useSimConnectStore = create<SimConnect>(() => ({
   pauseEx1: null,
   simState: null,
 }));
+
+export const isPaused = ({ pauseEx1 }: Pick<SimConnect, 'pauseEx1'> = useSimConnectStore.getState()): boolean =>
+  (pauseEx1 ?? 0) > 0;

@@ -24,7 +24,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { isAtAirport } from './checkResume.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 /** During the stop at the arrival all but the first two are called with every sample. */
@@ -74,13 +74,13 @@ const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise
   flight.isAskingToDepart = false;
   // Read again: much can have happened meanwhile.
   const { activeMission, phase, setPhase } = useMissionStore.getState();
-  const { flightData, pauseEx1 } = useSimConnectStore.getState();
+  const { flightData } = useSimConnectStore.getState();
   const isSame =
     activeMission?.id === mission.id &&
     activeMission.token === mission.token &&
     activeMission.selectedAircraftId === mission.selectedAircraftId;
   const isReady = flightData && isMissionTelemetryFresh(flightData, Date.now()) && isStoppedAt(flightData, departure);
-  if (mayDepart && isSame && phase === 'IDLE' && (pauseEx1 ?? 0) === 0 && isReady) setPhase('AT_DEPARTURE');
+  if (mayDepart && isSame && phase === 'IDLE' && !isPaused() && isReady) setPhase('AT_DEPARTURE');
 };
 
 const takeOff = ({ flight, sample, departure }: Step): void => {
@@ -168,10 +168,10 @@ const isUnclear = (sample: ReceivedFlightData): boolean => {
 /** To be called with each sample, after its movement has been checked. */
 export const stepPhase = (flight: TrackedFlight, { blockCompletion, freezeProgress }: PhaseHolds, calls: PhaseCalls): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
-  const { flightData: sample, pauseEx1 } = useSimConnectStore.getState();
+  const { flightData: sample } = useSimConnectStore.getState();
   const { departure, arrival } = useFlightScreen.getState();
   if (!mission || !sample || landingDetection.crashDetected || isDecided() || isUnclear(sample) || flight.hasFailed) return;
-  if ((pauseEx1 ?? 0) > 0 || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
+  if (isPaused() || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
   if (flight.wasPaused && !validatesFlightMovement(phase)) {
     flight.wasPaused = false;
     flight.skippedSample = sample;

@@ -1,6 +1,6 @@
 import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/progressSteps.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { t } from '../texts/texts.ts';
 import './phaseRow.css';
@@ -13,8 +13,8 @@ export const PhaseRow = () => {
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
   // Rendered only when the step changes, and not with every sample.
-  const visualStep = useSimConnectStore(({ flightData, pauseEx1 }) =>
-    computeVisualStep(phase, flightData ?? {}, climbState, { now: Date.now(), paused: (pauseEx1 ?? 0) > 0 }),
+  const visualStep = useSimConnectStore((link) =>
+    computeVisualStep(phase, link.flightData ?? {}, climbState, { now: Date.now(), paused: isPaused(link) }),
   );
   const isOver = canComplete || isCompleting;
   return (

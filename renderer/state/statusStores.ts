@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
-import type { SimConnect } from '../flight/simConnectStore.ts';
+import { isPaused, type SimConnect } from '../flight/simConnectStore.ts';
 
 interface ServerAvailabilityStore {
   readonly availability: ServerAvailability;
@@ -63,6 +63,6 @@ export const flightConnectionHealth = (link: SimulatorLink, now: number = Date.n
   if (link.simConnected === null) return 'UNKNOWN';
   if (!link.bridgeConnected) return 'BRIDGE_LOST';
   if (!link.simConnected) return 'SIM_LOST';
-  if ((link.pauseEx1 ?? 0) > 0) return 'PAUSED';
+  if (isPaused(link)) return 'PAUSED';
   return isMissionTelemetryFresh(link.flightData, now) ? 'HEALTHY' : 'DATA_STALE';
 };

@@ -7,7 +7,7 @@ import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
 import { hasCurrentArrivalCompletionEligibility } from '../../flight/arrivalEligibility.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { currentLandingGrade } from '../../flight/landingGrades.ts';
-import { useSimConnectStore } from '../../flight/simConnectStore.ts';
+import { isPaused, useSimConnectStore } from '../../flight/simConnectStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { passCheckRide } from './checkRidePass.ts';
@@ -28,11 +28,11 @@ const countXpSeconds = (count: typeof sampleMissionXpTiming, at: number): number
 
 /** The newest sample itself shows the aircraft rolling out. That it does so at the arrival, the caller has checked. */
 const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
-  const { flightData, pauseEx1 } = useSimConnectStore.getState();
+  const { flightData } = useSimConnectStore.getState();
   return (
     rollout !== undefined &&
     rollout === flightData &&
-    (pauseEx1 ?? 0) === 0 &&
+    !isPaused() &&
     isMissionTelemetryFresh(rollout, Date.now()) &&
     isArrivalPrepareGroundContact({ ...rollout, atArrivalClose: true })
   );
