@@ -7,7 +7,8 @@ import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { createReference } from '../reference/reference.ts';
-import { createDoor, isOwnRequest } from './door.ts';
+import { isOwnRequest } from '../rules/ownRequest.ts';
+import { createDoor } from './door.ts';
 import { describeFacility } from './facility.ts';
 import { keepFlight, readKeptFlight } from './keptFlight.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
@@ -57,7 +58,7 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
   server.on('request', createDoor(reference, simulator));
   const sockets = new WebSocketServer({
     server,
-    verifyClient: ({ req }: { readonly req: IncomingMessage }) => isOwnRequest(req),
+    verifyClient: ({ req }: { readonly req: IncomingMessage }) => isOwnRequest(req.headers),
   });
 
   sockets.on('connection', (socket) => {

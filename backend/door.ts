@@ -6,13 +6,10 @@ import path from 'node:path';
 import { feature } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
 import type { Reference } from '../reference/reference.ts';
+import { isOwnRequest } from '../rules/ownRequest.ts';
 import { landingGrades } from './flight/landing.ts';
 import { prepareFlight, readOrder } from './requests.ts';
 import type { Simulator } from './simulator.ts';
-
-/** Web pages from elsewhere reach this address too, but they can't hide where they come from. */
-export const isOwnRequest = ({ headers: { host = '', origin } }: IncomingMessage): boolean =>
-  /^(127\.0\.0\.1|localhost):\d+$/.test(host) && (origin === undefined || origin === `http://${host}`);
 
 const readText = async (request: IncomingMessage): Promise<string> => {
   const pieces: Buffer[] = [];
@@ -46,7 +43,7 @@ export const createDoor = (reference: Reference, simulator: Simulator): RequestL
   return async (request, response) => {
     const answer = (status: number, body: unknown) =>
       response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
-    if (!isOwnRequest(request)) return answer(403, { code: 'FOREIGN_PAGE' });
+    if (!isOwnRequest(request.headers)) return answer(403, { code: 'FOREIGN_PAGE' });
     if (request.method === 'GET' && request.url === '/') {
       const page = readFileSync(path.join(import.meta.dirname, 'page.html'));
       return response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(page);

@@ -1,4 +1,5 @@
 import { once } from 'node:events';
+import { request } from 'node:http';
 import { afterEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { createTestPlayer } from './testPlayer.ts';
@@ -51,6 +52,17 @@ test('the switches can be reached from outside, and only when a setting opens th
   expect((await grant(sandbox.address)).status).toBe(200);
   expect(await player.call('GET /v1/state/sync', {})).toMatchObject({ economy: { balance: 7 }, company: { office_level: 2 } });
   expect((await grant((await startTestSandbox()).address)).status).toBe(401);
+});
+
+test.each([
+  ['sends', 'POST', { origin: 'http://example.com' }],
+  // Its name may lead to this machine.
+  ['reads', 'POST', { host: 'example.com:80' }],
+  ['shows as a picture', 'GET', {}],
+])('a web page from elsewhere moves no switch by what it %s', async (_how, method, headers) => {
+  const [answer] = await once(request(`${sandbox.address}/_test/calm`, { method, headers }).end(), 'response');
+  answer.resume();
+  expect(answer.statusCode).not.toBe(200);
 });
 
 test('a shutdown is announced everywhere, stops changes while it lasts, and ends under a higher revision', async () => {

@@ -1,6 +1,7 @@
 /** The loopback address on which everything is asked and answered. */
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { isOwnRequest } from '../../rules/ownRequest.ts';
 import type { Incoming, Outgoing } from './message.ts';
 
 const HOST = '127.0.0.1';
@@ -28,6 +29,7 @@ export const startHttpServer = async (
   port: number,
 ): Promise<HttpServer> => {
   const handle = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    if (!isOwnRequest(request.headers)) return void response.writeHead(403).end();
     const { pathname, searchParams } = new URL(request.url ?? '/', `http://${HOST}`);
     const incoming = { method: request.method ?? '', path: pathname, query: searchParams, headers: request.headers };
     const outgoing = await answer({ ...incoming, body: await readBody(request) });

@@ -8,11 +8,12 @@ const PREFIX = '/_test/';
 /** "reward-event" is `rewardEvent` there. */
 const memberName = (path: string): string => path.slice(PREFIX.length).replace(/-(\w)/g, (_, letter) => letter.toUpperCase());
 
-/** Null for a path of the game. */
+/** Null for a request of the game. */
 export const createSwitchboard = (switches: Switches) => {
   const members = new Map<string, (options: never) => unknown>(Object.entries(switches));
   return (incoming: Incoming): Outgoing | null => {
-    if (!incoming.path.startsWith(PREFIX)) return null;
+    // A page from elsewhere can have anything fetched, as a picture for one, without a word on where it comes from.
+    if (incoming.method !== 'POST' || !incoming.path.startsWith(PREFIX)) return null;
     const act = members.get(memberName(incoming.path));
     if (!act) return json({ success: false, error: 'NO_SUCH_SWITCH', switches: [...members.keys()] }, 404);
     try {
