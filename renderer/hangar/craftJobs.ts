@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
+import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
@@ -52,9 +53,7 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
     window.gameStateAPI.getAircraft(),
   ]);
   const reg_country = airport?.iso_country ?? '';
-  const mechanics = useStaffStore
-    .getState()
-    .employees.filter(({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && assigned_icao === hub);
+  const mechanics = getMechanicsInPost(useStaffStore.getState().employees, hub);
   const marks = new Set([...usePlayerStore.getState().aircraft, ...saved].flatMap(({ registration }) => registration || []));
   const { grade = drawCraftGrade(mechanics, randomShare()) } = job;
   // Earlier versions gave marks of no country.

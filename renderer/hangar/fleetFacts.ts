@@ -1,6 +1,7 @@
 /** What the stores know of an aircraft, put together for the rules. */
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
 import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/fleet/crewStatus.ts';
+import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
 import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
@@ -77,9 +78,4 @@ export const mechanicsFor = (
   { parked_icao }: Pick<OwnedAircraft, 'parked_icao'>,
   employees: readonly HiredEmployee[],
   hubIcao: string | null | undefined,
-): readonly HiredEmployee[] =>
-  parked_icao === hubIcao
-    ? employees.filter(
-        ({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && assigned_icao === hubIcao,
-      )
-    : [];
+): readonly HiredEmployee[] => (parked_icao === hubIcao ? getMechanicsInPost(employees, hubIcao) : []);

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { formatMmSs, useNow } from '../hangar/useNow.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -8,25 +9,13 @@ import { handleAbandon } from './settlement/abandon.ts';
 import { handleRealComplete } from './settlement/settlementActions.ts';
 import { useShownMission } from './useShownMission.ts';
 
-/** Minutes and seconds until the mission fails. */
-const countdown = (sinceMs: number, now: number): string => {
-  const seconds = Math.max(0, Math.ceil((DISCONNECT_LIMIT_MS - (now - sinceMs)) / 1000));
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-};
-
 export const DisconnectWarning = () => {
   const since = useFlightScreen((screen) => screen.disconnectSinceMs);
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (since === null) return;
-    setNow(Date.now());
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [since]);
+  const now = useNow(since === null ? null : 1000);
   if (since === null) return null;
   return (
     <p className="disconnected" role="alert">
-      {fill(t('mas_sim_disconnect_warn'), { time: countdown(since, now) })}
+      {fill(t('mas_sim_disconnect_warn'), { time: formatMmSs(since + DISCONNECT_LIMIT_MS - now) })}
     </p>
   );
 };

@@ -1,4 +1,5 @@
 import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import { formatMmSs } from '../../hangar/useNow.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
@@ -13,9 +14,6 @@ const day = { year: 'numeric', month: '2-digit', day: '2-digit' } as const;
 const clockTime = (time: string): string => `${new Intl.DateTimeFormat('en-GB', zone).format(new Date(time))} KST`;
 const dateAndTime = (time: string): string =>
   `${new Intl.DateTimeFormat(getIntlLocale(), { ...zone, ...day }).format(new Date(time))} KST`;
-
-/** 4:05 */
-const formatLeft = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 /** Leads the player through a shutdown of the game server, over every screen. */
 export const ServerMaintenanceNotice = () => {
@@ -48,7 +46,7 @@ export const ServerMaintenanceNotice = () => {
       )}
       {phase === 'announcing' && (
         <p className="left" role="timer">
-          {fill(t('server_maintenance_remaining'), { time: formatLeft(seconds) })}
+          {fill(t('server_maintenance_remaining'), { time: formatMmSs(seconds * 1000) })}
         </p>
       )}
       <Course state={state} />
