@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createFolderUpdater, signedText, type UpdateManifest } from './folderUpdater.ts';
+import { createFolderUpdater, isInside, signedText, type UpdateManifest } from './folderUpdater.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
@@ -62,7 +62,7 @@ test('a signed version is loaded, and takes the place of the old one when the pr
   const restarted = path.join(root, 'restarted');
   const start = { program: process.execPath, args: ['-e', `fs.writeFileSync(${JSON.stringify(restarted)}, '')`] };
   const program = `
-    const { createFolderUpdater } = await import(${JSON.stringify(path.join(import.meta.dirname, 'folderUpdater.ts'))});
+    const { createFolderUpdater } = await import(${JSON.stringify(new URL('folderUpdater.ts', import.meta.url))});
     const [options, feed] = JSON.parse(process.argv[1]);
     const updater = createFolderUpdater({ ...options, workFolder: () => options.work, exit: () => setTimeout(process.exit, 500) });
     updater.setFeedURL(feed);
@@ -125,4 +125,14 @@ test('a program folder that holds the save is not replaced', async () => {
   await updater.checkForUpdates();
   await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_FOLDER_HOLDS_SAVE');
   expect(() => updater.quitAndInstall(false, true)).toThrow('NO_UPDATE_OFFERED');
+});
+
+test.each([
+  ['c:\\games\\Wingloom\\node.exe', true],
+  ['C:\\Games\\Wingloom', true],
+  ['C:\\Games\\Wingloom.next\\node.exe', false],
+  ['D:\\Games\\Wingloom\\node.exe', false],
+  ['\\\\server\\Games\\Wingloom\\node.exe', false],
+])('on Windows %s lies in C:\\Games\\Wingloom: %s', (file, inside) => {
+  expect(isInside('C:\\Games\\Wingloom', file, path.win32)).toBe(inside);
 });

@@ -4,7 +4,18 @@
  */
 import { spawn } from 'node:child_process';
 import { createHash, verify } from 'node:crypto';
-import { accessSync, constants, copyFileSync, createWriteStream, mkdirSync, readFileSync, realpathSync, rmSync } from 'node:fs';
+import {
+  accessSync,
+  closeSync,
+  constants,
+  copyFileSync,
+  createWriteStream,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+} from 'node:fs';
 import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -86,10 +97,12 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     throw Object.assign(new Error(`HTTP ${response.status}`), { statusCode: response.status });
   };
 
-  const assertWritable = (): void => {
+  /** Only when one is made does Windows say whether folders may be changed here. */
+  const makeRoom = (): void => {
     try {
       accessSync(application, constants.W_OK);
-      accessSync(path.dirname(application), constants.W_OK);
+      rmSync(next, { recursive: true, force: true });
+      mkdirSync(next);
     } catch (cause) {
       throw new Error('UPDATE_FOLDER_READ_ONLY', { cause });
     }
@@ -97,8 +110,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
 
   /** The old folder is deleted with the update after this one, and whatever lies in it. */
   const assertHoldsNoSave = (userFolder: string): void => {
-    const way = path.relative(realpathSync(application), realpathSync(userFolder));
-    if (!way.startsWith('..') && !path.isAbsolute(way)) throw new Error('UPDATE_FOLDER_HOLDS_SAVE');
+    if (isInside(realpathSync(application), realpathSync(userFolder))) throw new Error('UPDATE_FOLDER_HOLDS_SAVE');
   };
 
   /** Gives the downloaded file, which is what was signed. */
@@ -130,9 +142,12 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
   };
 
   const unpack = async (file: string, version: string): Promise<void> => {
-    rmSync(next, { recursive: true, force: true });
-    mkdirSync(next);
-    await run(tarProgram(), ['-xzf', file, '-C', next]);
+    const packed = openSync(file, 'r');
+    try {
+      await unpackInto(next, packed);
+    } finally {
+      closeSync(packed);
+    }
     if (readVersion(next) !== version) throw new Error('UPDATE_DAMAGED');
   };
 
@@ -152,7 +167,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     downloadUpdate: async () => {
       if (!offered) throw new Error('NO_UPDATE_OFFERED');
       isReady = false;
-      assertWritable();
+      makeRoom();
       const folder = workFolder();
       try {
         rmSync(folder, { recursive: true, force: true });
@@ -171,7 +186,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       if (!isReady) throw new Error('NO_UPDATE_OFFERED');
       const cwd = workFolder();
       let runner = process.execPath;
-      if (runner.startsWith(application + path.sep)) {
+      if (isInside(application, runner)) {
         // It must not lie in the folder that is about to move.
         runner = path.join(cwd, path.basename(process.execPath));
         copyFileSync(process.execPath, runner);
@@ -192,13 +207,20 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
   };
 };
 
+/** On Windows one folder may be spelled in small letters and in large ones. */
+export const isInside = (folder: string, file: string, { relative, isAbsolute, sep } = path): boolean => {
+  const way = relative(folder, file);
+  return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
+};
+
 const tarProgram = (): string =>
   // In full: a bare name is looked for in the current folder first.
   process.platform === 'win32' ? `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\tar.exe` : 'tar';
 
-const run = (program: string, args: readonly string[]): Promise<void> =>
+/** Takes an open file, and names no folder: on Windows that tool loses letters that the system's own language doesn't have. */
+const unpackInto = (folder: string, packed: number): Promise<void> =>
   new Promise((resolve, reject) => {
-    const child = spawn(program, args, { stdio: 'ignore', windowsHide: true });
+    const child = spawn(tarProgram(), ['-xzf', '-'], { cwd: folder, stdio: [packed, 'ignore', 'ignore'], windowsHide: true });
     child.once('error', (cause) => reject(new Error('UPDATE_NOT_UNPACKED', { cause })));
     child.once('exit', (code) => (code === 0 ? resolve() : reject(new Error('UPDATE_NOT_UNPACKED'))));
   });

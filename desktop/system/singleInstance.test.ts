@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createSingleInstanceLock } from './singleInstance.ts';
 
 const program = `
-  import { createSingleInstanceLock } from ${JSON.stringify(path.join(import.meta.dirname, 'singleInstance.ts'))};
+  import { createSingleInstanceLock } from ${JSON.stringify(new URL('singleInstance.ts', import.meta.url))};
   const [folder, startAt] = process.argv.slice(-2);
   await new Promise((resolve) => setTimeout(resolve, startAt - Date.now()));
   const first = await createSingleInstanceLock(folder).take(() => console.log('told'));
