@@ -1,5 +1,6 @@
 /** Hands a web address to the system's own browser. No shell reads the address on the way. */
 import { spawn } from 'node:child_process';
+import { tmpdir } from 'node:os';
 
 type Command = readonly [program: string, ...args: string[]];
 
@@ -32,7 +33,8 @@ export const browserCommands = (platform: NodeJS.Platform, address: string): rea
 
 const starts = ([program, ...args]: Command): Promise<boolean> =>
   new Promise((resolve) => {
-    const opener = spawn(program, args, { detached: true, stdio: 'ignore', windowsHide: true });
+    // On Windows no update could replace the program's folder while a browser started from there runs.
+    const opener = spawn(program, args, { cwd: tmpdir(), detached: true, stdio: 'ignore', windowsHide: true });
     const settled = setTimeout(resolve, settledAfterMs, true);
     const settle = (started: boolean): void => {
       clearTimeout(settled);
