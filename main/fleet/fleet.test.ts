@@ -35,8 +35,9 @@ const openFleet = async (place = 'RKSI') => {
   const retry = async () => {
     for (const operation of pendingQueue.all()) await retrySenders.AIRCRAFT_TRANSIT_ARRIVAL(operation);
   };
+  const { v1Caller, takeOver } = company;
   return {
-    ...{ db, handlers, aircraft, id, retry, retryFerries, pushToWindow },
+    ...{ db, handlers, aircraft, id, retry, retryFerries, pushToWindow, v1Caller, takeOver },
     relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
       handlers['v1:aircraft-relocate'](id, icao, kind, searchId),
     /** As the page does it, once the shown time is over. */
@@ -104,6 +105,20 @@ test('an arrival whose mail could not be written is asked for once, and the mail
   switches.drop({ path: '/v1/operations/transit/arrive' });
   await retry();
   expect(mails()).toEqual([expect.stringContaining('[Hub Return]')]);
+  expect(open()).toEqual([]);
+});
+
+test('nobody waits for the mail of an aircraft that was sold before its arrival was answered', async () => {
+  const { relocate, arrive, retry, mails, open, aircraft, v1Caller, takeOver } = await openFleet('RKPC');
+  await relocate('RKSI', 'HUB_MOVE');
+  const instance_id = aircraft().server_instance_id ?? '';
+  switches.drop({ path: '/v1/operations/transit/arrive' });
+  expect(await arrive()).toMatchObject(lost);
+  await takeOver();
+  expect(await v1Caller.mutate('sellAircraft', { instance_id }, `sell:${instance_id}`)).toMatchObject({ ok: true });
+  await retry();
+  expect(aircraft()).toBeUndefined();
+  expect(mails()).toEqual([]);
   expect(open()).toEqual([]);
 });
 

@@ -11,9 +11,10 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
 import { storedAirportCode } from '../../rules/staff/airportCode.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from '../authority/acquisitionMail.ts';
+import { readAircraftLocalIds } from '../authority/localIds.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
-import { type DurableServices, recordOperationFailure } from '../server/durableOperations.ts';
+import { type DurableServices, forgetAnsweredOperation, recordOperationFailure } from '../server/durableOperations.ts';
 import { operationIds } from '../server/operationIds.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
 import type { RetrySender } from '../server/retryPendingOperations.ts';
@@ -76,8 +77,10 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     const db = save.getGameStateDb();
     const { aircraft_instance_id: instanceId, to_icao: icao, hub_return, purchase_delivery, ferry_notice: notice } = arrival;
     const cause = movement?.cause ?? null;
-    const isAcquired = shouldSendAircraftAcquisitionEmail(cause, purchase_delivery && !notice, false);
-    const isHome = hub_return || cause === 'HUB_TRANSFER' || cause === 'AI_RETURN_HUB';
+    // Sold since, it is no news any more, and its mail could never be written.
+    const isOwned = readAircraftLocalIds(db).has(instanceId);
+    const isAcquired = isOwned && shouldSendAircraftAcquisitionEmail(cause, purchase_delivery && !notice, false);
+    const isHome = isOwned && (hub_return || cause === 'HUB_TRANSFER' || cause === 'AI_RETURN_HUB');
     const isFerried = cause === null || cause === 'FERRY_COMPLETE';
     const findAirport = (code: string) => services.reference.airports.getByIcao(storedAirportCode(code));
     const outcomes = [
@@ -110,11 +113,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
           return result;
         }
         if (!known) pendingQueue.storeLocalResult(id, result);
-        if (writeMails(id, operation.payload, result.data)) {
-          const requestId = pendingQueue.find(id)?.requestId;
-          if (requestId) services.requestJournal.complete(requestId);
-          pendingQueue.remove(id);
-        }
+        if (writeMails(id, operation.payload, result.data)) forgetAnsweredOperation(services, id);
         recordAircraftStateChange(
           ...(['AIRCRAFT_TRANSIT_ARRIVAL_CONFIRMED', 'TRANSIT_ARRIVED', 'main.sendTransitArrival'] as const),
           ...([aircraft_instance_id, before, aircraftLifecycleSnapshot(aircraft_instance_id), outcome] as const),

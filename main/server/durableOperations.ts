@@ -3,6 +3,7 @@ import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestContextService } from './requestContext.ts';
+import type { RequestJournal } from './requestJournal.ts';
 import type { SingleFlight } from './singleFlight.ts';
 import { contextChanged, localFailure } from './v1Response.ts';
 
@@ -38,6 +39,19 @@ export const recordOperationFailure = (
   if (classification === 'permanent') pendingQueue.remove(operationId, 'permanent', code);
   else pendingQueue.recordAttempt(operationId, { classification, code, at: now() });
   return classification === 'permanent';
+};
+
+/** For an operation whose answer was kept until now: everything that follows from it is done. */
+export const forgetAnsweredOperation = (
+  {
+    pendingQueue,
+    requestJournal,
+  }: Pick<DurableServices, 'pendingQueue'> & { readonly requestJournal: Pick<RequestJournal, 'complete'> },
+  operationId: string,
+): void => {
+  const requestId = pendingQueue.find(operationId)?.requestId;
+  if (requestId) requestJournal.complete(requestId);
+  pendingQueue.remove(operationId);
 };
 
 interface DurableMutation<Payload extends object | null, Data> extends Omit<NewOperation<Payload>, 'id'> {

@@ -79,3 +79,14 @@ test('finished work is told until the player has his mail, and the server is ask
   await expect(acknowledge()).rejects.toThrow('MAINTENANCE_RECEIPT_MISSING');
   switches.calm({});
 });
+
+test('finished work on an aircraft that was sold since is told to nobody, and forgotten', async () => {
+  const { handlers, pendingQueue, requestJournal, retry, gameState } = await openHangar();
+  const started = await handlers['v1:maintenance-start'](1);
+  const sessionId = started.ok ? started.data.session.session_id : '';
+  switches.clock({ advance_sec: 600 });
+  expect(await handlers['v1:maintenance-complete'](sessionId)).toMatchObject({ ok: true });
+  gameState.exec('DELETE FROM owned_aircraft');
+  expect(await retry()).toEqual([]);
+  expect([...pendingQueue.all(), ...requestJournal.pending()]).toEqual([]);
+});

@@ -11,7 +11,12 @@ import { readAircraftLocalIds } from '../../authority/localIds.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import { findEmail } from '../../save/mailbox/insertEmail.ts';
 import { fieldsOf, textOf } from '../../save/untypedFields.ts';
-import { type DurableServices, type RunDurableGameplayMutation, recordOperationFailure } from '../durableOperations.ts';
+import {
+  type DurableServices,
+  forgetAnsweredOperation,
+  type RunDurableGameplayMutation,
+  recordOperationFailure,
+} from '../durableOperations.ts';
 import { operationIds } from '../operationIds.ts';
 import type { RequestJournal } from '../requestJournal.ts';
 import type { RetrySender } from '../retryPendingOperations.ts';
@@ -69,10 +74,11 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     });
   };
 
-  /** Only of aircraft that the save knows. */
-  const tellPage = (instanceId: string, describe: (localId: number) => SyncedMaintenance): void => {
+  /** False for an aircraft that the save doesn't know. */
+  const tellPage = (instanceId: string, describe: (localId: number) => SyncedMaintenance): boolean => {
     const localId = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
     if (localId !== undefined) pushToWindow('v1:maintenance-synced', describe(localId));
+    return localId !== undefined;
   };
 
   const retryStart: RetrySender = async ({ accountId, payload }) => {
@@ -92,13 +98,16 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     }
     return result;
   };
-  const retryComplete: RetrySender = async ({ accountId, payload }) => {
+
+  const retryComplete: RetrySender = async ({ id, accountId, payload }) => {
     const sessionId = textOf(fieldsOf(payload).session_id);
     const result = await complete(accountId, sessionId);
     if (result.ok) {
       const { aircraft, mechanics } = result.data;
       const news = { op: 'COMPLETE', sessionId, result: result.data, aircraft, mechanics } as const;
-      tellPage(aircraft.instance_id, (localId) => ({ ...news, localId }));
+      const isTold = tellPage(aircraft.instance_id, (localId) => ({ ...news, localId }));
+      // The aircraft was sold since: no page will ever take this over.
+      if (!isTold) forgetAnsweredOperation(services, id);
     }
     return result;
   };
@@ -126,8 +135,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       // Otherwise nobody would ever tell the player.
       const mail = findEmail(save.getGameStateDb(), `MAINTENANCE:${sessionId}`);
       if (mail === undefined) throw new Error('MAINTENANCE_MAIL_NOT_SAVED');
-      if (operation.requestId) services.requestJournal.complete(operation.requestId);
-      pendingQueue.remove(operation.id);
+      forgetAnsweredOperation(services, operation.id);
       return true;
     },
   };
