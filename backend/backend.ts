@@ -42,7 +42,8 @@ const listen = (server: Server, port: number): Promise<number> =>
 export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}): Promise<Backend> => {
   const server = createServer();
   const ownPort = await listen(server, port).catch((error: unknown) => {
-    if (Object(error).code !== 'EADDRINUSE') throw error;
+    // The second is Windows' word for a port that it keeps for virtual machines.
+    if (!['EADDRINUSE', 'EACCES'].includes(Object(error).code)) throw error;
     return listen(server, 0);
   });
   const reference = createReference(path.join(import.meta.dirname, '../DB'));
