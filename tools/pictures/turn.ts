@@ -1,32 +1,25 @@
 /** Two builds at once would draw everything twice. The second waits, and then finds it drawn. */
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
+import Sqlite, { type Database } from 'better-sqlite3';
 
+// A handle to which nothing refers would end its transaction with the next garbage collection.
+let turn: Database;
+
+/** A transaction held open is the sign: the operating system ends it with this process, however that dies. */
 export const takeTurn = async (folder: string): Promise<void> => {
-  const sign = path.join(folder, 'being-drawn');
   mkdirSync(folder, { recursive: true });
-  while (!isMine(sign)) {
-    if (isRunning(Number(readFileSync(sign, 'utf8')))) await setTimeout(300);
-    else rmSync(sign, { force: true });
-  }
-  process.on('exit', () => rmSync(sign, { force: true }));
+  turn = new Sqlite(path.join(folder, 'turn.lock'), { timeout: 0 });
+  while (!isMine()) await setTimeout(300);
 };
 
-const isMine = (sign: string): boolean => {
+const isMine = (): boolean => {
   try {
-    writeFileSync(sign, String(process.pid), { flag: 'wx' });
+    turn.exec('BEGIN EXCLUSIVE');
     return true;
   } catch (error) {
-    if (error instanceof Error && 'code' in error && error.code === 'EEXIST') return false;
+    if (error instanceof Sqlite.SqliteError && error.code === 'SQLITE_BUSY') return false;
     throw error;
-  }
-};
-
-const isRunning = (id: number): boolean => {
-  try {
-    return process.kill(id, 0);
-  } catch {
-    return false; // It was stopped before it could take its sign away.
   }
 };
