@@ -5,6 +5,7 @@ import { setWorkerUrl } from 'maplibre-gl';
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { cachedTileAddress } from '../../rules/tileAddress.ts';
+import { safeAttribution } from './attribution.ts';
 import './map.css';
 
 setWorkerUrl(workerUrl);
@@ -70,7 +71,7 @@ const createVectorLayer = (style: string, maxZoom: number): Layer => {
   let shown = '';
   // Taken off its map, the layer no longer knows whom it named there, and the names would stay.
   layer.getAttribution = () => {
-    shown = read?.() || shown;
+    shown = safeAttribution(read?.() ?? '') || shown;
     return shown;
   };
   return layer;
