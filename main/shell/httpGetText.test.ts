@@ -43,6 +43,17 @@ test.each<[string, RequestListener, string]>([
   await expect(httpGetText(await serve(answer), 150)).rejects.toThrow(message);
 });
 
+test('a text that never ends fails the call before its time is over', async () => {
+  const piece = Buffer.alloc(1024 * 1024, ' ');
+  const address = await serve((_request, reply) => {
+    const send = (): void => {
+      if (!reply.destroyed) reply.write(piece, () => setImmediate(send));
+    };
+    send();
+  });
+  await expect(httpGetText(address, 5000)).rejects.toThrow('HTTP_RESPONSE_ABORTED');
+});
+
 test('a connection that nobody takes, and an address that is none, fail with their own errors', async () => {
   const address = await serve(() => undefined);
   await new Promise((closed) => server?.close(closed));

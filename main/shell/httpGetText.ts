@@ -1,6 +1,9 @@
 import http from 'node:http';
 import https from 'node:https';
 
+/** Far more than a flight plan has. A text that never ends would fill the memory before its time is over. */
+const LONGEST_TEXT_BYTES = 32 * 1024 * 1024;
+
 /** Reads a text over HTTP. Any status but 2xx fails, a redirection too. */
 export const httpGetText = (address: string, timeLimitMs = 15_000): Promise<string> =>
   // Only the first outcome counts: a promise ignores the later ones.
@@ -20,7 +23,12 @@ export const httpGetText = (address: string, timeLimitMs = 15_000): Promise<stri
         return;
       }
       const chunks: Buffer[] = [];
-      reply.on('data', (chunk: Buffer) => chunks.push(chunk));
+      let bytes = 0;
+      reply.on('data', (chunk: Buffer) => {
+        bytes += chunk.length;
+        if (bytes > LONGEST_TEXT_BYTES) request.destroy();
+        else chunks.push(chunk);
+      });
       reply.on('end', () => resolve(Buffer.concat(chunks).toString('utf8')));
       reply.on('aborted', () => reject(new Error('HTTP_RESPONSE_ABORTED')));
       reply.on('error', reject);
