@@ -9,6 +9,8 @@ let folder: string;
 beforeEach(() => {
   folder = mkdtempSync(path.join(tmpdir(), 'browser-'));
   vi.stubEnv('PATH', folder);
+  installProgram('chromium', 'exit 1');
+  vi.stubEnv('CHROME_PATH', path.join(folder, 'chromium'));
 });
 
 afterEach(() => {
@@ -27,6 +29,14 @@ test.runIf(process.platform === 'linux')('the address reaches the first opener t
   const address = "https://example.com/?text=one+two&then=$(reboot);`reboot`|'%20";
   await openExternal(address);
   expect(readFileSync(seen, 'utf8')).toBe(`open\n${new URL(address).href}\n`);
+});
+
+test.runIf(process.getuid?.() === 0)('root, for whom no opener can start Chromium, gets it all the same', async () => {
+  const seen = path.join(folder, 'seen');
+  installProgram('xdg-open', 'exit 1');
+  installProgram('chromium', `echo "$@" > '${seen}'`);
+  await openExternal('https://example.com/');
+  expect(readFileSync(seen, 'utf8')).toBe('--no-sandbox https://example.com/\n');
 });
 
 test.runIf(process.platform === 'linux')('it fails when no opener is there', async () => {

@@ -1,6 +1,7 @@
 /** Hands a web address to the system's own browser. No shell reads the address on the way. */
 import { spawn } from 'node:child_process';
 import { tmpdir } from 'node:os';
+import { findBrowser } from '../chromium/findBrowser.ts';
 
 type Command = readonly [program: string, ...args: string[]];
 
@@ -14,6 +15,8 @@ export const openExternal = async (url: string): Promise<void> => {
   for (const command of browserCommands(process.platform, address.href)) {
     if (await starts(command)) return;
   }
+  // For root, Chromium refuses to start without this, and no opener passes it.
+  if (process.getuid?.() === 0 && (await starts([findBrowser(), '--no-sandbox', address.href]))) return;
   throw new Error('NO_BROWSER_STARTED');
 };
 
