@@ -74,6 +74,8 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
       onKeyDown={(event) => {
         if (event.key !== 'Escape' || !open) return;
         event.stopPropagation();
+        // The option with the focus goes with the menu.
+        bar.current?.querySelector<HTMLElement>('[aria-expanded="true"]')?.focus();
         setOpen(null);
       }}
     >

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { showActiveMission } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -12,6 +12,7 @@ import { CheckRideCard } from './CheckRideCard.tsx';
 import { FilterBar } from './FilterBar.tsx';
 import { OfferCard } from './OfferCard.tsx';
 import { useAirports, useCatalogue } from './referenceData.ts';
+import { useBoardPlace } from './useBoardPlace.ts';
 import { useOfferBoard } from './useOfferBoard.ts';
 
 const zuluTime = (time: number): string => `${new Date(time).toISOString().slice(11, 16)}Z`;
@@ -38,19 +39,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
   );
   const shown = arrangeRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
 
-  const offers = useRef<HTMLDivElement>(null);
-  const opened = useRef<HTMLElement>(null);
-  useLayoutEffect(() => {
-    if (!isActive || !offers.current) return;
-    // Of a list that is scrolled down, the cards in sight come in first.
-    const { top } = offers.current.getBoundingClientRect();
-    const cards = [...offers.current.querySelectorAll('li')];
-    const first = cards.findIndex((card) => card.getBoundingClientRect().bottom > top);
-    offers.current.style.setProperty('--first', String(Math.max(0, first)));
-    // Back from the details the player goes on where he was.
-    opened.current?.focus({ preventScroll: true });
-    opened.current = null;
-  }, [isActive]);
+  const boardPlace = useBoardPlace(isActive);
 
   const isBusy = weather.isLoading || isGenerating;
   const canRefresh = refreshes.count < refreshes.max;
@@ -92,13 +81,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           </output>
         </FilterBar>
       </header>
-      <div
-        ref={offers}
-        className="offers"
-        onClickCapture={({ target }) => {
-          opened.current = (target as Element).closest('button');
-        }}
-      >
+      <div {...boardPlace} className="offers">
         {checkRide?.status === 'ACTIVE' && <CheckRideCard checkRide={checkRide} />}
         {shown.length === 0 ? (
           <div className="no-offers">

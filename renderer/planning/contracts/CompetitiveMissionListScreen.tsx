@@ -1,6 +1,7 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { CompetitiveListProps } from '../../mission/mountedScreens.tsx';
 import '../../offers/board.css';
+import { useBoardPlace } from '../../offers/useBoardPlace.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
 import { keepBoardFresh, refreshBoard, useBoardRefresh } from './boardRefresh.ts';
@@ -30,19 +31,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: Competi
     if (!hasAircraft) setFilter((chosen) => ({ ...chosen, isOwnOnly: false }));
   }, [hasAircraft]);
 
-  const list = useRef<HTMLElement>(null);
-  const opened = useRef<HTMLElement>(null);
-  useLayoutEffect(() => {
-    if (!isActive || !list.current) return;
-    // Of a list that is scrolled down, the cards in sight come in first.
-    const { top } = list.current.getBoundingClientRect();
-    const cards = [...list.current.querySelectorAll('li')];
-    const first = cards.findIndex((card) => card.getBoundingClientRect().bottom > top);
-    list.current.style.setProperty('--first', String(Math.max(0, first)));
-    // Back from the details the player goes on where he was.
-    opened.current?.focus({ preventScroll: true });
-    opened.current = null;
-  }, [isActive]);
+  const boardPlace = useBoardPlace(isActive);
 
   return (
     <section className="board" aria-busy={isLoading}>
@@ -58,14 +47,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: Competi
         </div>
         <ContractFilters filter={filter} hasAircraft={hasAircraft} onChange={setFilter} />
       </header>
-      <section
-        ref={list}
-        className="offers"
-        aria-label={t('cmp_tab_competitive')}
-        onClickCapture={({ target }) => {
-          opened.current = (target as Element).closest('button');
-        }}
-      >
+      <section {...boardPlace} className="offers" aria-label={t('cmp_tab_competitive')}>
         {error && (
           <p className="error load-error" role="alert">
             {fill(t('cmp_load_failed'), { code: error })}
