@@ -96,6 +96,18 @@ test('a settlement whose answer was lost is finished at the next start', async (
   expect(logged('flight_log')).toHaveLength(1);
 });
 
+test('a settlement that the server refuses for good stands in the way of no later one', async () => {
+  const { player, state, googleSub, ask, v1API, appAPI } = await startCompany();
+  await player.accept(await player.signOffer());
+  switches.refuse({ path: '/v1/missions/maintenance-complete', google_sub: googleSub, inner_code: 'CREW_INVALID' });
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'failed', error: 'CONFLICT' }));
+  expect(await v1API.getPendingSettlementCount()).toBe(0);
+  await appAPI.retryMaintenanceSettlement();
+  expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'mission' } });
+});
+
 test('a check ride ends without a call, but a withdrawn maintenance leaves it alone', async () => {
   const { player, state, ask, v1API, gameStateAPI, appAPI } = await startCompany();
   const log = () => switches.log().filter(({ path: asked }) => asked === '/v1/missions/maintenance-complete').length;

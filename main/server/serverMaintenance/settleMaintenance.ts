@@ -13,6 +13,7 @@ import type { SaveOwnership } from '../../save/ownership.ts';
 import type { SaveStore } from '../../save/saveStore.ts';
 import { isNumber } from '../../save/untypedFields.ts';
 import type { MissionCheckpoint } from '../../shell/missionCheckpoint.ts';
+import { recordOperationFailure } from '../durableOperations.ts';
 import type { GameServer } from '../gameServer.ts';
 import { operationIds } from '../operationIds.ts';
 import type { RequestContext, RequestContextService } from '../requestContext.ts';
@@ -28,7 +29,7 @@ import type { ServerMaintenance } from './serverMaintenance.ts';
 interface SettleMaintenanceServices
   extends Pick<
     GameServer,
-    'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances'
+    'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
   > {
   readonly serverMaintenance: Pick<ServerMaintenance, 'hold' | 'controller'>;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
@@ -50,6 +51,9 @@ const outcome = (kind: MaintenanceSettlementResult['kind'], offerToken?: string)
   ...(offerToken && { offerToken }),
 });
 
+const isNotOpen = ({ code, message }: V1Failure): boolean =>
+  code === 'INVALID_REQUEST' && message?.includes('MAINTENANCE_SETTLEMENT_NOT_OPEN') === true;
+
 export const createSettleMaintenance = (services: SettleMaintenanceServices): SettleMaintenance => {
   const { v1Caller, pendingQueue, requestContext, missionCrewCoordinator, save, clock } = services;
   const { hold, controller } = services.serverMaintenance;
@@ -60,10 +64,8 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
   };
 
   /** The server has never taken up this settlement, and never will. */
-  const isVoid = ({ code, message }: V1Failure, { revision }: MaintenancePayload): boolean =>
-    code === 'INVALID_REQUEST' &&
-    message?.includes('MAINTENANCE_SETTLEMENT_NOT_OPEN') === true &&
-    (isCancelled() || controller.getState().notice?.revision !== revision);
+  const isVoid = (failure: V1Failure, { revision }: MaintenancePayload): boolean =>
+    isNotOpen(failure) && (isCancelled() || controller.getState().notice?.revision !== revision);
 
   const sendServerMaintenanceSettlement = (id: string, payload: MaintenancePayload): Promise<MaintenanceSettlementResult> =>
     services.operationFlights.run(id, async () => {
@@ -74,11 +76,11 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
       const reply = await v1Caller.mutate('missionMaintenanceComplete', body, id);
       assertCurrent(context);
       if (!reply.ok) {
-        const { code } = reply;
         if (!isVoid(reply, payload)) {
-          const at = new Date(clock.now()).toISOString();
-          pendingQueue.recordAttempt(id, { classification: 'transient', code, at });
-          throw new Error(code);
+          // Refused for good, it would stand before the settlement of every later maintenance.
+          recordOperationFailure(services, id, isNotOpen(reply) ? { ...reply, retryable: true } : reply);
+          services.pushPendingSettlementCount();
+          throw new Error(reply.code);
         }
         pendingQueue.remove(id, 'permanent', 'MAINTENANCE_CANCELLED_BEFORE_ADMISSION');
         services.pushPendingSettlementCount();
