@@ -23,8 +23,10 @@ export const sanitizeCrashEvidence = (given: unknown): CrashEvidence => {
 const readNotice = (db: Database): MissionCrashNotice | null => {
   const stored = db.prepare<[string], string>('SELECT value FROM game_progress WHERE key = ?').pluck().get(NOTICE_KEY);
   try {
-    const notice = fieldsOf(JSON.parse(stored ?? 'null'));
-    return typeof notice.offerToken === 'string' ? (notice as unknown as MissionCrashNotice) : null;
+    const { offerToken, missionJson, evidence, reputationDelta, acknowledged } = fieldsOf(JSON.parse(stored ?? 'null'));
+    if (typeof offerToken !== 'string' || typeof missionJson !== 'string' || !isNumber(reputationDelta)) return null;
+    const notice = { offerToken, missionJson, evidence: sanitizeCrashEvidence(evidence), reputationDelta };
+    return acknowledged === true ? { ...notice, acknowledged } : notice;
   } catch {
     // A notice that can't be read is replaced by the next one.
     return null;

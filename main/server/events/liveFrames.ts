@@ -42,12 +42,12 @@ const readJson = (text: string): Fields => {
   }
 };
 
+const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
+
 export const parseGlobalEvent = (text: string): ServerEvent | null => {
-  const frame = readJson(text);
-  const { schema_version, event_id, occurred_at, type } = frame;
-  const isKnown = typeof type === 'string' && Object.hasOwn(eventTypes, type);
-  const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string' && 'payload' in frame;
-  return isKnown && isEvent ? (frame as unknown as ServerEvent) : null;
+  const { schema_version, event_id, occurred_at, type, payload } = readJson(text);
+  const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string';
+  return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
 
 const refuse = (): never => {
