@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
@@ -110,9 +110,10 @@ export const HubCommunityModal = () => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const [shown, setShown] = useState<'same' | 'popular'>('same');
   const [wasPopularShown, setWasPopularShown] = useState(false);
-  useEffect(() => {
-    if (shown === 'popular') setWasPopularShown(true);
-  }, [shown]);
+  const show = (list: typeof shown) => {
+    setShown(list);
+    if (list === 'popular') setWasPopularShown(true);
+  };
   return (
     <Dialog label={t('hc_title')} className="hub-community" onDismiss={closeCompanyDialog}>
       <header>
@@ -121,7 +122,7 @@ export const HubCommunityModal = () => {
       </header>
       <div className="tabs" role="tablist">
         {(['same', 'popular'] as const).map((each) => (
-          <button key={each} type="button" role="tab" aria-selected={each === shown} onClick={() => setShown(each)}>
+          <button key={each} type="button" role="tab" aria-selected={each === shown} onClick={() => show(each)}>
             {t(`hc_${each}`)}
           </button>
         ))}

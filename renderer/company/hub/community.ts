@@ -1,6 +1,7 @@
 /** The other companies of the game server, by their hubs. Answers that come after the dialog has closed are dropped. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import { useIsOpen } from '../../shell/useIsOpen.ts';
 
 type Page = ServerReplyData<'GET /v1/community/hubs/users'>;
 type Hubs = ServerReplyData<'GET /v1/community/hubs/popular'>['hubs'];
@@ -10,23 +11,20 @@ export type Loading = 'loading' | 'loaded' | 'error';
 /** Asks once for each key, however often it is pressed, and says whether somebody still looks. */
 const useRequests = () => {
   const running = useRef(new Set<unknown>());
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
-  return useCallback(async (key: unknown, ask: () => Promise<() => void>, fail: () => void) => {
-    if (running.current.has(key)) return;
-    running.current.add(key);
-    const show = await ask().catch((error) => {
-      console.warn('[hub community]', error);
-      return fail;
-    });
-    running.current.delete(key);
-    if (isOpen.current) show();
-  }, []);
+  const isOpen = useIsOpen();
+  return useCallback(
+    async (key: unknown, ask: () => Promise<() => void>, fail: () => void) => {
+      if (running.current.has(key)) return;
+      running.current.add(key);
+      const show = await ask().catch((error) => {
+        console.warn('[hub community]', error);
+        return fail;
+      });
+      running.current.delete(key);
+      if (isOpen.current) show();
+    },
+    [isOpen],
+  );
 };
 
 export const useSameHub = (hub: string | null) => {

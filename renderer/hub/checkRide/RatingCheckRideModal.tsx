@@ -3,6 +3,7 @@ import type { CheckRideStatus } from '../../../rules/records/player.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../../rules/staff/ratingLadder.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
+import { useIsOpen } from '../../shell/useIsOpen.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
@@ -61,6 +62,7 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
   const { pilotRatingIndex, checkRideStatus } = usePlayerStore();
   const [isWorking, setIsWorking] = useState(false);
   const [error, setError] = useState('');
+  const isOpen = useIsOpen();
   const ride = checkRideStatus?.status === 'ACTIVE' ? checkRideStatus.mission : null;
 
   const go = (mission: CheckRideStatus['mission']) => {
@@ -73,7 +75,8 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
     const result = await applyForCheckRide(rating).catch(() => t('crm_err_generic'));
     setIsWorking(false);
     if (typeof result === 'string') setError(result);
-    else go(result);
+    // Whoever has closed it does something else by now: the check ride waits on the board.
+    else if (isOpen.current) go(result);
   };
   return (
     <Dialog label={t('crm_title')} className="check-ride-dialog" onDismiss={onClose}>
