@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
+import { createSingleFlight } from '../../server/singleFlight.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
 import { deleteTile, isFresh, isTileOf, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 import { readReply, type UpstreamFetch } from './upstream.ts';
@@ -27,7 +28,7 @@ const tileResponse =
 
 export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): SchemeHandler => {
   const { cacheFolder, vectorTileHost, upstreamFetch, now = Date.now, log = console.log } = options;
-  const inFlight = new Map<string, Promise<MakeResponse>>();
+  const loads = createSingleFlight();
 
   const load = async (url: URL): Promise<MakeResponse> => {
     const cachePath = tileCacheRelativePath(url, vectorTileHost);
@@ -45,21 +46,10 @@ export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): Scheme
     return tileResponse(reply.bytes, contentType);
   };
 
-  const loadOnce = async (url: URL): Promise<MakeResponse> => {
-    const loading = inFlight.get(url.href) ?? load(url);
-    inFlight.set(url.href, loading);
-    try {
-      return await loading;
-    } finally {
-      // Callers who shared the load come here too, when a later load may have taken its place.
-      if (inFlight.get(url.href) === loading) inFlight.delete(url.href);
-    }
-  };
-
   return async (request) => {
     const url = new URL(request.url);
     if (!isTileOf([vectorTileHost], url)) return new Response(null, { status: 400 });
-    const makeResponse = await loadOnce(url);
+    const makeResponse = await loads.run(url.href, () => load(url));
     return makeResponse();
   };
 };
