@@ -10,7 +10,8 @@ export const readFolders = (): Folders => {
   const application = findApplicationFolder(import.meta.dirname);
   const userData = defaultUserDataFolder(process.platform, process.env, homedir());
   try {
-    mkdirSync(userData, { recursive: true });
+    // What the player does is nobody else's business on a shared computer.
+    mkdirSync(userData, { recursive: true, mode: 0o700 });
   } catch (cause) {
     throw new Error('USER_DATA_NOT_WRITABLE', { cause });
   }
