@@ -31,13 +31,16 @@ test.runIf(process.platform === 'linux')('the address reaches the first opener t
   expect(readFileSync(seen, 'utf8')).toBe(`open\n${new URL(address).href}\n`);
 });
 
-test.runIf(process.getuid?.() === 0)('root, for whom no opener can start Chromium, gets it all the same', async () => {
-  const seen = path.join(folder, 'seen');
-  installProgram('xdg-open', 'exit 1');
-  installProgram('chromium', `echo "$@" > '${seen}'`);
-  await openExternal('https://example.com/');
-  expect(readFileSync(seen, 'utf8')).toBe('--no-sandbox https://example.com/\n');
-});
+test.runIf(process.getuid?.() === 0)(
+  'root, for whom openers fail to start Chromium, and that slowly, gets it all the same',
+  async () => {
+    const seen = path.join(folder, 'seen');
+    installProgram('xdg-open', '/bin/sleep 4; exit 1');
+    installProgram('chromium', `echo "$@" > '${seen}'`);
+    await openExternal('https://example.com/');
+    await vi.waitFor(() => expect(readFileSync(seen, 'utf8')).toBe('--no-sandbox https://example.com/\n'), 5000);
+  },
+);
 
 test.runIf(process.platform === 'linux')('it fails when no opener is there', async () => {
   await expect(openExternal('https://example.com/')).rejects.toThrow('NO_BROWSER_STARTED');
