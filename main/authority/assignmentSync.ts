@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { operationIds } from '../server/operationIds.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
 import { type MutationBody, V1_MUTATIONS } from '../server/serverCalls.ts';
@@ -63,9 +64,7 @@ export const createRunSyncAssignments = (services: AssignmentSyncServices): Hand
     const planned = planAssignmentSync(placements, state?.data.employees ?? []);
     let failed = 0;
     for (const placement of planned) {
-      const { instance_id, aircraft_instance_id, pilot_slot, icao } = placement;
-      const wish = ['assign', instance_id, aircraft_instance_id, pilot_slot, icao].map((part) => part ?? '').join(':');
-      const result = await v1Caller.mutate('employeeAssign', placement, wish);
+      const result = await v1Caller.mutate('employeeAssign', placement, operationIds.assign(placement));
       if (!result.ok) failed += 1;
       // He may have been flown to his place of work.
       else if (result.data.economy) services.applyEconomyMirror(result.data.economy);

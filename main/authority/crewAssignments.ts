@@ -5,6 +5,7 @@ import type { AircraftCrew } from '../../bridge/v1/staff.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
+import { operationIds } from '../server/operationIds.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
@@ -45,8 +46,13 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
   const assign: Handlers['v1:employee-assign'] = (employeeId, aircraftId, pilot_slot, icao) => {
     const body = { instance_id: employeeOf(employeeId) ?? '', aircraft_instance_id: aircraftOf(aircraftId), pilot_slot, icao };
     const { instance_id, aircraft_instance_id } = body;
-    const fingerprint = ['assign', instance_id, aircraft_instance_id, pilot_slot, icao].map((part) => part ?? '').join(':');
-    return v1Caller.mutate('employeeAssign', body, fingerprint, undefined, guard([instance_id], [aircraft_instance_id]));
+    return v1Caller.mutate(
+      'employeeAssign',
+      body,
+      operationIds.assign(body),
+      undefined,
+      guard([instance_id], [aircraft_instance_id]),
+    );
   };
 
   const assignBatch: Handlers['v1:employee-assign-batch'] = async (crews) => {

@@ -11,6 +11,7 @@ import { authoritativeEmployeeFields, type EmployeeReport } from './employeeFiel
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
 import { readPlayerAircraftId } from './playerAircraft.ts';
+import { companyFields } from './serverState.ts';
 
 /** Where two parts speak of the same column, the later one counts. */
 export interface MovementCommitInput extends MissionEndServices {
@@ -33,7 +34,10 @@ export const commitMovementProjection = (db: Database, input: MovementCommitInpu
     const playerAircraft = readPlayerAircraftId(db);
 
     if (input.userFields) applyMirrorRow(db, 'user_status', 1, input.userFields);
-    if (input.company) writeCompany(db, input.company);
+    if (input.company) {
+      applyMirrorRow(db, 'user_status', 1, companyFields(input.company));
+      setHub(db, input.company.hub?.icao ?? null);
+    }
     if (input.movement) writeMovement(db, input.movement);
     for (const { server, local } of fleet) {
       recordSearchFerryArrival(db, server, local, now);
@@ -52,16 +56,6 @@ const readAircraft = (db: Database, instanceId: string): OwnedAircraftRow => {
   const row = db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
   if (!row) throw new Error(`MOVEMENT_PROJECTION_AIRCRAFT_UNMAPPED:${instanceId}`);
   return row;
-};
-
-const writeCompany = (db: Database, company: ServerCompany): void => {
-  applyMirrorRow(db, 'user_status', 1, {
-    office_level: company.office_level,
-    training_manual: company.training_manual,
-    hub_transfer_used: company.hub_transfer_used ? 1 : 0,
-    pilot_rating_index: company.pilot_rating_index,
-  });
-  setHub(db, company.hub?.icao ?? null);
 };
 
 /** The company has one hub at most. */

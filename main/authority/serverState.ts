@@ -1,6 +1,7 @@
 /** The server's whole state as the player's row has it. Aircraft, staff and possessions have mirrors of their own. */
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { ServerCompany } from '../../rules/records/server/company.ts';
 import { toUserStatusFields } from './economyMirror.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
@@ -16,10 +17,7 @@ export const planServerMirror = (state: ServerState): ServerMirrorPlan => {
     userStatus: {
       ...(economy && toUserStatusFields(economy)),
       ...(company && {
-        office_level: company.office_level,
-        training_manual: company.training_manual,
-        pilot_rating_index: company.pilot_rating_index,
-        hub_transfer_used: company.hub_transfer_used ? 1 : 0,
+        ...companyFields(company),
         current_airport_icao: company.current_airport_icao || undefined,
       }),
       ...(career && careerFields(career)),
@@ -32,6 +30,14 @@ export const planServerMirror = (state: ServerState): ServerMirrorPlan => {
     hubIcao: company?.hub?.icao ?? null,
   };
 };
+
+export const companyFields = (company: ServerCompany) =>
+  ({
+    office_level: company.office_level,
+    training_manual: company.training_manual,
+    pilot_rating_index: company.pilot_rating_index,
+    hub_transfer_used: company.hub_transfer_used ? 1 : 0,
+  }) satisfies Partial<UserStatusRow>;
 
 export const careerFields = (career: ServerState['career']) =>
   ({

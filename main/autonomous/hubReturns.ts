@@ -12,6 +12,7 @@ import type { RequestJournal } from '../server/requestJournal.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
+import { readLastSession } from './missionRows.ts';
 import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
 import { waitAiSearch } from './searchGuard.ts';
 import { isSearchFerry, readAiSearch, writeAiSearch } from './searchPlans.ts';
@@ -139,12 +140,3 @@ const awaitsReturn = `hub_move_reserved = 1 AND ai_status IN ('ON_MISSION_AI', '
 
 const findAircraft = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
   db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
-
-const readLastSession = (db: Database, aircraftId: number): string | null | undefined =>
-  db
-    .prepare<[number], string | null>(
-      `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'
-       ORDER BY julianday(completed_at) DESC, id DESC LIMIT 1`,
-    )
-    .pluck()
-    .get(aircraftId);

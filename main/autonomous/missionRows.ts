@@ -21,6 +21,16 @@ export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
     .all()
     .map(aiCompletionRow);
 
+/** That of the aircraft's latest mission that is over. */
+export const readLastSession = (db: Database, aircraftId: number): string | null =>
+  db
+    .prepare<[number], string | null>(
+      `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'
+       ORDER BY julianday(completed_at) DESC, id DESC LIMIT 1`,
+    )
+    .pluck()
+    .get(aircraftId) ?? null;
+
 /** Null without a session: the server has started nothing. */
 export const findActiveMissionId = (db: Database, aircraftId: number, sessionId: unknown): number | null => {
   if (typeof sessionId !== 'string' || !sessionId) return null;

@@ -7,6 +7,7 @@ import type { ServerAiSession } from '../../rules/records/server/autonomousCalls
 import { applyMirrorRow } from '../authority/mirrorRows.ts';
 import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from './completionReceipt.ts';
 import { afterMissionFields, type MissionEndServices } from './missionEnd.ts';
+import { readLastSession } from './missionRows.ts';
 
 /** All of it or nothing. Fails when the save lacks an aircraft or a captain that flies for the company. */
 export const applyAiReconcile = (
@@ -133,15 +134,9 @@ const releaseLandedAircraft = (
          AND id NOT IN (SELECT aircraft_own_id FROM ai_missions WHERE status = 'ACTIVE')`,
     )
     .all();
-  const lastSession = db
-    .prepare<[number], string | null>(
-      `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'
-       ORDER BY julianday(completed_at) DESC, id DESC LIMIT 1`,
-    )
-    .pluck();
   for (const aircraft of landed) {
     applyMirrorRow(db, 'owned_aircraft', aircraft.id, afterMissionFields(aircraft, maintenanceOverdue?.(aircraft) ?? false));
-    const sessionId = aircraft.wait_after_mission ? lastSession.get(aircraft.id) : null;
+    const sessionId = aircraft.wait_after_mission ? readLastSession(db, aircraft.id) : null;
     const landedHere = sessions.find(
       ({ session_id, status, aircraft_instance_id, arr_icao }) =>
         session_id === sessionId &&

@@ -33,6 +33,8 @@ export const operationIds = {
   maintenanceStart: (aircraftInstanceId: string) => `maint-start:${aircraftInstanceId}`,
   maintenanceComplete: (sessionId: string) => `maint-complete:${sessionId}`,
   maintenanceCancel: (sessionId: string) => `maint-cancel:${sessionId}`,
+  assign: ({ instance_id, aircraft_instance_id, pilot_slot, icao }: MutationBody<'employeeAssign'>) =>
+    ['assign', instance_id, aircraft_instance_id, pilot_slot, icao].map((part) => part ?? '').join(':'),
   serverMaintenance: (revision: number, accountId: string) => `server-maintenance:${revision}:${accountId}`,
 };
 
