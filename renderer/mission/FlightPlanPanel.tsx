@@ -69,8 +69,6 @@ const plannedRunway = (plan: PlannedRoute | null, side: 'dep' | 'arr'): PlannedR
 interface CardProps {
   readonly plan: PlannedRoute | null;
   readonly isFetched: boolean;
-  /** A new one makes the cards read the reports again. */
-  readonly round: number;
 }
 
 const Cards = ({ plan, isFetched }: CardProps) => {
@@ -106,7 +104,7 @@ export const FlightPlanPanel = () => {
   const isLoaded = plan !== null && !error;
   return (
     <>
-      <Cards plan={plan} isFetched={weather.isFetched} round={weather.rounds} />
+      <Cards plan={plan} isFetched={weather.isFetched} />
       <div className="flight-plan">
         <button type="button" onClick={openPage}>
           {t('mas_sb_open')}

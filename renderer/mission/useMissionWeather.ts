@@ -28,7 +28,8 @@ export const useMissionWeather = () => {
   const isRunning = useMissionStore(({ activeMission }) => activeMission !== null);
   /** The codes for which a first round is done. */
   const [fetchedFor, setFetchedFor] = useState('');
-  const [rounds, setRounds] = useState(0);
+  // The cache tells nobody of news: each round draws the cards anew.
+  const [, setRounds] = useState(0);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const isBusy = useRef(false);
   const route = `${from}-${to}`;
@@ -75,5 +76,5 @@ export const useMissionWeather = () => {
     setIsRefreshing(false);
   }, [from, to, departure, arrival]);
 
-  return { isFetched: fetchedFor === route, rounds, isRefreshing, refresh };
+  return { isFetched: fetchedFor === route, isRefreshing, refresh };
 };

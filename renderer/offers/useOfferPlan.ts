@@ -15,20 +15,18 @@ export interface OfferPlan {
 }
 
 /** With the figures of its runways. The accepted mission finds it in the store. */
-const loadPlan = async (simbriefId: string, { departure, arrival }: MissionOffer): Promise<OfferPlan> => {
+const loadPlan = async (simbriefId: string, { id, departure, arrival }: MissionOffer): Promise<OfferPlan> => {
   const { fixes, route } = await fetchFlightPlan(simbriefId);
   // Somebody who has never made a plan gets an empty one.
   if (!route.routeDeparture) throw new Error('NO_PLAN');
-  const { setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
-  if (!isPlanFor(route, departure, arrival)) {
-    setSbNavlog(null);
-    setSbRouteInfo(null);
-    return { route, fixes: null };
+  const known = isPlanFor(route, departure, arrival) ? await withRunways(route, departure, arrival) : null;
+  const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
+  // The player may have accepted another offer meanwhile: its mission has a plan of its own.
+  if (!activeMission || activeMission.id === id) {
+    setSbNavlog(known && fixes.length >= 2 ? fixes : null);
+    setSbRouteInfo(known);
   }
-  const known = await withRunways(route, departure, arrival);
-  setSbNavlog(fixes.length >= 2 ? fixes : null);
-  setSbRouteInfo(known);
-  return { route: known, fixes };
+  return known ? { route: known, fixes } : { route, fixes: null };
 };
 
 export const useOfferPlan = (offer: MissionOffer) => {
