@@ -213,6 +213,18 @@ test('a server may pack its tiles and set cookies: the page gets the plain tile'
   ).toEqual(['image/png', '"7"', null, null, null]);
 });
 
+test.each([vector, terrain])('a tile of %s that never ends is given up, and its server hears of it', async (host) => {
+  const cancel = vi.fn();
+  const piece = new Uint8Array(1024 * 1024);
+  // Ends after all, for a computer that would read on.
+  let left = 200;
+  const pull = (body: ReadableStreamDefaultController) => (left-- > 0 ? body.enqueue(piece) : body.close());
+  const { read } = open(() => new Response(new ReadableStream({ pull, cancel })));
+  await expect(read(`${host}/1.png`)).rejects.toThrow('TILE_TOO_LARGE');
+  expect(cancel).toHaveBeenCalledOnce();
+  expect(await filesOnDisk()).toEqual([]);
+});
+
 test.each([1, 2])('loads and sweeps in any order never tear a tile (order %i)', async (seed) => {
   const random = seededRandom(seed);
   const pause = () => new Promise((resolve) => setTimeout(resolve, random() * 4));

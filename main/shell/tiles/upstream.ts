@@ -13,9 +13,23 @@ interface UpstreamReply {
 // The body has been unpacked by now, and no cookie of another server belongs to the page's origin.
 const notForPage = ['Content-Encoding', 'Content-Length', 'Transfer-Encoding', 'Set-Cookie'];
 
+/** Far more than a tile, a font or a style has. One that never ends would fill the memory. */
+const LARGEST_BYTES = 64 * 1024 * 1024;
+
+const readBytes = async ({ body }: Response): Promise<Uint8Array<ArrayBuffer>> => {
+  const pieces: Uint8Array[] = [];
+  let length = 0;
+  for await (const piece of body ?? []) {
+    length += piece.length;
+    if (length > LARGEST_BYTES) throw new Error('TILE_TOO_LARGE');
+    pieces.push(piece);
+  }
+  return Buffer.concat(pieces, length);
+};
+
 export const readReply = async (reply: Response): Promise<UpstreamReply> => {
   const { ok, status, statusText } = reply;
-  const bytes = new Uint8Array(await reply.arrayBuffer());
+  const bytes = await readBytes(reply);
   const headers = new Headers(reply.headers);
   for (const name of notForPage) headers.delete(name);
   // Some statuses allow no body, not even an empty one.
