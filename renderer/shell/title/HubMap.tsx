@@ -109,8 +109,9 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
       {runways.length > 0 && (
         <section className="runways">
           <h3>{t('ss_runway_info')}</h3>
-          {runways.slice(0, 6).map(({ le_ident, he_ident, length_ft, surface }) => (
-            <p key={`${le_ident}${he_ident}`}>
+          {runways.slice(0, 6).map(({ le_ident, he_ident, length_ft, surface }, rank) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+            <p key={rank}>
               <b>{[le_ident, he_ident].filter(Boolean).join('/')}</b>
               <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>
               <span>{surface}</span>
