@@ -4,7 +4,7 @@ import { useFlightScreen } from '../flight/flightScreen.ts';
 import { formatMmSs, useNow } from '../hangar/useNow.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { fill, t } from '../texts/texts.ts';
+import { t } from '../texts/texts.ts';
 import { handleAbandon } from './settlement/abandon.ts';
 import { handleRealComplete } from './settlement/settlementActions.ts';
 import { useShownMission } from './useShownMission.ts';
@@ -13,9 +13,13 @@ export const DisconnectWarning = () => {
   const since = useFlightScreen((screen) => screen.disconnectSinceMs);
   const now = useNow(since === null ? null : 1000);
   if (since === null) return null;
+  const [before, after] = t('mas_sim_disconnect_warn').split('{time}');
   return (
     <p className="disconnected" role="alert">
-      {fill(t('mas_sim_disconnect_warn'), { time: formatMmSs(since + DISCONNECT_LIMIT_MS - now) })}
+      {before}
+      {/* A screen reader tells of a timer when asked, and not each second. */}
+      <span role="timer">{formatMmSs(since + DISCONNECT_LIMIT_MS - now)}</span>
+      {after}
     </p>
   );
 };
