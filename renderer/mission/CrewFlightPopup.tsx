@@ -4,17 +4,13 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { BASIC_CHARACTER, smallCharImgSrc } from '../employees/staffLook.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import './crewFlightPopup.css';
 import { clearAiSelection, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 
-export const timeLeft = (seconds: number): string => {
-  const hours = Math.floor(seconds / 3600);
-  const minutes = `${Math.floor((seconds % 3600) / 60)}${t('hgr_unit_min')}`;
-  return hours > 0 ? `${hours}${t('unit_hour')} ${minutes}` : minutes;
-};
+export const timeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(seconds / 60));
 
 interface Seat {
   readonly rank: 'CAPT' | 'FO';

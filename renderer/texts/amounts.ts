@@ -1,6 +1,15 @@
-/** Numbers and money, grouped as the player's language does it. */
+/** Numbers, money and spans of time, as the player's language writes them. */
 import { getIntlLocale } from './language.ts';
+import { t } from './texts.ts';
 
 export const grouped = (value: number): string => value.toLocaleString(getIntlLocale());
 
 export const dollars = (amount: number): string => `${amount < 0 ? '-' : ''}$${grouped(Math.abs(amount))}`;
+
+/** Of minutes that may have a fraction. */
+export const hoursAndMinutes = (minutes: number): string => {
+  const whole = Math.round(minutes);
+  const hours = Math.floor(whole / 60);
+  const rest = `${whole % 60}${t('hgr_unit_min')}`;
+  return hours > 0 ? `${hours}${t('unit_hour')} ${rest}` : rest;
+};

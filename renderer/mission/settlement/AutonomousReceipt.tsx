@@ -4,10 +4,9 @@ import { BASIC_CHARACTER, smallCharImgSrc } from '../../employees/staffLook.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { grouped, hoursAndMinutes } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
-import { flightTime } from './FlightResult.tsx';
 import { ItemDrops } from './ItemDrops.tsx';
 import { dollars } from './moneyRows.ts';
 import { crewOf, receiptLines } from './receiptLines.ts';
@@ -53,7 +52,7 @@ const Flight = ({ receipt }: { readonly receipt: Receipt }) => {
   const about = [
     (aircraft?.short_name || aircraft_id) + registration,
     `${grouped(Math.round(distance_nm))} NM`,
-    flightTime((distance_nm / cruise_speed_kts) * 60),
+    hoursAndMinutes((distance_nm / cruise_speed_kts) * 60),
   ];
   return (
     <p className="hint">

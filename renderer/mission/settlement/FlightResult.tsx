@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { LandingGrade } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { grouped, hoursAndMinutes } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
@@ -70,14 +70,6 @@ const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: Serve
   );
 };
 
-/** Of minutes that may have a fraction. */
-export const flightTime = (minutes: number): string => {
-  const whole = Math.round(minutes);
-  const hours = Math.floor(whole / 60);
-  const rest = `${whole % 60}${t('hgr_unit_min')}`;
-  return hours > 0 ? `${hours}${t('unit_hour')} ${rest}` : rest;
-};
-
 /** How the flight was flown. */
 export const FlightResult = (info: CompleteInfo) => {
   const { flight, settlement, flightMin } = info;
@@ -88,7 +80,7 @@ export const FlightResult = (info: CompleteInfo) => {
       <Landing {...info} />
       <dl className="flight-result">
         {settlement && <MissionXpBreakdown flight={flight} settlement={settlement} />}
-        <Row name={t('mas_modal_time')}>{flightTime(flightMin)}</Row>
+        <Row name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</Row>
         {settlement && (
           <Row name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
             {loadFactor !== undefined && loadFactor >= 0 && loadFactor <= 1 ? `${Math.round(loadFactor * 100)}%` : '—'}

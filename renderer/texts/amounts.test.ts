@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { loadPage } from '../../state/testPage.ts';
+import { loadPage } from '../state/testPage.ts';
 
 test.each([
   [59.4, '59m'],
@@ -9,6 +9,6 @@ test.each([
 ])('%s minutes are %s', async (minutes, text) => {
   await loadPage(null);
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}', setItem: () => undefined });
-  const { flightTime } = await import('./FlightResult.tsx');
-  expect(flightTime(minutes)).toBe(text);
+  const { hoursAndMinutes } = await import('./amounts.ts');
+  expect(hoursAndMinutes(minutes)).toBe(text);
 });
