@@ -1,5 +1,6 @@
 /** What the server paid for an autonomous mission, kept with its row until the player has seen it. */
 import type { Database } from 'better-sqlite3';
+import { receiptFields } from '../../rules/missions/crewReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
@@ -49,24 +50,6 @@ export const readAiCompletionReceipt = (
     return null;
   }
 };
-
-/** The receipt as the columns of its row show it. */
-const receiptFields = (receipt: Settlement) => ({
-  reward: receipt.net_earned,
-  base_amt: receipt.base_reward,
-  lv15_amt: receipt.level_bonus,
-  p0p_amt: 0,
-  d02_amt: 0,
-  d02_pct: null,
-  region_amt: receipt.region_bonus,
-  continent_amt: receipt.continent_bonus,
-  weather_amt: receipt.weather_bonus,
-  pilot_skill_amt: receipt.pilot_skill_bonus,
-  dispatcher_skill_amt: receipt.dispatcher_skill_bonus,
-  fuel_amt: receipt.fuel_cost,
-  xpGained: receipt.captain_xp,
-  copilotXpGained: receipt.copilot_xp,
-});
 
 /** A row as the page gets it. */
 export const aiCompletionRow = (row: AiMissionRow): CompletedAiMission => {

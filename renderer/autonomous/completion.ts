@@ -1,8 +1,9 @@
 /** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
 
 import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.ts';
+import { receiptFields } from '../../rules/missions/crewReceipt.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
+import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
@@ -24,6 +25,7 @@ import { reconcileAiWithServer } from './reconcile.ts';
 interface Collected {
   readonly drops: readonly string[];
   readonly lightingFee: number | null;
+  readonly settlement?: AiCompletionReceipt['settlement'];
 }
 const nothingMore: Collected = { drops: [], lightingFee: null };
 
@@ -40,7 +42,7 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
     const { economy, drops, settlement } = answer.data;
     usePlayerStore.getState().applyServerEconomy(economy);
     refreshMovementProjection();
-    return { drops, lightingFee: settlement.lighting_fee };
+    return { drops, lightingFee: settlement.lighting_fee, settlement };
   }
   const { code } = readReason(answer);
   const mayAskAgain = code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(answer);
@@ -123,10 +125,14 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
   const begun = new Set<number>();
   const isFlying = (id: number): boolean => usePlayerStore.getState().aiActiveMissions.some((row) => row.id === id);
 
-  const finish = async ({ id, reward, server_session_id }: AiMissionRow, collected: Collected): Promise<void> => {
+  const finish = async (row: AiMissionRow, collected: Collected): Promise<void> => {
+    const { id, reward, server_session_id } = row;
+    const { settlement } = collected;
     const d02_hired_id = pickBestDispatcherClient(useStaffStore.getState().employees)?.hired_id ?? null;
-    // Null for a mission that has been called off.
-    const done = await window.aiMissionsAPI.complete({ id, reward, server_session_id, d02_hired_id });
+    const stored = await window.aiMissionsAPI.complete({ id, reward, server_session_id, d02_hired_id });
+    // A leased aircraft that goes back at the landing takes the row of its last mission along.
+    const done = stored ?? (settlement && { ...row, ...receiptFields(settlement), status: 'DONE', d02_hired_id });
+    // A mission that has been called off.
     if (!done) return;
     await record(done, collected);
     onCompleted(done);

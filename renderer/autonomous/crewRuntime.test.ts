@@ -47,11 +47,13 @@ const fly = async (
   } as const;
   const craft = { id: 7, name: 'C172', parked_icao: 'RKPC', category: 'Single Piston', ai_status: 'ON_MISSION_AI' } as const;
   /** As the main process knows it. */
-  const world = { missions: [row], isPaid: false, sequence: 0, claims: [] as unknown[] };
+  const world = { missions: [row], isPaid: false, isTakenBack: false, sequence: 0, claims: [] as unknown[] };
   const pay = () => Object.assign(world, { missions: [], isPaid: true });
   const projection = () => ({
     ...{ epoch: '', sequence: ++world.sequence, assignedAircraftId: 1, currentAirportIcao: 'RKPU' },
-    aircraft: [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
+    aircraft: world.isTakenBack
+      ? []
+      : [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
     employees: [partly<HiredEmployeeRow & { name_jp: string }>({ ...captain, total_flight_hours: 0, mission_count: 0 })],
     aiMissions: world.missions,
   });
@@ -65,7 +67,7 @@ const fly = async (
       const answer = open.shift() ?? 'paid';
       if (typeof answer === 'object') return answer;
       pay();
-      return { ok: true, data: { economy: { balance: 1000 }, drops: [], settlement: { lighting_fee: 0 } } };
+      return { ok: true, data: { economy: { balance: 1000 }, drops: [], settlement: { lighting_fee: 0, net_earned: 950 } } };
     },
     upsert: async (progress) => {
       world.missions = world.missions.map((mission) => ({ ...mission, ...Object(progress) }));
@@ -77,7 +79,7 @@ const fly = async (
     addFlight: async (flight) => void flights.push(flight),
     getByIcao: async () => null,
     getById: async () => null,
-    complete: async () => (world.isPaid ? done : null),
+    complete: async () => (world.isPaid && !world.isTakenBack ? done : null),
   });
   const { useSimConnectStore } = await import('../flight/simConnectStore.ts');
   const { useReceipts } = await import('../mission/settlement/receipts.ts');
@@ -111,6 +113,16 @@ test.each<[string, Parameters<typeof fly>[0], number[], unknown[]]>([
   expect(shown()).toEqual(receipts);
   const books = written().filter((member) => member === 'addTransaction' || member === 'addFlight');
   expect(books).toEqual(receipts.length > 0 ? ['addTransaction', 'addFlight'] : []);
+});
+
+test('the last flight of a leased aircraft that is taken back at the landing is in the books and has its receipt', async () => {
+  const { world, receipts, told } = await fly(['paid']);
+  world.isTakenBack = true;
+  await minutes(3);
+  expect(receipts()).toEqual(receipt);
+  expect(told().filter(([member]) => member === 'addTransaction')).toEqual([
+    ['addTransaction', expect.objectContaining({ source_key: 'ai:session', amount: 950, description: 'RKPU→RKPC' })],
+  ]);
 });
 
 test('a mission that has ended without the page has its receipt too, and one that was called off has none', async () => {

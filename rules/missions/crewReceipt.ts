@@ -1,0 +1,19 @@
+/** What the server paid for a hired crew's mission, as the columns of the mission's row show it. */
+import type { AiCompletionReceipt } from '../records/autonomous.ts';
+
+export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
+  reward: receipt.net_earned,
+  base_amt: receipt.base_reward,
+  lv15_amt: receipt.level_bonus,
+  p0p_amt: 0,
+  d02_amt: 0,
+  d02_pct: null,
+  region_amt: receipt.region_bonus,
+  continent_amt: receipt.continent_bonus,
+  weather_amt: receipt.weather_bonus,
+  pilot_skill_amt: receipt.pilot_skill_bonus,
+  dispatcher_skill_amt: receipt.dispatcher_skill_bonus,
+  fuel_amt: receipt.fuel_cost,
+  xpGained: receipt.captain_xp,
+  copilotXpGained: receipt.copilot_xp,
+});
