@@ -123,6 +123,16 @@ test('a change of the crews whose answer was lost no longer keeps them on the gr
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });
 
+test('a wish that the save shows to be fulfilled can be had again, though its answer was lost', async () => {
+  const { googleSub } = await enterCompany();
+  switches.drop({ path: '/v1/economy/loan/borrow' });
+  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: false });
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved.player).toEqual(onServer.player);
+});
+
 test('letters and running events come along', async () => {
   await enterCompany();
   switches.mail({ subject: 'To all pilots', special_amount: 5 });

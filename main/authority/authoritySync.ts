@@ -2,7 +2,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { MissionStarts } from '../autonomous/startMission.ts';
@@ -13,13 +13,12 @@ import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
-import { isCrewRosterMutationPath } from '../server/serverCalls.ts';
+import { isCrewRosterMutationPath, isRepeatableMutationPath } from '../server/serverCalls.ts';
 import { createContextSingleFlight } from '../server/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../server/v1Caller.ts';
 import { contextChanged, localFailure } from '../server/v1Response.ts';
 import type { AuthorityState } from './authorityState.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
-import type { PendingRequest } from './hubReturnGuard.ts';
 import { findLateSale } from './leaseReturn.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
@@ -62,6 +61,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
     services.missionCrewCoordinator.run(async () => {
       const version = services.movementCommitVersion();
+      const sentBefore = new Set(services.requestJournal.pending().map(({ requestId }) => requestId));
       const state = await v1Caller.get('stateSync');
       if (!requestContext.isCurrent(context)) return contextChanged();
       if (!state.ok) return state;
@@ -75,8 +75,10 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
         services.clearProjectionFailure();
         // The answer to a sale is still asked for: it brings the line in the ledger.
-        const isShown = (request: PendingRequest) =>
-          isCrewRosterMutationPath(request.endpoint) && findLateSale(save.getGameStateDb(), request) === null;
+        const isShown = (request: RequestJournalEntry) =>
+          isRepeatableMutationPath(request.endpoint)
+            ? sentBefore.has(request.requestId)
+            : isCrewRosterMutationPath(request.endpoint) && findLateSale(save.getGameStateDb(), request) === null;
         forgetShownRequests(services.requestJournal, context.accountId, isShown);
         return state;
       } catch (error) {

@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { Clock } from '../clock.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
@@ -11,7 +12,6 @@ import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { contextChanged } from '../server/v1Response.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
-import type { PendingRequest } from './hubReturnGuard.ts';
 import type { MovementProjections } from './movementProjection.ts';
 
 export interface RosterSyncServices extends MovementProjections {
@@ -25,13 +25,14 @@ export interface RosterSyncServices extends MovementProjections {
 }
 
 /**
- * What became of a change whose answer was lost, the server's state has shown. Nobody sends it again, and left open it
- * would keep every crew on the ground. Only within the crew coordinator: there none is under way.
+ * What became of a change whose answer was lost, the server's state has shown. Left open, a change of the crews would
+ * keep them all on the ground, and the next wish of the same kind would only get the old answer. Only within the crew
+ * coordinator: there no change of the crews is under way.
  */
 export const forgetShownRequests = (
   journal: RosterSyncServices['requestJournal'],
   accountId: string | null,
-  isShown: (request: PendingRequest) => boolean,
+  isShown: (request: RequestJournalEntry) => boolean,
 ): void => {
   for (const request of journal.pending()) {
     if (request.accountId === accountId && isShown(request)) journal.complete(request.requestId);

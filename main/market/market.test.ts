@@ -22,21 +22,15 @@ const openMarket = async () => {
   const save = { getGameStateDb: () => db };
   const clock = { now };
   const usedMarket = createUsedMarket({ save, reference, clock });
-  let syncedAt: string | null = null;
   const { handlers, retrySenders } = createMarketHandlers({
     ...{ ...company, usedMarket, clock, save, pushToWindow },
-    authorityStatus: () => ({ phase: 'READY', step: null, errorCode: null, retryable: false, syncedAt }),
     mailbox: createMailbox({ save, reference, pushToWindow }),
     diagnostics: company.services.diagnostics,
   });
   const { pendingQueue, requestJournal } = company;
-  const takeOver = async () => {
-    await company.takeOver();
-    syncedAt = new Date(now() + 1).toISOString();
-  };
   const readServer = async () => (await company.readServer()).state;
   return {
-    ...{ ...company, db, handlers, retrySenders, usedMarket, pendingQueue, requestJournal, takeOver, pushToWindow, readServer },
+    ...{ ...company, db, handlers, retrySenders, usedMarket, pendingQueue, requestJournal, pushToWindow, readServer },
     /** What the company has, on both sides. */
     compare: async () => {
       const { saved, onServer } = await company.compare();

@@ -139,6 +139,24 @@ const crewRosterPaths: readonly string[] = [
 /** Whether the call decides who flies which aircraft. */
 export const isCrewRosterMutationPath = (path: string): boolean => crewRosterPaths.includes(path);
 
+const repeatablePaths: readonly string[] = [
+  V1_MUTATIONS.loanBorrow,
+  V1_MUTATIONS.loanRepay,
+  V1_MUTATIONS.travel,
+  V1_MUTATIONS.craftAircraft,
+  V1_MUTATIONS.hubDesignate,
+  V1_MUTATIONS.officeUpgrade,
+  V1_MUTATIONS.employeeBonus,
+  V1_MUTATIONS.convertCard,
+  V1_MUTATIONS.convertAllCards,
+  V1_MUTATIONS.shopBuy,
+  V1_MUTATIONS.inventorySell,
+  V1_MUTATIONS.inventorySellAll,
+];
+
+/** Whether the player may well want the very same again: another piece, or the journey that he made last week. */
+export const isRepeatableMutationPath = (path: string): boolean => repeatablePaths.includes(path);
+
 const knownPaths: ReadonlySet<string> = new Set(
   [V1_ENDPOINTS, V1_QUERIES, V1_MUTATIONS].flatMap((table) => Object.values(table)),
 );
