@@ -220,7 +220,8 @@ test.each([vector, terrain])('a tile of %s that never ends is given up, and its 
   let left = 200;
   const pull = (body: ReadableStreamDefaultController) => (left-- > 0 ? body.enqueue(piece) : body.close());
   const { handle } = open(() => new Response(new ReadableStream({ pull, cancel })));
-  await expect(handle(new Request(`${host}/1.png`))).rejects.toThrow('TILE_TOO_LARGE');
+  const answer = handle(new Request(`${host}/1.png`)).then(({ status }) => status);
+  await expect(answer).rejects.toThrow('TILE_TOO_LARGE');
   expect(cancel).toHaveBeenCalledOnce();
   expect(await filesOnDisk()).toEqual([]);
 });
