@@ -29,8 +29,8 @@ type Described = Pick<ItemDefinition, 'description'> & Loose<Pick<ItemDefinition
 export const getItemDescription = ({ description, description_en, description_jp }: Described): string =>
   callRequests({ ko: description, en: description_en || description, ja: description_jp || description }[getLang()]);
 
-/** Nobody introduces himself as an AI. */
+/** Whoever is hired is a person, also where the reference data calls him something else. */
 export const getEmpIntro = ({ intro }: Pick<MasterEmployee, 'intro'>): string => callRequests(intro.replace(/\bAI\b\s*/g, ''));
 
-/** The reference data still says "mission" where the game now says "request". */
+/** The reference data says "mission" where the game says "request". */
 const callRequests = (text: string): string => text.replaceAll('미션', '의뢰');
