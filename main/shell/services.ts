@@ -250,6 +250,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       ...gameServer,
       ...ownership,
       ...accountReconciliation,
+      ...authorityMirror,
       ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
       japaneseName: mailbox.emailEmployeeJapaneseName,
     }),

@@ -1,7 +1,8 @@
 /** Keeps the size of the window's content area from one run to the next. */
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Size } from '../../desktop/desktop.ts';
+import { writeFileAtomicSync } from '../save/writeFileAtomic.ts';
 
 export const smallestContentSize: Size = { width: 1366, height: 768 };
 
@@ -24,7 +25,7 @@ export const createWindowState = (userDataFolder: string): WindowState => {
     },
     saveWindowState: ({ width, height }) => {
       try {
-        writeFileSync(file, JSON.stringify({ width, height }));
+        writeFileAtomicSync(file, JSON.stringify({ width, height }));
       } catch (error) {
         console.error('[saveWindowState]', error);
       }

@@ -27,12 +27,12 @@ export interface GameStateServices {
   readonly reference: Pick<Reference, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
   readonly runCrewLocalWrite: RunCrewLocalWrite;
   /** Those of the account that the server hasn't answered. */
-  readonly pendingRequests: () => readonly PendingRequest[];
+  readonly accountRequests: () => readonly PendingRequest[];
   readonly clock: Pick<Clock, 'now'>;
 }
 
 export const createGameStateHandlers = (services: GameStateServices) => {
-  const { save, reference, runCrewLocalWrite, pendingRequests, clock } = services;
+  const { save, reference, runCrewLocalWrite, accountRequests, clock } = services;
   const { getGameStateDb } = save;
   const today = (): string => new Date(clock.now()).toISOString().slice(0, 10);
   /** Null too while nobody has opened the airports in this run. */
@@ -49,7 +49,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
   return {
     'gamestate:load-sync': () => readLoadSnapshot(getGameStateDb(), reference),
     'gamestate:save-user': (fields) => {
-      const write = () => saveRendererUserStatus(getGameStateDb(), fields, pendingRequests());
+      const write = () => saveRendererUserStatus(getGameStateDb(), fields, accountRequests());
       return choosesAircraft(fields) ? runCrewLocalWrite(write) : write();
     },
     'gamestate:apply-start-bonus': writing((amount) => applyStartBonus(getGameStateDb(), amount)),

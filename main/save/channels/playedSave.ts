@@ -34,7 +34,7 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   const diagnostics = createSilentDiagnostics();
   const handlers = createSaveHandlers({
     maintenanceWritesFrozen: () => false,
-    requestJournal: { pending: () => [] },
+    accountRequests: () => [],
     discardEndedCheckRideAcceptances: () => undefined,
     ownsCanonicalSave: () => false,
     reconciledAccountContext: () => null,

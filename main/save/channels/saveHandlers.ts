@@ -1,5 +1,4 @@
 /** All channels through which the page reads and writes the company, its logs, items and progress. */
-import type { PendingRequest } from '../../authority/hubReturnGuard.ts';
 import type { MissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
 import type { RequestContextService } from '../../server/requestContext.ts';
 import { type AiMissionServices, createAiMissionHandlers } from './aiMissions.ts';
@@ -12,7 +11,7 @@ import { createNewGameHandlers, type NewGameServices } from './newGame.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from './playerMission.ts';
 
 export interface SaveServices
-  extends Omit<GameStateServices, 'runCrewLocalWrite' | 'pendingRequests'>,
+  extends Omit<GameStateServices, 'runCrewLocalWrite'>,
     Omit<PlayerMissionServices, 'save' | 'runCrewLocalWrite'>,
     Omit<GameProgressServices, 'save' | 'requestContext'>,
     Omit<FlightLogServices, 'reference'>,
@@ -22,18 +21,13 @@ export interface SaveServices
   readonly reference: GameStateServices['reference'] & InventoryServices['reference'];
   readonly requestContext: RequestContextService;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly requestJournal: { pending(): readonly (PendingRequest & { readonly accountId: string | null })[] };
 }
 
 export const createSaveHandlers = (given: SaveServices) => {
-  const { requestContext, missionCrewCoordinator, requestJournal } = given;
+  const { requestContext, missionCrewCoordinator } = given;
   const services = {
     ...given,
     runCrewLocalWrite: createRunCrewLocalWrite(requestContext, missionCrewCoordinator),
-    pendingRequests: () => {
-      const { accountId } = requestContext.capture();
-      return requestJournal.pending().filter((request) => request.accountId === accountId);
-    },
   };
   return {
     ...createGameStateHandlers(services),
