@@ -10,7 +10,11 @@ export interface HttpRequest {
   readonly body?: string | Uint8Array;
   /** For everything, from the connection to the last byte. */
   readonly deadlineMs: number;
+  /** A longer reply is broken off: one that never ends would fill the memory. Absent: far more than any text has. */
+  readonly longestReplyBytes?: number;
 }
+
+const LONGEST_TEXT_BYTES = 64 * 1024 * 1024;
 
 export interface HttpReply {
   readonly status: number;
@@ -36,7 +40,7 @@ const failure = (message: string, code: string): Error => Object.assign(new Erro
 const broken = (message: string): Error => failure(message, 'ECONNRESET');
 
 export const exchangeOverHttp = (
-  { method, url, headers, body, deadlineMs }: HttpRequest,
+  { method, url, headers, body, deadlineMs, longestReplyBytes = LONGEST_TEXT_BYTES }: HttpRequest,
   clock: Pick<Clock, 'after'>,
 ): HttpExchange => {
   const progress = { status: 0, phase: 'WAITING_FOR_HEADERS' as HttpProgress['phase'], receivedBytes: 0, isPastDeadline: false };
@@ -59,7 +63,8 @@ export const exchangeOverHttp = (
       progress.phase = 'READING_BODY';
       response.on('data', (chunk: Buffer) => {
         progress.receivedBytes += chunk.length;
-        chunks.push(chunk);
+        if (progress.receivedBytes > longestReplyBytes) request.destroy();
+        else chunks.push(chunk);
       });
       response.on('end', () => resolve({ status: progress.status, headers: response.headers, body: Buffer.concat(chunks) }));
       response.on('aborted', () => reject(broken('Worker response aborted')));

@@ -66,6 +66,20 @@ test.each([
   else expect(await reply).toMatchObject({ status: 200, data });
 });
 
+test('a reply that never ends counts as none', async () => {
+  const piece = Buffer.alloc(1024 * 1024, ' ');
+  let left = 100;
+  answer = (_, response) => {
+    const send = (): void => {
+      left -= 1;
+      if (left === 0) response.end();
+      else if (!response.destroyed) response.write(piece, () => setImmediate(send));
+    };
+    send();
+  };
+  await expect(createTransport().workerGetJson('/v1/shop')).rejects.toMatchObject({ code: 'ECONNRESET' });
+});
+
 const halfAReply: http.RequestListener = (request, response) => {
   response.writeHead(200, { 'Content-Length': 100 });
   response.write('{"success":true', () => request.socket.destroy());

@@ -8,6 +8,7 @@ import { readSaveDownload, SAVE_MEDIA_TYPE, SHORTEST_PACKAGE, writeSaveEnvelope 
 
 const TRANSFER_DEADLINE_MS = 120_000;
 const STATUS_DEADLINE_MS = 30_000;
+const LARGEST_SAVE_BYTES = 1024 ** 3;
 
 interface CloudClient {
   uploadSaveToCloud(auth: CloudAuth, slot: number, gameState: Uint8Array, flightLog: Uint8Array | null): Promise<CloudTransfer>;
@@ -18,7 +19,7 @@ interface CloudClient {
   getMapTileKey(auth: CloudAuth): Promise<string | null>;
 }
 
-type Question = Pick<HttpRequest, 'method' | 'deadlineMs'> &
+type Question = Pick<HttpRequest, 'method' | 'deadlineMs' | 'longestReplyBytes'> &
   Partial<Pick<HttpRequest, 'headers' | 'body'>> & {
     readonly path: string;
     readonly query?: Readonly<Record<string, string>>;
@@ -88,6 +89,7 @@ export const createCloudClient = (clock: Pick<Clock, 'after'>, diagnostics: bool
           query: { google_sub: auth.google_sub, slot: String(slot) },
           headers: { Accept: SAVE_MEDIA_TYPE },
           deadlineMs: TRANSFER_DEADLINE_MS,
+          longestReplyBytes: LARGEST_SAVE_BYTES,
         });
         const mediaType = reply.headers['content-type']?.split(';')[0]?.trim().toLowerCase();
         if (reply.status === 200 && mediaType === SAVE_MEDIA_TYPE) return readSaveDownload(reply.headers, reply.body);
