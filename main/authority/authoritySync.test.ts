@@ -133,6 +133,20 @@ test('a wish that the save shows to be fulfilled can be had again, though its an
   expect(saved.player).toEqual(onServer.player);
 });
 
+test('a loan that was still on its way while the company was read is not taken twice', async () => {
+  const { googleSub } = await enterCompany();
+  const path = '/v1/economy/loan/borrow';
+  switches.delay({ path, ms: 1500 });
+  switches.drop({ path });
+  const borrowed = game.v1API.loanBorrow(5000);
+  await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toHaveLength(1));
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await borrowed).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: true });
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved.player).toEqual(onServer.player);
+});
+
 test('letters and running events come along', async () => {
   await enterCompany();
   switches.mail({ subject: 'To all pilots', special_amount: 5 });

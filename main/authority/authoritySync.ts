@@ -28,7 +28,7 @@ export interface AuthoritySyncServices
   extends AuthorityState,
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<MovementProjections, 'movementCommitVersion' | 'publishMovementProjection'>,
-    Pick<RawV1Caller, 'clearProjectionFailure'>,
+    Pick<RawV1Caller, 'clearProjectionFailure' | 'isUnderWay'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
     Pick<MissionStarts, 'releaseUnsentAiDispatchesAfterBootstrap'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
@@ -61,7 +61,8 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
     services.missionCrewCoordinator.run(async () => {
       const version = services.movementCommitVersion();
-      const sentBefore = new Set(services.requestJournal.pending().map(({ requestId }) => requestId));
+      const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
+      const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
       const state = await v1Caller.get('stateSync');
       if (!requestContext.isCurrent(context)) return contextChanged();
       if (!state.ok) return state;
@@ -77,7 +78,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         // The answer to a sale is still asked for: it brings the line in the ledger.
         const isShown = (request: RequestJournalEntry) =>
           isRepeatableMutationPath(request.endpoint)
-            ? sentBefore.has(request.requestId)
+            ? endedBefore.has(request.requestId)
             : isCrewRosterMutationPath(request.endpoint) && findLateSale(save.getGameStateDb(), request) === null;
         forgetShownRequests(services.requestJournal, context.accountId, isShown);
         return state;

@@ -94,6 +94,7 @@ export const createGameServer = (services: GameServerServices) => {
   return {
     ...accountCaller,
     ...durable,
+    isUnderWay: rawV1Caller.isUnderWay,
     hasProjectionFailure: rawV1Caller.hasProjectionFailure,
     clearProjectionFailure: rawV1Caller.clearProjectionFailure,
     requestJournal,

@@ -68,6 +68,8 @@ export interface V1Caller {
 }
 
 export interface RawV1Caller extends V1Caller {
+  /** Whether the request has been sent, and may still be answered. */
+  isUnderWay(requestId: string): boolean;
   /** Whether the server has booked something that could not be written into the save. Nothing may build on it. */
   hasProjectionFailure(): boolean;
   /** After the save has been brought in line in another way. */
@@ -113,6 +115,7 @@ const CONTRACT_ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   const { transport, journal, requestContext } = services;
   const inTurn = createKeyedQueue();
+  const underWay = new Set<string>();
   let failedProjection: Mutation | null = null;
 
   const headers = (requestId?: string): Headers =>
@@ -139,7 +142,9 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     if (failedProjection && !isRepair && !replacesTheSave(path)) return localFailure('LOCAL_PROJECTION_PENDING', true);
 
     const { requestId, body = mutation.body } = services.beginMutation(path, fingerprint, context);
+    underWay.add(requestId);
     const answer = await exchange(context, () => transport.post(path, body, headers(requestId)));
+    underWay.delete(requestId);
     const result = { ...(answer.ok ? apply({ ...mutation, body }, answer, requestId) : answer), requestId };
     if (result.ok ? !services.deferAcknowledgement(path) : !result.retryable) {
       // Left in the journal, the request is only asked again.
@@ -219,6 +224,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   return {
     // Of a mutation's reply the contract has seen the fields that are used; the types say the rest.
     ...(caller as V1Caller),
+    isUnderWay: (requestId) => underWay.has(requestId),
     hasProjectionFailure: () => failedProjection !== null,
     clearProjectionFailure: () => {
       failedProjection = null;
