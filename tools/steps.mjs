@@ -14,6 +14,7 @@ import { pathToFileURL } from 'node:url';
  * @property {() => boolean | Promise<boolean>} isDue
  * @property {string} [result]  Its newest part, when the step builds files.
  * @property {boolean} [isAlone]  Nothing after it needs its result, so that the others needn't wait.
+ * @property {boolean} [outlivesCtrlC]  Has to be killed, or it would get in the way of the next start.
  * @property {Purpose} [purpose]  Only for this.
  * @typedef {'play' | 'test'} Purpose
  */
@@ -33,7 +34,12 @@ const build = (doing, result, sources, command) => ({
  * @type {Step[]}
  */
 const steps = [
-  { doing: 'Installing packages', command: 'npm ci --no-audit --no-fund', isDue: () => !arePackagesInstalled() },
+  {
+    doing: 'Installing packages',
+    command: 'npm ci --no-audit --no-fund',
+    isDue: () => !arePackagesInstalled(),
+    outlivesCtrlC: true,
+  },
   {
     ...build(
       'Drawing the first pictures',
@@ -127,16 +133,25 @@ export const setUp = async (purpose = 'play') => {
   return true;
 };
 
+const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
+
 /** @param {Step} step */
-const run = async ({ command, result }) => {
+const run = async ({ command, result, outlivesCtrlC }) => {
   const started = Date.now();
-  const child = spawn(command, { cwd: project, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
+  const hasGroup = outlivesCtrlC === true && process.platform !== 'win32';
+  const child = spawn(command, { cwd: project, shell: true, detached: hasGroup, stdio: ['ignore', 'pipe', 'pipe'] });
+  const endGroup = () => {
+    if (child.pid) process.kill(-child.pid, 'SIGKILL');
+    process.exit(1);
+  };
+  if (hasGroup) for (const signal of endings) process.on(signal, endGroup);
   let output = '';
   for (const stream of [child.stdout, child.stderr])
     stream.setEncoding('utf8').on('data', (piece) => {
       output += piece;
     });
   const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
+  for (const signal of endings) process.off(signal, endGroup);
   // What was edited during the build is newer than its result.
   if (isDone && result) utimesSync(path.join(project, result), started / 1000, started / 1000);
   return { isDone, output, seconds: (Date.now() - started) / 1000 };
