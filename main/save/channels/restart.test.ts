@@ -4,6 +4,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
 import { createManualClock } from '../../manualClock.ts';
 import { startProgram } from '../../shell/program.ts';
+// The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
+import '../../shell/runProgram.ts';
 
 let machine: ReturnType<typeof createMemoryMachine>;
 beforeEach(() => {
