@@ -63,6 +63,7 @@ const files = ['game_state', 'flight_log'].flatMap((name) =>
 test.each(files.flatMap((file) => Object.keys(damages).map((damage) => [file, damage] as const)))(
   'with %s %s the program opens the newest save that is sound, and goes on',
   (file, damage) => {
+    save.close();
     rmSync(save.saveDir, { recursive: true });
     cpSync(killed, save.saveDir, { recursive: true });
     damages[damage]?.(path.join(save.saveDir, file));
@@ -91,6 +92,7 @@ const onFullDisk = (work: () => void): void => {
 };
 
 test('a full disk, at the end or at the start, costs nothing that was written', () => {
+  save.close();
   rmSync(save.saveDir, { recursive: true });
   cpSync(killed, save.saveDir, { recursive: true });
   const run = save.start();

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { createSaveCipher, type SaveCipher, saveCipherSettings } from './saveCipher.ts';
+import { closeSaveConnections } from './saveConnections.ts';
 import { SAVE_NAMES } from './saveFiles.ts';
 import { createSaveStore, type SaveStore } from './saveStore.ts';
 import { createEmptySave } from './schema/emptySaves.ts';
@@ -15,6 +16,8 @@ export interface TemporarySave {
   readonly getMasterDbPath: (name: string) => string;
   /** What a start of the program gets. A store of before must be sealed, or count as killed. */
   start(): SaveStore;
+  /** Ends what the stores hold open: Windows replaces and deletes no open file. */
+  close(): void;
   remove(): void;
 }
 
@@ -30,6 +33,10 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
   for (const folder of [userData, shipped]) mkdirSync(folder);
   const getMasterDbPath = (name: string): string => path.join(shipped, name);
   for (const name of SAVE_NAMES) createEmptySave(getMasterDbPath(name), name);
+  const started: SaveStore[] = [];
+  const close = (): void => {
+    for (const { connections } of started) closeSaveConnections(connections);
+  };
 
   return {
     userData,
@@ -47,6 +54,7 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
           if (sealed) throw new Error('SAVE_SEALED');
         },
       });
+      started.push(store);
       return {
         ...store,
         finalizeAllSaves: () => {
@@ -55,7 +63,16 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
         },
       };
     },
-    remove: () => rmSync(root, { recursive: true, force: true }),
+    close,
+    remove: () => {
+      close();
+      try {
+        rmSync(root, { recursive: true, force: true });
+      } catch (error) {
+        // Whatever else a test has left open stays there.
+        if (process.platform !== 'win32') throw error;
+      }
+    },
   };
 };
 
