@@ -6,6 +6,8 @@ import { createManualClock } from '../manualClock.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createAuthStorage } from '../server/signIn/authStorage.ts';
 import { startProgram } from './program.ts';
+// The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
+import './runProgram.ts';
 
 const warn = vi.spyOn(console, 'warn');
 const error = vi.spyOn(console, 'error');

@@ -10,6 +10,8 @@ import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts
 import { startProgram } from '../shell/program.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
 import { sample, startTestBackend, usePortFile } from './testBackend.ts';
+// The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
+import '../shell/runProgram.ts';
 
 const createLink = async () => {
   usePortFile();
