@@ -88,7 +88,7 @@ const work = (worker: ChildProcess): Promise<void> =>
       }
       const { drawing, isDraft } = current;
       const place = album.indexOf(drawing);
-      const task: Task = isDraft ? { place, share: draftShare } : { place, source: sourceOf(drawing) };
+      const task: Task = isDraft ? { place, share: draftShare, isSeen: values.beside } : { place, source: sourceOf(drawing) };
       worker.send(task);
     };
     worker.on('message', (source: string) => {
