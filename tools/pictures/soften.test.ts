@@ -3,7 +3,7 @@ import { soften } from './soften.ts';
 
 test('a stretched draft keeps its colours, also where it meets what is transparent', () => {
   const red = [200, 40, 10, 255];
-  const nothing = [0, 0, 0, 0];
+  const nothing = [0, 255, 0, 0];
   const { width, height, rgba } = soften({ width: 2, height: 2, rgba: Uint8Array.from([red, nothing, red, nothing].flat()) });
   expect([width, height, rgba.length]).toEqual([6, 6, 144]);
   const line = [...rgba.subarray(0, 24)];
