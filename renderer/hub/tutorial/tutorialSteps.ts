@@ -87,7 +87,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
   },
   {
     ...{ step: 7, kind: 'task', checklist: '기장의 기체 출항 허가하기' },
-    dialogue: `대표님 허락 없이는 아무도 이륙하지 않아요.\n${ko.aircraft} 화면에서 그 기체의 '${ko.authorize}'를 눌러 주세요.`,
+    dialogue: `대표님 허락 없이는 아무도 이륙하지 않아요.\n${ko.aircraft} 화면에서 그 기체의 '${ko.authorize}'를 눌러 주세요.\n기장은 대표님이 의뢰 비행을 시작하시면 출발해요.`,
   },
   {
     ...{ step: 8, kind: 'task', checklist: '허브에 직원 배치하기' },
@@ -138,7 +138,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
   },
   {
     ...{ step: 7, kind: 'task', checklist: "Authorize a captain's dispatch" },
-    dialogue: `Nobody takes off without your word.\nOpen ${en.aircraft} and press “${en.authorize}” on your captain's aircraft.`,
+    dialogue: `Nobody takes off without your word.\nOpen ${en.aircraft} and press “${en.authorize}” on your captain's aircraft.\nThe crew leaves once you are on a flight of your own.`,
   },
   {
     ...{ step: 8, kind: 'task', checklist: 'Staff the head office' },
@@ -189,7 +189,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 7, kind: 'task', checklist: '機長の機体に出発を承認する' },
-    dialogue: `社長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。`,
+    dialogue: `社長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。\n機長は、社長がご自分の依頼で飛び始めると出発します。`,
   },
   {
     ...{ step: 8, kind: 'task', checklist: '本社にスタッフを配置する' },
