@@ -3,6 +3,7 @@ import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../ru
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -98,7 +99,7 @@ const watchDeadline = (): Watch => {
     watched = mission;
     clearTimeout(timer);
     // One that can't be read has passed.
-    if (deadline) timer = setTimeout(ask, Math.max(0, parseServerTimeMs(deadline) - Date.now() || 0), mission);
+    if (deadline) timer = setTimeout(ask, Math.max(0, parseServerTimeMs(deadline) - getUtcNow() || 0), mission);
   };
   const stop = () => {
     watched = '';

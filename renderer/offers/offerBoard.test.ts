@@ -58,7 +58,11 @@ test('a restart finds the same offers for a while, then others', async () => {
   expect((await openBoard(first.saved)).ids()).toEqual(first.ids());
   expect((await openBoard(first.saved, { assignedAircraftId: 2 })).ids()).not.toEqual(first.ids());
   later(24);
-  expect((await openBoard(first.saved)).ids()).not.toEqual(first.ids());
+  const second = await openBoard(first.saved);
+  expect(second.ids()).not.toEqual(first.ids());
+  // The clock was wrong, and has been put right.
+  later(-60);
+  expect((await openBoard(first.saved)).ids()).not.toEqual(second.ids());
 });
 
 test('another aircraft brings other offers, the same company keeps them', async () => {

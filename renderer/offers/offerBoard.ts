@@ -1,7 +1,13 @@
 /** The offers of the airport where the player stands: taken from the save, drawn anew, refilled. */
 import { create } from 'zustand';
 import { countBoardSlots } from '../../rules/missions/board.ts';
-import { type BoardList, keepLiveOffers, mergeOffers, planMissionRefresh } from '../../rules/missions/boardRefresh.ts';
+import {
+  type BoardList,
+  isFromFuture,
+  keepLiveOffers,
+  mergeOffers,
+  planMissionRefresh,
+} from '../../rules/missions/boardRefresh.ts';
 import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AirportMissionCache } from '../state/playerState.ts';
@@ -29,7 +35,8 @@ const findReusable = async (surroundings: Surroundings): Promise<BoardList | nul
   const known = airportMissionCache[icao];
   // A list that can't be read is as good as none.
   const list = known ?? (await readSavedList(icao).catch(() => null));
-  if (!list || Date.now() - Date.parse(list.generatedAt) >= REUSE_MS) return null;
+  const now = Date.now();
+  if (!list || isFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
   const missions = keepOffers(list, surroundings);
   if (missions.length === 0) return null;
   if (!known) restoreAirportMissions(icao, missions, list.generatedAt, context);

@@ -23,6 +23,8 @@ test.each([
   ['a second offer to one airport goes', [offer('A'), offer('A', { id: 'second' })], '10:01', 'none', ['A']],
   ['when all have expired it is made anew', [vip('A')], '11:00', 'generate', []],
   ['an empty one waits', [], '10:29', 'none', []],
+  ['when the clock was put back it is made anew', [offer('A')], '08:00', 'generate', []],
+  ['so is an empty one', [], '08:00', 'generate', []],
 ] as const)('%s', (_rule, missions, time, action, alive) => {
   const plan = planMissionRefresh(missions && { missions, generatedAt: made }, at(time));
   expect(plan.action).toBe(action);

@@ -38,6 +38,10 @@ export const keepLiveOffers = ({ missions, generatedAt }: BoardList, clock: Cloc
   });
 };
 
+/** Made before the clock was put back: its offers would appear only when the clock is there again. */
+export const isFromFuture = ({ generatedAt }: Pick<BoardList, 'generatedAt'>, { now }: Clock): boolean =>
+  Date.parse(generatedAt) - now > MINUTE_MS;
+
 interface RefreshPlan {
   readonly alive: readonly MissionCandidate[];
   /** Some are gone. */
@@ -48,13 +52,14 @@ interface RefreshPlan {
 /** An empty list waits for the next merge like a full one. */
 export const planMissionRefresh = (list: BoardList | null, clock: Clock): RefreshPlan => {
   if (!list) return { alive: [], trimmed: false, action: 'generate' };
-  const alive = keepLiveOffers(list, clock);
+  const isVoid = isFromFuture(list, clock);
+  const alive = isVoid ? [] : keepLiveOffers(list, clock);
   const isDue = clock.now - Date.parse(list.generatedAt) >= GENERATION_INTERVAL_MS;
   const allGone = list.missions.length > 0 && alive.length === 0;
   return {
     alive,
     trimmed: alive.length < list.missions.length,
-    action: allGone ? 'generate' : isDue ? 'merge' : 'none',
+    action: isVoid || allGone ? 'generate' : isDue ? 'merge' : 'none',
   };
 };
 

@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../../rules/missions/competitiveBoard.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
 interface BoardRefresh {
@@ -48,7 +49,7 @@ export const refreshBoard = async (): Promise<void> => {
     error = await readBoard();
     // News that were missed meanwhile make it a matter of another list.
   } while (!error && useCompetitiveContractStore.getState().needsSnapshot);
-  useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: Date.now() }) });
+  useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: getUtcNow() }) });
 };
 
 /** While the player looks at the board. */
@@ -56,7 +57,7 @@ export const keepBoardFresh = (): (() => void) => {
   let triedSlot = 0;
   let slotTimer: ReturnType<typeof setTimeout>;
   const checkSlot = (): void => {
-    const now = Date.now();
+    const now = getUtcNow();
     const past = now % COMPETITIVE_BOARD_REFRESH_MS;
     const slot = now - past;
     if (useBoardRefresh.getState().refreshedAt < slot && triedSlot !== slot) {
@@ -77,7 +78,8 @@ export const keepBoardFresh = (): (() => void) => {
       applyPendingBatchIfDue();
       if (useCompetitiveContractStore.getState().pendingBatches[0] === next) awaitBatch();
     };
-    batchTimer = setTimeout(show, Math.max(0, parseServerTimeMs(next.visibleFrom) - Date.now()));
+    const left = parseServerTimeMs(next.visibleFrom) - getUtcNow();
+    batchTimer = setTimeout(show, Math.min(Math.max(0, left), COMPETITIVE_BOARD_REFRESH_MS));
   };
 
   const unsubscribe = useCompetitiveContractStore.subscribe((board, before) => {

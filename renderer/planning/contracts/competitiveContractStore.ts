@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { applyDueBatches, applyReleasedContract, type Contracts, isDue, mergeLiveChanges, sortBatches } from './contractList.ts';
 import { type ContractBoard, changesByNews } from './contractNews.ts';
 
@@ -41,7 +42,7 @@ export const useCompetitiveContractStore = create<CompetitiveContractStore>()((s
           }
         : { contracts, pendingBatches: sent };
       return {
-        ...applyDueBatches(board.contracts, sortBatches(board.pendingBatches), Date.now()),
+        ...applyDueBatches(board.contracts, sortBatches(board.pendingBatches), getUtcNow()),
         needsSnapshot: base !== undefined && base.losses !== current.losses,
       };
     }),
@@ -54,7 +55,7 @@ export const useCompetitiveContractStore = create<CompetitiveContractStore>()((s
     // A batch may be announced when its time has come already.
     get().applyPendingBatchIfDue();
   },
-  applyPendingBatchIfDue: (now = Date.now()) => {
+  applyPendingBatchIfDue: (now = getUtcNow()) => {
     const { contracts, pendingBatches } = get();
     if (pendingBatches.some((batch) => isDue(batch, now))) set(applyDueBatches(contracts, pendingBatches, now));
   },

@@ -112,6 +112,20 @@ test('announced contracts rise in price with the others, and come in time', asyn
   leave();
 });
 
+test('announced contracts come in time on a computer whose clock is a year behind', async () => {
+  vi.setSystemTime(noon - 365 * 86_400_000);
+  const board = await load();
+  Object.assign(window, { httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
+  await (await import('../../hub/clock/utcTime.ts')).initUtcOffset();
+  board.list.mockResolvedValue(board.answer([], [{ visible_from: at('12:10'), contracts: [contract('a')] }]));
+  const leave = board.keepBoardFresh();
+  await vi.advanceTimersByTimeAsync(9 * 60_000);
+  expect(board.shown()).toBe('');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(board.shown()).toBe('a AVAILABLE');
+  leave();
+});
+
 test('each half hour is tried once, also when it fails', async () => {
   const board = await load();
   board.list.mockResolvedValue(board.answer([contract('a')]));
