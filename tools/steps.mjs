@@ -14,6 +14,7 @@ import { pathToFileURL } from 'node:url';
  * @property {() => boolean | Promise<boolean>} isDue
  * @property {string} [result]  Its newest part, when the step builds files.
  * @property {boolean} [isAlone]  Nothing after it needs its result, so that the others needn't wait.
+ * @property {boolean} [isOnline]  Fails without a network.
  * @property {boolean} [outlivesCtrlC]  Has to be killed, or it would get in the way of the next start.
  * @property {Purpose} [purpose]  Only for this.
  * @typedef {'play' | 'test'} Purpose
@@ -38,6 +39,7 @@ const steps = [
     doing: 'Installing packages',
     command: 'npm ci --no-audit --no-fund',
     isDue: () => !arePackagesInstalled(),
+    isOnline: true,
     outlivesCtrlC: true,
   },
   {
@@ -94,6 +96,7 @@ const steps = [
     doing: 'Installing a browser for the window',
     command: 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install --yes chromium',
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
+    isOnline: true,
   },
 ];
 
@@ -158,10 +161,11 @@ const run = async ({ command, result, outlivesCtrlC }) => {
 };
 
 /** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */
-const report = async ({ doing }, outcome) => {
+const report = async ({ doing, isOnline }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
   console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${output}`);
+  if (!isDone && isOnline) console.log('This step needs an internet connection. The next start goes on from here.');
   return isDone;
 };
 
