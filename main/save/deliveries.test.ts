@@ -15,6 +15,7 @@ const start = () => startDeliveryChecks({ getGameStateDb: () => page.gameState, 
 const heard = () => pushToWindow.mock.calls.splice(0);
 const past = '2023-12-31T23:59:59.000Z';
 const future = '2024-01-01T00:00:10.000Z';
+const nextDay = '2024-01-02T00:00:00.000Z';
 
 const store = (aircraft: Readonly<Record<string, string | null>>) => {
   const columns = Object.keys(aircraft);
@@ -30,6 +31,12 @@ test.each([
   ['one that was never given a time', { status: 'DELIVERY', dealer_icao: 'RKSS' }, [delivered('RKSI', null)], []],
   ['a ferry without time and dealer', { status: 'FERRY' }, [], []],
   ['one that is not due', { status: 'DELIVERY', ferry_eta: future, dealer_icao: 'RKSS' }, [], []],
+  [
+    'one that left before the clock was put back',
+    { status: 'FERRY', ferry_eta: nextDay, transit_eta: nextDay, transit_started_at: nextDay, transit_to_icao: 'RKPC' },
+    [delivered('RKPC', nextDay), arrived('RKPC', nextDay)],
+    [arrived('RKPC', nextDay)],
+  ],
   ['a parked aircraft', { status: '대기중', ferry_eta: past }, [], []],
   ['a transit', { transit_eta: past, transit_to_icao: 'RKPC' }, [arrived('RKPC', past)], [arrived('RKPC', past)]],
   ['a transit to nowhere', { transit_eta: past, transit_to_icao: '' }, [arrived('RKSI', past)], [['transit:completed', []]]],

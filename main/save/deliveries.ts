@@ -10,26 +10,39 @@ const CHECK_INTERVAL_MS = 30_000;
 
 type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'ferry_eta' | 'transit_eta'>;
 
-/** `now`: an ISO text. Without a hub nothing can be delivered. */
-const findDueDeliveries = (db: Database, now: string): DeliveryCompletion[] => {
+/**
+ * ISO texts. The times of a flight go by this machine's clock: one that leaves only `later` left before the clock was put
+ * back, and the server has to say whether it has arrived.
+ */
+interface Times {
+  readonly now: string;
+  readonly later: string;
+}
+
+const CLOCK_STEP_MS = 60_000;
+
+/** Without a hub nothing can be delivered. */
+const findDueDeliveries = (db: Database, times: Times): DeliveryCompletion[] => {
   const hub = readMainHub(db);
   if (hub === null) return [];
   return db
-    .prepare<[string], TravellingAircraft>(
+    .prepare<[Times], TravellingAircraft>(
       `SELECT id, transit_to_icao, ferry_eta, transit_eta FROM owned_aircraft
-       WHERE status IN ('DELIVERY', 'FERRY') AND (ferry_eta <= ? OR (ferry_eta IS NULL AND dealer_icao IS NOT NULL))`,
+       WHERE status IN ('DELIVERY', 'FERRY')
+         AND (ferry_eta <= @now OR (ferry_eta IS NULL AND dealer_icao IS NOT NULL) OR transit_started_at > @later)`,
     )
-    .all(now)
+    .all(times)
     .map(({ id, transit_to_icao, ferry_eta }) => ({ id, destIcao: transit_to_icao ?? hub, etaIso: ferry_eta }));
 };
 
 /** Null when no transit is due. One without a destination leads to the hub, and without a hub nowhere. */
-const findDueTransits = (db: Database, now: string): DeliveryCompletion[] | null => {
+const findDueTransits = (db: Database, times: Times): DeliveryCompletion[] | null => {
   const due = db
-    .prepare<[string], TravellingAircraft>(
-      'SELECT id, transit_to_icao, ferry_eta, transit_eta FROM owned_aircraft WHERE transit_eta <= ?',
+    .prepare<[Times], TravellingAircraft>(
+      `SELECT id, transit_to_icao, ferry_eta, transit_eta FROM owned_aircraft
+       WHERE transit_eta <= @now OR (transit_eta IS NOT NULL AND transit_started_at > @later)`,
     )
-    .all(now);
+    .all(times);
   if (due.length === 0) return null;
   const hub = readMainHub(db);
   return due.flatMap(({ id, transit_to_icao, transit_eta }) => {
@@ -49,10 +62,11 @@ export const startDeliveryChecks = ({ getGameStateDb, pushToWindow, clock }: Del
   const checkDeliveries = (): void => {
     try {
       const db = getGameStateDb();
-      const now = new Date(clock.now()).toISOString();
-      const deliveries = findDueDeliveries(db, now);
+      const inMs = (ms: number) => new Date(clock.now() + ms).toISOString();
+      const times = { now: inMs(0), later: inMs(CLOCK_STEP_MS) };
+      const deliveries = findDueDeliveries(db, times);
       if (deliveries.length > 0) pushToWindow('delivery:completed', deliveries);
-      const transits = findDueTransits(db, now);
+      const transits = findDueTransits(db, times);
       if (transits) pushToWindow('transit:completed', transits);
     } catch (error) {
       console.error('[checkDeliveries]', error);
