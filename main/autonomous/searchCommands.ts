@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { aiMissionExists, aiSearchDraw } from '../../rules/fleet/aiMissionDraw.ts';
-import { AI_SEARCH_WAIT_MS, isAiSearchInterruptible, parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { AI_SEARCH_WAIT_MS, isAiSearchInterruptible, isAiSearchResting, parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import { readPlayerAircraftId } from '../authority/playerAircraft.ts';
@@ -82,7 +82,7 @@ const advance = (
   let next: AiSearchPlan;
   if (command.action === 'begin') {
     const isResting = plan?.phase === 'waiting';
-    if (isResting && (plan.retryAfterAt ?? 0) > now) return refused('AI_SEARCH_WAITING', plan);
+    if (plan && isAiSearchResting(plan, now)) return refused('AI_SEARCH_WAITING', plan);
     const fresh = { version: 1, phase: 'searching', rolls: {}, candidate: null, retryAfterAt: null } as const;
     next = plan && !isResting ? plan : { ...fresh, id: uuid(), origin: place ?? '', context };
   } else {

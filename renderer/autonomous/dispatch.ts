@@ -1,6 +1,6 @@
 /** Sends one aircraft with its hired captain on a mission of its own: finds it, has the server start it, tells of it. */
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
-import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { isAiSearchResting, parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { shouldRunAiEmployeeRuntime } from '../../rules/flight/flightState.ts';
@@ -175,7 +175,7 @@ export const dispatchAiMission = async (
   // The main process sends it again by itself.
   if (await isStartPending(aircraft)) return null;
   const plan = parseAiSearch(aircraft.ai_search_json);
-  if (plan?.phase === 'waiting' && (plan.retryAfterAt ?? 0) > Date.now()) return null;
+  if (plan && isAiSearchResting(plan, Date.now())) return null;
 
   const found = await findMission(captain, aircraft, isLive);
   refreshMovementProjection();

@@ -1,5 +1,5 @@
 /** Looks for aircraft whose crews have nothing to do while the player flies, and sends them out one by one. */
-import { AI_CHECK_INTERVAL_MS } from '../../rules/fleet/aircraftState.ts';
+import { AI_CHECK_INTERVAL_MS, isCountdownOver } from '../../rules/fleet/aircraftState.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
@@ -35,7 +35,7 @@ const playersAircraft = (): number | null => {
 /** What the player has approved is ready once its countdown is over. */
 const endCountdowns = (): void => {
   for (const { id, ai_status, dispatch_countdown_until: until } of player().aircraft) {
-    if (ai_status !== 'DISPATCH_COUNTDOWN' || !until || Date.parse(until) > Date.now()) continue;
+    if (ai_status !== 'DISPATCH_COUNTDOWN' || !until || !isCountdownOver(until, Date.now())) continue;
     try {
       transitionAircraftState(id, 'DISPATCH_COUNTDOWN_EXPIRED');
     } catch (error) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getAiSearchFerry, isAiSearchInterruptible, parseAiSearch } from './aiSearch.ts';
+import { getAiSearchFerry, isAiSearchInterruptible, isAiSearchResting, parseAiSearch } from './aiSearch.ts';
 
 const candidate = {
   departure: 'RJTT',
@@ -44,6 +44,12 @@ test('a search can be stopped unless its aircraft is on the way', () => {
   const phases = ['searching', 'candidate', 'ferry', 'ready', 'waiting', 'hub_move', 'unknown'];
   const stoppable = phases.filter((phase) => isAiSearchInterruptible({ ...plan, phase }));
   expect(stoppable).toEqual(['searching', 'candidate', 'ready', 'waiting']);
+});
+
+test('a rest ends in time, also when the clock is put back', () => {
+  const resting = { phase: 'waiting', retryAfterAt: 1_000_000 } as const;
+  const looks = [999_999, 700_000, 1_000_000, 699_999, -86_400_000];
+  expect(looks.map((now) => isAiSearchResting(resting, now))).toEqual([true, true, false, false, false]);
 });
 
 test('only the flight to the found mission is a ferry of the search', () => {

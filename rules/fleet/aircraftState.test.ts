@@ -5,6 +5,7 @@ import {
   type AircraftStateColumns,
   aircraftEvents,
   computeNextAircraftState,
+  isCountdownOver,
   isDispatchCrewLocked,
   nextStateColumns,
   timeUntilNextAiCheck,
@@ -106,6 +107,10 @@ test('from the approval until take-off the crew is locked', () => {
   const countdown = nextStateColumns(parked, 'USER_APPROVE_DISPATCH', clock);
   expect(countdown).toMatchObject({ dispatch_countdown_until: '2026-05-01T10:02:00.000Z', hub_move_eta: null });
   expect(isDispatchCrewLocked(countdown)).toBe(true);
+
+  const until = countdown.dispatch_countdown_until ?? '';
+  const looks = [clock.now, Date.parse(until), clock.now - 3_600_000];
+  expect(looks.map((now) => isCountdownOver(until, now))).toEqual([false, true, true]);
 
   const expired = nextStateColumns(countdown, 'DISPATCH_COUNTDOWN_EXPIRED', clock);
   expect(expired).toMatchObject({ ai_status: 'IDLE', dispatch_countdown_until: '2026-05-01T10:02:00.000Z' });

@@ -96,6 +96,12 @@ export const timeUntilNextAiCheck = (anchor: number | null | undefined, now: num
   return elapsed === 0 ? 0 : AI_CHECK_INTERVAL_MS - elapsed;
 };
 
+/** Whatever lasts longer than a countdown was timed before the clock was put back. */
+export const isCountdownOver = (until: string, now: number): boolean => {
+  const left = Date.parse(until) - now;
+  return !(left > 0 && left <= DISPATCH_COUNTDOWN_MS + AI_CHECK_INTERVAL_MS);
+};
+
 export type AircraftStateColumns = Pick<
   OwnedAircraftRow,
   'ai_status' | 'hub_move_reserved' | 'wait_after_mission' | 'dispatch_countdown_until' | 'hub_move_eta'
