@@ -7,7 +7,7 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/statusStores.ts';
-import { grouped } from '../texts/amounts.ts';
+import { dollars, grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CrewLine } from './CrewLine.tsx';
 import './fleetCard.css';
@@ -54,8 +54,8 @@ const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
     .trim();
   return (
     <p className="earning">
-      {t('hgr_onair_dest')} {msfsAirportCode(to_icao)} · {rewardLabel} <b>${grouped(Math.round(reward))}</b> ·{' '}
-      {t('hgr_onair_ete')} {ete}
+      {t('hgr_onair_dest')} {msfsAirportCode(to_icao)} · {rewardLabel} <b>{dollars(Math.round(reward))}</b> · {t('hgr_onair_ete')}{' '}
+      {ete}
     </p>
   );
 };

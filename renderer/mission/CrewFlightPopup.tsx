@@ -4,7 +4,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { BASIC_CHARACTER, smallCharImgSrc } from '../employees/staffLook.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
+import { dollars, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import './crewFlightPopup.css';
@@ -60,7 +60,7 @@ export const CrewFlightPopup = () => {
       <h2>
         {msfsAirportCode(flight.from_icao)} → {msfsAirportCode(flight.to_icao)}
       </h2>
-      <p className="crew-reward">${grouped(flight.reward)}</p>
+      <p className="crew-reward">{dollars(flight.reward)}</p>
       <p>
         {t('mas_ai_remaining')}
         {timeLeft(Math.max(0, flight.total_sec - flight.elapsed_sec))}

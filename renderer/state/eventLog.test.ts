@@ -4,6 +4,7 @@ import {
   formatArrivalDurationSec,
   formatDurationSec,
   logAiAccepted,
+  logAiCompleted,
   logAiSearchFerry,
 } from './eventLogLines.ts';
 import { useEventLogStore } from './eventLogStore.ts';
@@ -41,6 +42,11 @@ test.each([
 ])('%d seconds are %s, or %s', (seconds, duration, arrival) => {
   expect([formatDurationSec(seconds), formatArrivalDurationSec(seconds)]).toEqual([duration, arrival]);
   expect(formatArrivalDurationSec(Number.NaN)).toBe('0:00');
+});
+
+test('a crew that brings home a loss says so like the cash book', () => {
+  logAiCompleted('C172', 'RJTT', -38);
+  expect(readMessages()).toEqual(['C172 arrived at RJTT. Reward -$38']);
 });
 
 test('the expected reward is highlighted', () => {

@@ -45,19 +45,21 @@ export const formatArrivalDurationSec = (seconds: number): string => {
 };
 
 const formatDollars = (amount: number): string => grouped(Math.round(amount));
+/** The texts have the "$" before the amount, and a crew may bring home a loss. */
+const putSignFirst = (text: string): string => text.replace('$-', '-$');
 
 export const logAiSearching = (ac: string): void => addEvent('aimission', fill(t('evlog_ai_searching'), { ac }));
 export const logAiSearchWaiting = (ac: string): void =>
   addEvent('aimission', fill(t('evlog_ai_search_waiting'), { ac, minutes: AI_SEARCH_WAIT_MS / 60_000 }));
 
 export const logAiAccepted = (ac: string, from: string, to: string, totalSec: number, reward: number): void => {
-  const expected = fill(t('evlog_ai_reward_label'), { amt: formatDollars(reward) });
+  const expected = putSignFirst(fill(t('evlog_ai_reward_label'), { amt: formatDollars(reward) }));
   const highlighted = `${EVLOG_HIGHLIGHT_START}${expected}${EVLOG_HIGHLIGHT_END}`;
   const values = { ac, from, to, dur: formatDurationSec(totalSec), reward: highlighted };
   addEvent('aimission', fill(t('evlog_ai_accepted'), values));
 };
 export const logAiCompleted = (ac: string, to: string, reward: number): void =>
-  addEvent('aimission', fill(t('evlog_ai_completed'), { ac, to, reward: formatDollars(reward) }));
+  addEvent('aimission', putSignFirst(fill(t('evlog_ai_completed'), { ac, to, reward: formatDollars(reward) })));
 
 export const logFerryStart = (ac: string, from: string, to: string): void =>
   addEvent('ferry', fill(t('evlog_ferry_start'), { ac, from, to }));

@@ -5,7 +5,7 @@ import { FlightCrew, timeLeft } from '../../mission/CrewFlightPopup.tsx';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Beside } from '../Beside.tsx';
 import { showCrewFlight, showTransit, useMapPopups } from '../mapPopups.ts';
@@ -65,7 +65,7 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
         {grouped(Math.round(flight.distance_nm))} NM · {flight.mission_type}
       </p>
       <p className="crew-reward">
-        {t('map_ai_reward')} ${grouped(flight.reward)}
+        {t('map_ai_reward')} {dollars(flight.reward)}
       </p>
     </FlightPopup>
   );
