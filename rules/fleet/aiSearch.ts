@@ -52,7 +52,10 @@ export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
 };
 
 /** It found nothing, and rests. Whatever lasts longer than a rest was timed before the clock was put back. */
-export const isAiSearchResting = ({ phase, retryAfterAt }: Pick<AiSearchPlan, 'phase' | 'retryAfterAt'>, now: number): boolean => {
+export const isAiSearchResting = (
+  { phase, retryAfterAt }: Pick<AiSearchPlan, 'phase' | 'retryAfterAt'>,
+  now: number,
+): boolean => {
   const left = (retryAfterAt ?? 0) - now;
   return phase === 'waiting' && left > 0 && left <= AI_SEARCH_WAIT_MS;
 };
