@@ -50,7 +50,14 @@ export const createMemoryMachine = (): MemoryMachine => {
     },
     credentialStore: { read: () => key, write: () => undefined },
     lockHolder: null,
-    remove: () => rmSync(root, { recursive: true, force: true }),
+    remove: () => {
+      try {
+        rmSync(root, { recursive: true, force: true });
+      } catch (error) {
+        // A program that still runs has files open, and Windows deletes none of these.
+        if (process.platform !== 'win32') throw error;
+      }
+    },
   };
 };
 

@@ -32,7 +32,8 @@ beforeEach(() => {
 
 afterEach(() => {
   for (const start of starts) start.process.kill('SIGKILL');
-  rmSync(folder, { recursive: true });
+  // Until they have ended, Windows deletes none of their files.
+  rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
 const startProgram = (startAt = 0): Start => {

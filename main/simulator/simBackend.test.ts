@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import path from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { createManualClock } from '../manualClock.ts';
 import { startDevelopmentSimBackend, startPackagedSimBackend, superviseSimBackend } from './simBackend.ts';
@@ -89,8 +90,13 @@ test('one that has ended already is not killed, and a failing kill holds nothing
 });
 
 test.each([
-  [startPackagedSimBackend, '/wl/backend/Wingloom.Backend.exe', 'packaged backend', { cwd: '/wl/backend' }],
-  [startDevelopmentSimBackend, '/wl/backend/main.ts', 'backend project', { cwd: '/wl' }],
+  [
+    startPackagedSimBackend,
+    path.normalize('/wl/backend/Wingloom.Backend.exe'),
+    'packaged backend',
+    { cwd: path.normalize('/wl/backend') },
+  ],
+  [startDevelopmentSimBackend, path.normalize('/wl/backend/main.ts'), 'backend project', { cwd: '/wl' }],
 ])('%o runs the backend that is there, and says when there is none', (start, file, name, command) => {
   const complete = createMachine([file]);
   expect(start('/wl', complete.deps, complete.onDiagnostic)).not.toBeNull();

@@ -2,7 +2,7 @@ import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, sep } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fileResponse } from '../../../desktop/system/fileResponse.ts';
@@ -45,7 +45,11 @@ const filesOnDisk = async () => {
   const entries = await readdir(cacheFolder, { recursive: true, withFileTypes: true });
   return entries
     .filter((entry) => entry.isFile())
-    .map((entry) => join(entry.parentPath, entry.name).slice(cacheFolder.length + 1))
+    .map((entry) =>
+      join(entry.parentPath, entry.name)
+        .slice(cacheFolder.length + 1)
+        .replaceAll(sep, '/'),
+    )
     .sort();
 };
 
