@@ -22,3 +22,17 @@ test.each<[string, worldTime: () => string, trace: () => string, offset: number]
   await initUtcOffset();
   expect(get).toHaveBeenCalledTimes(asked);
 });
+
+test('the time stays right when the clock is set meanwhile', async () => {
+  const noon = Date.parse('2026-12-31T12:00:00Z');
+  vi.useFakeTimers({ now: noon + 24 * HOUR, toFake: ['Date'] });
+  vi.stubGlobal('window', { httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
+  const { getUtcNow, initUtcOffset } = await import('./utcTime.ts');
+  await initUtcOffset();
+  expect(getUtcNow()).toBe(noon);
+  vi.setSystemTime(noon);
+  getUtcNow();
+  await new Promise((done) => setTimeout(done));
+  expect(getUtcNow()).toBe(noon);
+  vi.useRealTimers();
+});

@@ -34,10 +34,16 @@ const parseTime = ({ name, read }: TimeSource, reply: string): number => {
   throw new Error(`${name}: parse failed`);
 };
 
-/** Finds out once how far this machine's clock is off. Until then, and when nobody answers, it is believed. */
-export const initUtcOffset = async (): Promise<void> => {
-  if (offsetInitialized) return;
-  offsetInitialized = true;
+/** Smaller ones are the clock's own corrections. */
+const CLOCK_STEP_MS = 60_000;
+
+/** Jumps when somebody sets the clock, on some systems after a sleep too. */
+const readStep = (): number => Date.now() - performance.now();
+
+/** At the last measurement. Null before it. */
+let measuredStep: number | null = null;
+
+const measure = async (): Promise<void> => {
   for (const source of TIME_SOURCES) {
     try {
       const before = Date.now();
@@ -45,6 +51,7 @@ export const initUtcOffset = async (): Promise<void> => {
       // The reply was written half-way there and back.
       const halfway = (before + Date.now()) / 2;
       utcOffsetMs = parseTime(source, reply) - halfway;
+      measuredStep = readStep();
       console.log(`[UTC] synced via ${source.name} (offset ${Math.round(utcOffsetMs)}ms)`);
       return;
     } catch (error) {
@@ -54,5 +61,19 @@ export const initUtcOffset = async (): Promise<void> => {
   console.warn('[UTC] all sources failed — using system clock');
 };
 
+/** Finds out how far this machine's clock is off. Until then, and when nobody answers, it is believed. */
+export const initUtcOffset = async (): Promise<void> => {
+  if (offsetInitialized) return;
+  offsetInitialized = true;
+  await measure();
+};
+
 /** In milliseconds since the epoch. */
-export const getUtcNow = (): number => Date.now() + utcOffsetMs;
+export const getUtcNow = (): number => {
+  const step = readStep();
+  if (measuredStep !== null && Math.abs(step - measuredStep) > CLOCK_STEP_MS) {
+    measuredStep = step;
+    void measure();
+  }
+  return Date.now() + utcOffsetMs;
+};
