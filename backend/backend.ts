@@ -12,7 +12,7 @@ import { createDoor } from './door.ts';
 import { describeFacility } from './facility.ts';
 import { keepFlight, readKeptFlight } from './keptFlight.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
-import { writePort } from './portFile.ts';
+import { readPort, writePort } from './portFile.ts';
 import { createSimulator } from './simulator.ts';
 
 const HOST = '127.0.0.1';
@@ -78,7 +78,7 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
     });
   });
 
-  writePort(ownPort, portFolder);
+  if (readPort(portFolder) !== ownPort) writePort(ownPort, portFolder);
   return {
     address: `http://${HOST}:${ownPort}`,
     close: async () => {

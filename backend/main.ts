@@ -1,8 +1,12 @@
 /** The simulated flight as a program of its own. The game starts it with its own process id as the argument. */
 import { startBackend } from './backend.ts';
+import { readPort } from './portFile.ts';
 
 // Here the game looks when it finds no port file.
-const backend = await startBackend({ port: 8790 });
+const usualPort = 8790;
+// A file that another user left can't be replaced, but the port that it names can be taken.
+const named = readPort() ?? usualPort;
+const backend = await startBackend({ port: named < 1024 ? usualPort : named });
 console.log(`[backend] what to fly: ${backend.address}`);
 
 const end = () => void backend.close().then(() => process.exit(0));
