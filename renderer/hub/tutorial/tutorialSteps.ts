@@ -189,7 +189,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
   },
   {
     ...{ step: 7, kind: 'task', checklist: '機長の機体に出発を承認する' },
-    dialogue: `社長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。\n機長は、社長がご自分の依頼で飛び始めると出発します。`,
+    dialogue: `社長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。\n社長が依頼で飛び始めると、機長も出発します。`,
   },
   {
     ...{ step: 8, kind: 'task', checklist: '本社にスタッフを配置する' },
