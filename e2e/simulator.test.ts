@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { findBackend, startFlight } from '../backend/startFlight.ts';
 import { createPlayer } from './player.ts';
 
@@ -23,8 +23,8 @@ test('a backend that is killed in flight comes back with the flight, and the pag
   });
   const heard = () => page.evaluate(() => sessionStorage.getItem('heard') ?? '');
 
-  await expect.poll(heard, { timeout: 30_000 }).toMatch(/\bconnected $/);
-  await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home));
+  // On a busy machine the page may have been told of the connection before it listened here.
+  await vi.waitFor(() => startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home)), { timeout: 30_000, interval: 300 });
   await expect.poll(heard).toMatch(/sample $/);
 
   const killed = findBackendProcess(pid);
