@@ -16,7 +16,7 @@ Playing requires a Google account and an internet connection. You are responsibl
 4. PERMITTED USE
 You may:
 - play the game together with a flight simulator that you are licensed to use;
-- record, stream and share what you play, also where the platform pays you for it;
+- record, stream and share what you play, even if the platform pays you for it;
 - keep copies of your own flight records.
 
 5. PROHIBITED CONDUCT
