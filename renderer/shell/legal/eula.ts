@@ -11,7 +11,7 @@ We give you a personal, non-exclusive, non-transferable and revocable licence to
 Wingloom is a beta version. Features may change, be incomplete or be removed, and faults may occur. We may have to correct or reset game data when a fault has damaged it. We will tell you beforehand where we can.
 
 3. ACCOUNT AND ONLINE SERVICES
-Playing requires a Google account and an internet connection. You are responsible for what happens under your account. Keep your account secure, and tell us if you think that somebody else uses it.
+Playing requires a Google account and an internet connection. You are responsible for what happens under your account. Keep your account secure, and tell us if you think that somebody else is using it.
 
 4. PERMITTED USE
 You may:
@@ -34,7 +34,7 @@ Money, aircraft, staff, items and ranks exist only in the game. They have no val
 The program looks for updates and may require one before you can go on playing. Updates are part of the program and are covered by this agreement.
 
 8. OUTSIDE SOFTWARE AND SERVICES
-Wingloom works with software and services of others, such as your flight simulator, sign-in, maps and weather. Their own terms apply to them, and we are not responsible for them. Weather, maps, routes and airports in Wingloom are for simulation only. Never use them for real flight.
+Wingloom works with third-party software and services, such as your flight simulator, sign-in, maps and weather. Their own terms apply to them, and we are not responsible for them. Weather, maps, routes and airports in Wingloom are for simulation only. Never use them for real flight.
 
 9. INTELLECTUAL PROPERTY
 The program, its pictures, texts and sounds belong to us or to those who licensed them to us. Open-source parts are covered by their own licences, which are named in the program's documentation.

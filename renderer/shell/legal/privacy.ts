@@ -19,16 +19,16 @@ Contact: privacy@wingloom.example
 2. WHY WE PROCESS IT
 - To run the game: to know your company, to validate flights and to pay for them.
 - To keep the game fair: to find false flight data and the misuse of accounts.
-- To mend faults, to answer you and to improve the game.
+- To fix faults, to answer you and to improve the game.
 
 3. GOOGLE SIGN-IN
-You sign in on a page of Google in your own browser. Wingloom never sees your password. From Google we receive the identifier and the e-mail address of your account, and nothing else from it.
+You sign in on Google's own page in your browser. Wingloom never sees your password. From Google we receive the identifier and the e-mail address of your account, and nothing else from it.
 
 4. GAME DATA HELD BY THE SERVER
 The game server holds what your company owns and earns. Other players can see your captain name, your company's name and tag, its hub, its records on the leaderboard, and your aircraft on the map while you fly.
 
 5. CLOUD SAVE AND LOCAL STORAGE
-Your saved game lies on your computer. While you are signed in, a copy is kept in the cloud, so that you can go on playing on another computer. Your sign-in is kept in your system's credential store or in an encrypted file. Settings such as volume and language stay on your computer.
+Your saved game is stored on your computer. While you are signed in, a copy is kept in the cloud, so that you can go on playing on another computer. Your sign-in is kept in your system's credential store or in an encrypted file. Settings such as volume and language stay on your computer.
 
 6. SHARING
 We do not sell your data. We pass it on only:
@@ -40,7 +40,7 @@ We do not sell your data. We pass it on only:
 Feedback that you send may be shown on a public board together with your captain name. Please write nothing there that others should not read.
 
 8. RETENTION
-We keep account and game data as long as you have an account. Technical records are deleted or made anonymous after 90 days, unless we need them longer to look into a fault or a misuse.
+We keep account and game data as long as you have an account. Technical records are deleted or made anonymous after 90 days, unless we need them longer to look into a fault or misuse.
 
 9. SECURITY
 Data travels over encrypted connections. Access to the servers is limited to those who need it. No system is perfectly safe: tell us if you find a weakness.
@@ -59,10 +59,10 @@ You may also complain to the data protection authority of the place where you li
 Write to us from the e-mail address of your account. We then delete the account, the game data on the server and the cloud copy of your save within 30 days. You delete the saved game on your computer by removing the program's data folder.
 
 13. INTERNATIONAL PROCESSING
-Our servers may stand in a country other than yours. Where the law asks for it, we protect the data there by contract.
+Our servers may be located in a country other than yours. Where the law asks for it, we protect the data there by contract.
 
 14. OUTSIDE SERVICES
-Maps, weather and flight plans come from services of others. They receive what a request to them needs, such as the part of the map that you look at, the code of an airport and your network address. Their own policies apply.
+Maps, weather and flight plans come from third-party services. They receive what a request to them needs, such as the part of the map that you look at, the code of an airport and your network address. Their own policies apply.
 
 15. CHANGES TO THIS POLICY
 When the game or the law changes, we may have to change this policy. The current text is shown whenever a new game is started.
