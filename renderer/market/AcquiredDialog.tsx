@@ -1,7 +1,7 @@
 import { Dialog } from '../shell/Dialog.tsx';
 import { changeTab } from '../shell/game/tabs.ts';
 import { fill, t } from '../texts/texts.ts';
-import { hoursAndMinutes } from './amounts.ts';
+import { splitDuration } from './amounts.ts';
 import { endCelebration, useMarket } from './marketStore.ts';
 import './acquiredDialog.css';
 
@@ -26,9 +26,7 @@ export const AcquiredDialog = () => {
       <p className="name">
         {name} {registration && <b>{registration}</b>}
       </p>
-      <p>
-        {arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), hoursAndMinutes(arrivesInMs)) : t('mkt_purchase_done_instant')}
-      </p>
+      <p>{arrivesInMs > 0 ? fill(t('mkt_purchase_done_arrival'), splitDuration(arrivesInMs)) : t('mkt_purchase_done_instant')}</p>
       <footer>
         <button type="button" className="primary" onClick={close}>
           {t('mkt_alert_ok')}

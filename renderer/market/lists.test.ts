@@ -4,7 +4,7 @@ import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { t } from '../texts/texts.ts';
-import { hoursAndMinutes } from './amounts.ts';
+import { splitDuration } from './amounts.ts';
 import { findBlueprintSet, getBlueprintInventoryLabels, itemPicture } from './items/itemLook.ts';
 import type { Choice } from './marketStore.ts';
 import { listNewAircraft } from './new/newAircraft.ts';
@@ -95,7 +95,7 @@ test.each([
 });
 
 test('a delivery is told in minutes, and none of them is missing', () => {
-  expect([0, 1, 60_000, 60_001, 3_660_000].map((ms) => hoursAndMinutes(ms))).toEqual([
+  expect([0, 1, 60_000, 60_001, 3_660_000].map((ms) => splitDuration(ms))).toEqual([
     { h: 0, m: '00' },
     { h: 0, m: '01' },
     { h: 0, m: '01' },

@@ -1,8 +1,8 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { fetchFlightPlan, isPlanFor, routeLine, simbriefDispatchUrl, withRunways } from '../flight/simbrief.ts';
+import { fetchFlightPlan, isPlanFor, routeLine, withRunways } from '../flight/simbrief.ts';
+import { useDispatchPage } from '../flight/useDispatchPage.ts';
 import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -39,23 +39,6 @@ const useFlightPlan = () => {
     }
   };
   return { simbriefId, isLoading, error, load };
-};
-
-const useDispatchPage = (simbriefId: string) => {
-  const mission = useShownMission();
-  const isOpening = useRef(false);
-  return async () => {
-    if (isOpening.current) return;
-    isOpening.current = true;
-    try {
-      const aircraft = await waitForCurrentAircraft();
-      const isShown = useMissionStore.getState().activeMission?.id === mission.id;
-      if (aircraft === SUPERSEDED || !isShown) return;
-      await window.externalLinksAPI.openExternal(simbriefDispatchUrl(simbriefId, mission.departure, mission.arrival, aircraft));
-    } finally {
-      isOpening.current = false;
-    }
-  };
 };
 
 const plannedRunway = (plan: PlannedRoute | null, side: 'dep' | 'arr'): PlannedRunway | null => {
@@ -95,10 +78,11 @@ const Cards = ({ plan, isFetched }: CardProps) => {
 
 /** Weather and flight plan. */
 export const FlightPlanPanel = () => {
-  const { departure, arrival } = useShownMission();
+  const mission = useShownMission();
+  const { departure, arrival } = mission;
   const weather = useMissionWeather();
   const { simbriefId, isLoading, error, load } = useFlightPlan();
-  const openPage = useDispatchPage(simbriefId);
+  const openPage = useDispatchPage(mission, () => useMissionStore.getState().activeMission?.id === mission.id);
   const known = useMissionStore((store) => store.sbRouteInfo);
   const plan = known && isPlanFor(known, departure, arrival) ? known : null;
   const isLoaded = plan !== null && !error;

@@ -1,8 +1,8 @@
 /** The player's own flight plan for an offer: the page on which he makes it, and the latest one that he has made. */
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { SUPERSEDED, waitForCurrentAircraft } from '../flight/aircraftRecognition.ts';
-import { fetchFlightPlan, isPlanFor, simbriefDispatchUrl, withRunways } from '../flight/simbrief.ts';
+import { fetchFlightPlan, isPlanFor, withRunways } from '../flight/simbrief.ts';
+import { useDispatchPage } from '../flight/useDispatchPage.ts';
 import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -34,7 +34,7 @@ export const useOfferPlan = (offer: MissionOffer) => {
   const [plan, setPlan] = useState<OfferPlan | null>(null);
   const [isLoading, setIsLoading] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const isOpening = useRef(false);
+  const openPage = useDispatchPage(offer);
 
   const load = async () => {
     setPlan(null);
@@ -47,15 +47,6 @@ export const useOfferPlan = (offer: MissionOffer) => {
       setError(`${t('mds_sb_load_fail')}: ${reason instanceof Error ? reason.message : String(reason)}`);
     }
     setIsLoading(false);
-  };
-  /** Once it is known which aircraft is loaded: the page is told its type. */
-  const openPage = async () => {
-    if (isOpening.current) return;
-    isOpening.current = true;
-    const aircraft = await waitForCurrentAircraft();
-    isOpening.current = false;
-    if (aircraft === SUPERSEDED) return;
-    await window.externalLinksAPI.openExternal(simbriefDispatchUrl(simbriefId, offer.departure, offer.arrival, aircraft));
   };
   return { hasId: Boolean(simbriefId), plan, isLoading, error, load, openPage };
 };

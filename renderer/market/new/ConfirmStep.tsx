@@ -5,7 +5,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { hoursAndMinutes } from '../amounts.ts';
+import { splitDuration } from '../amounts.ts';
 import { type Coupon, useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../useMeans.ts';
 import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';
@@ -76,7 +76,7 @@ export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending
       {isLease && <p>{fill(t('mkt_lease_confirm_question'), { price: dollars(fee) })}</p>}
       <Delivery seller={seller} cruiseSpeedKts={aircraft.cruise_speed_kts} />
       <p className="hint">
-        {durationMs > 0 && `${fill(t('mkt_delivery_eta'), hoursAndMinutes(durationMs))} · `}
+        {durationMs > 0 && `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · `}
         {t('mkt_delivery_free')}
       </p>
       <footer>

@@ -8,7 +8,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { hoursAndMinutes } from '../amounts.ts';
+import { splitDuration } from '../amounts.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
@@ -92,7 +92,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         <span>
           {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}
         </span>
-        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), hoursAndMinutes(left, Math.floor)) : t('mkt_expired')}</span>
+        <span>⏱ {left > 0 ? fill(t('mkt_expires_in'), splitDuration(left, Math.floor)) : t('mkt_expired')}</span>
       </p>
       <Life offer={offer} />
       <Specs aircraft={aircraft} />
@@ -103,7 +103,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         ✈{' '}
         {durationMs === null || delivery === null
           ? t('mkt_calculating')
-          : `${fill(t('mkt_delivery_eta'), hoursAndMinutes(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: grouped(delivery) })}`}
+          : `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: grouped(delivery) })}`}
       </p>
       <footer>
         <Prices offer={offer} />

@@ -8,7 +8,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AircraftCard } from '../AircraftCard.tsx';
-import { hoursAndMinutes } from '../amounts.ts';
+import { splitDuration } from '../amounts.ts';
 import { ChoiceBar } from '../ChoiceBar.tsx';
 import { bestFigures } from '../figures.ts';
 import { LifeBar } from '../LifeBar.tsx';
@@ -26,14 +26,14 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { durationMs } = quoteOffer(offer, 0);
   const color = usedLifeColor(life_ratio);
   const left = Date.parse(expires_at) - getUtcNow();
-  const { h, m } = hoursAndMinutes(left, Math.floor);
+  const { h, m } = splitDuration(left, Math.floor);
   return (
     <span className="condition">
       <span className="place-of-sale">
         📍 {msfsAirportCode(icao)} · {countryName(seller?.iso_country)}
       </span>
       <span>⏱ {left > 0 ? `${h}h ${m}m` : t('mkt_expired')}</span>
-      {durationMs !== null && <span className="delivery-time">{fill(t('mkt_delivery_eta'), hoursAndMinutes(durationMs))}</span>}
+      {durationMs !== null && <span className="delivery-time">{fill(t('mkt_delivery_eta'), splitDuration(durationMs))}</span>}
       <span className="life">
         {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
         <LifeBar share={life_ratio} color={color} />

@@ -8,7 +8,7 @@ import { grouped, hoursAndMinutes } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { ItemDrops } from './ItemDrops.tsx';
-import { dollars } from './moneyRows.ts';
+import { signedDollars } from './moneyRows.ts';
 import { crewOf, receiptLines } from './receiptLines.ts';
 import { confirmReceipt, type Receipt } from './receipts.ts';
 
@@ -39,7 +39,7 @@ const Money = ({ receipt }: { readonly receipt: Receipt }) => {
         ))}
       </dl>
       <p className="sum">
-        {t('mas_ai_final')} <output>{dollars(paid.total)}</output>
+        {t('mas_ai_final')} <output>{signedDollars(paid.total)}</output>
       </p>
     </section>
   );

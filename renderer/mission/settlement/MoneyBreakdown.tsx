@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
-import { dollars, moneyRows } from './moneyRows.ts';
+import { moneyRows, signedDollars } from './moneyRows.ts';
 import { useCountUp } from './useCountUp.ts';
 
 /** When the row shows itself, counted from the first one. */
@@ -39,7 +39,7 @@ export const MoneyBreakdown = ({ info }: Props) => {
         ))}
       </dl>
       <p className="sum" style={turn(rows.length)}>
-        {t('mas_modal_final')} <output>{dollars(counted ?? 0)}</output>
+        {t('mas_modal_final')} <output>{signedDollars(counted ?? 0)}</output>
       </p>
       <p className="miles-gained" style={turn(rows.length + 1)}>
         <Miles amount={specialCurrencyGained} />

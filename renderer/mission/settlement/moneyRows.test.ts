@@ -56,7 +56,7 @@ test.each<[string, Receipt, ReceiptContext, number | null]>([
   ['whose receipt is lost shows no amounts', { ...row, fuel_amt: null }, nobody, null],
   ['that only this save knows totals its lines', { ...row, server_session_id: null }, nobody, 705],
   ['of an old save keeps its sum without crew and aircraft', oldRow, nobody, 900],
-  // 4 passengers, 1.85 dollars for each mile, and 5 % by the player's level.
+  // 4 passengers, 1.85 signedDollars for each mile, and 5 % by the player's level.
   ['of an old save is reckoned anew', { ...oldRow, pilot_hired_id: 1 }, { ...nobody, aircraft: jet, employees: [captain] }, 777],
 ])('the flight of a hired crew %s', (_, receipt, context, total) => {
   const lines = receiptLines(receipt, context);

@@ -16,7 +16,7 @@ export interface MoneyRow {
   readonly kind: 'income' | 'cost' | 'weekly' | 'critical';
 }
 
-export const dollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${grouped(Math.abs(amount))}`;
+export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${grouped(Math.abs(amount))}`;
 
 const percent = (rate: number): number => Math.round(rate * 100);
 const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
@@ -68,7 +68,7 @@ export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): re
     [t('mas_modal_other_bonus'), paid.otherBonus],
     [dispatcherLabel(flight), paid.dispatcherBonusAmt],
   ];
-  const income = (label: string, amount: number): MoneyRow => ({ label, value: dollars(amount), kind: 'income' });
+  const income = (label: string, amount: number): MoneyRow => ({ label, value: signedDollars(amount), kind: 'income' });
   const less = (kind: 'cost' | 'weekly', label: string, amount: number): MoneyRow => ({
     ...{ kind, label },
     value: `−$${grouped(amount)}`,

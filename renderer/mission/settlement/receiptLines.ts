@@ -9,7 +9,7 @@ import { employeeSkillValue } from '../../../rules/staff/skillValue.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { dollars, type MoneyRow } from './moneyRows.ts';
+import { type MoneyRow, signedDollars } from './moneyRows.ts';
 import type { Receipt } from './receipts.ts';
 
 /** Whom and what the company still has. */
@@ -105,7 +105,7 @@ export const receiptLines = (
     [t('mas_modal_fuel'), -fuel],
   ];
   const line = (label: string, amount: number): MoneyRow => ({
-    ...{ label, value: dollars(amount) },
+    ...{ label, value: signedDollars(amount) },
     kind: amount < 0 ? 'cost' : 'income',
   });
   return {
