@@ -4,6 +4,7 @@ import { companyMembers } from './company.ts';
 import { developmentMembers } from './development.ts';
 import { fleetMembers } from './fleet.ts';
 import { itemMembers } from './items.ts';
+import { lateAnswerMembers } from './lateAnswers.ts';
 import { missionMembers } from './missions.ts';
 import { staffMembers } from './staff.ts';
 import { stateMembers } from './state.ts';
@@ -15,6 +16,7 @@ export const v1API = {
   ...itemMembers,
   ...staffMembers,
   ...missionMembers,
+  ...lateAnswerMembers,
   ...autonomousMembers,
   ...developmentMembers,
 } as const;
