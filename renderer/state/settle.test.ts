@@ -4,12 +4,12 @@ import { settle } from './settle.ts';
 const failure = (retryable: boolean) => ({ ok: false, status: 409, code: 'SOLD_OUT', retryable }) as const;
 
 test.each([
-  ['booked', Promise.resolve({ ok: true, data: 7, replayed: false } as const), 'done 7'],
-  ['refused for good', Promise.resolve(failure(false)), 'refused SOLD_OUT'],
-  ['not decided yet', Promise.resolve(failure(true)), 'unanswered SOLD_OUT'],
-  ['no main process', Promise.reject(new Error('gone')), 'unanswered NETWORK_ERROR'],
+  ['booked', async () => ({ ok: true, data: 7, replayed: false }) as const, 'done 7'],
+  ['refused for good', async () => failure(false), 'refused SOLD_OUT'],
+  ['not decided yet', async () => failure(true), 'unanswered SOLD_OUT'],
+  ['no main process', () => Promise.reject(new Error('gone')), 'unanswered NETWORK_ERROR'],
 ])('each end of a call has its own consequence: %s', async (_, call, expected) => {
-  const outcome = settle<number, string>(call, {
+  const outcome = settle<number, string>(call(), {
     done: (data) => `done ${data}`,
     refused: ({ code }) => `refused ${code}`,
     unanswered: ({ code }) => `unanswered ${code}`,
