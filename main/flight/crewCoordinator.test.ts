@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { systemClock } from '../clock.ts';
+import { createRequestContext } from '../server/requestContext.ts';
 import { createMissionCrewCoordinator } from './crewCoordinator.ts';
 
 test('work begins in its order, each after the end of the one before, failed or not', async () => {
@@ -40,4 +42,20 @@ test('work that finds the queue empty is done when the call returns', () => {
   coordinator.run(() => done.push(1));
   coordinator.run(() => done.push(2));
   expect(done).toEqual([1, 2]);
+});
+
+test('whoever has signed in anew is not held back by what was begun before', async () => {
+  const coordinator = createMissionCrewCoordinator();
+  const requestContext = createRequestContext(() => 'account:7');
+  const isCurrent = () => requestContext.isCurrent(requestContext.capture());
+  let answer = (): void => undefined;
+  const slow = requestContext.run(() => coordinator.run(() => new Promise<void>((resolve) => (answer = resolve))));
+  const due = requestContext.run(() => new Promise((resolve) => systemClock.after(5, () => resolve(isCurrent()))));
+
+  requestContext.invalidate();
+  const next = requestContext.run(() => coordinator.run(isCurrent));
+  answer();
+  await slow;
+  expect(await next).toBe(true);
+  expect(await due).toBe(true);
 });

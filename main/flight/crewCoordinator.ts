@@ -1,4 +1,5 @@
 /** One queue for everything that decides who flies which aircraft. */
+import { AsyncResource } from 'node:async_hooks';
 
 export interface MissionCrewCoordinator {
   /** Begins once all earlier work has ended, well or not. Gives the work's own result or failure. */
@@ -25,7 +26,7 @@ export const createMissionCrewCoordinator = (): MissionCrewCoordinator => {
   return {
     run: (work) =>
       new Promise((resolve, reject) => {
-        waiting.push(() => {
+        const begin = (): void => {
           isBusy = true;
           try {
             const result = work();
@@ -38,7 +39,9 @@ export const createMissionCrewCoordinator = (): MissionCrewCoordinator => {
             reject(error);
           }
           isBusy = false;
-        });
+        };
+        // The end of other work may start it, which can be that of an earlier account.
+        waiting.push(AsyncResource.bind(begin));
         goOn();
       }),
   };

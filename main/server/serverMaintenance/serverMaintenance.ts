@@ -35,7 +35,7 @@ export const createServerMaintenance = ({ clock, requestContext, pushToWindow, q
   const controller = createMaintenanceController({
     clock,
     changed: (state) => pushToWindow('app:maintenance-state', view(state)),
-    // The timer that leads here was set on behalf of whoever was signed in then.
+    // A timer leads here on nobody's behalf: from now on it is all for whoever is signed in.
     settle: (...call) => requestContext.run(() => settle(...call), requestContext.current()),
     requestQuit: quit,
   });
