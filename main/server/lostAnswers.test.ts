@@ -11,10 +11,9 @@ import { systemClock } from '../clock.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { type Fate, startFaultyWire } from './faultyWire.ts';
 import type { GameServerServices } from './gameServer.ts';
-import type { PendingOperation } from './pendingQueue.ts';
 import { createRetryPendingOperations } from './retryPendingOperations.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
-import { createTestGameServer } from './testGameServer.ts';
+import { createTestGameServer, onlySenders } from './testGameServer.ts';
 
 /** `WISHES=5000 npx vitest run main/server/lostAnswers` for a long run. */
 const wishCount = Number(process.env.WISHES ?? 300);
@@ -106,7 +105,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       ...server.services,
       ...server,
       authorityStatus: () => ({ phase: 'READY' }),
-      retrySenders: { USED_MARKET_PURCHASE: ({ id, payload }: PendingOperation) => sendDurable(id, payload as Wish) },
+      retrySenders: onlySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
       retryUnresolvedHubMoves: async () => undefined,
       getGameStateDb: () => played.gameState,
       notifyEmailAdded: () => undefined,

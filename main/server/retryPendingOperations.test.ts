@@ -3,8 +3,13 @@ import type { V1Result } from '../../rules/records/server/result.ts';
 import { createManualClock } from '../manualClock.ts';
 import { classifySettlementFailure } from './durableOperations.ts';
 import type { OperationType } from './pendingQueue.ts';
-import { createRetryPendingOperations, type RetryServices, startRetryingPendingOperations } from './retryPendingOperations.ts';
-import { createTestGameServer } from './testGameServer.ts';
+import {
+  createRetryPendingOperations,
+  type RetrySenders,
+  type RetryServices,
+  startRetryingPendingOperations,
+} from './retryPendingOperations.ts';
+import { createTestGameServer, onlySenders } from './testGameServer.ts';
 
 const done: V1Result = { ok: true, data: { paid: 5 }, replayed: false };
 const failed = (code: string, status: number, retryable: boolean): V1Result => ({ ok: false, code, status, retryable });
@@ -83,7 +88,10 @@ test('an operation leaves the queue when it is answered and its effects are stor
   expect(queued()).toEqual([]);
 });
 
-const createRetry = (server: ReturnType<typeof createQueue>, given: Partial<RetryServices>) =>
+const createRetry = (
+  server: ReturnType<typeof createQueue>,
+  { retrySenders, ...given }: Partial<Omit<RetryServices, 'retrySenders'>> & { readonly retrySenders?: Partial<RetrySenders> },
+) =>
   createRetryPendingOperations({
     ...server.services,
     ...server,
@@ -91,7 +99,7 @@ const createRetry = (server: ReturnType<typeof createQueue>, given: Partial<Retr
     notifyEmailAdded: () => undefined,
     retryUnresolvedHubMoves: async () => undefined,
     authorityStatus: () => ({ phase: 'READY' }),
-    retrySenders: {},
+    retrySenders: onlySenders(retrySenders ?? {}),
     ...given,
   });
 

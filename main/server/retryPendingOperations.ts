@@ -15,11 +15,12 @@ import { createSingleFlight } from './singleFlight.ts';
  */
 export type RetrySender = (operation: PendingOperation) => Promise<V1Result | undefined>;
 
+export type RetrySenders = Readonly<Record<OperationType, RetrySender>>;
+
 export interface RetryServices extends Pick<DurableServices, 'pendingQueue' | 'operationFlights'> {
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
-  /** An operation without a sender stays where it is. */
-  readonly retrySenders: Partial<Readonly<Record<OperationType, RetrySender>>>;
+  readonly retrySenders: RetrySenders;
   /** For moves of aircraft, which are in the journal alone. */
   readonly retryUnresolvedHubMoves: () => Promise<void>;
   readonly getGameStateDb: () => Database;
@@ -34,7 +35,9 @@ export const createRetryPendingOperations = (services: RetryServices) => {
   const retry = async (id: string): Promise<void> => {
     // Read again: while the ones before it were sent, this one may have been answered, and would be paid twice.
     const operation = pendingQueue.find(id);
-    const send = operation && retrySenders[operation.type];
+    if (!operation) return;
+    // None for a type of a newer version: its operation stays where it is.
+    const send: RetrySender | undefined = retrySenders[operation.type];
     if (!send || operationFlights.isRunning(id) || passes.isRunning(id)) return;
     const result = await passes.run(id, () => send(operation));
     const isRejected = result?.ok === false && classifySettlementFailure(result) === 'permanent' && !pendingQueue.has(id);

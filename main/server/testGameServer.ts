@@ -7,6 +7,7 @@ import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { createGameServer, type GameServerServices } from './gameServer.ts';
+import type { RetrySenders } from './retryPendingOperations.ts';
 import { createServerNews } from './serverNews.ts';
 
 /** With the `played` save of an earlier one, it is the next start of the program. */
@@ -37,3 +38,6 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   };
   return { services, ...played, ...createGameServer(services) };
 };
+
+/** For a queue that holds nothing else. */
+export const onlySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;

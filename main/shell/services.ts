@@ -200,6 +200,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       ...serverHandlers.retrySenders,
       ...missions.retrySenders,
       ...market.retrySenders,
+      ...fleet.retrySenders,
       ...maintenanceSettlement.retrySenders,
     },
   });

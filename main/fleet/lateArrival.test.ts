@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startTestProgram } from '../authority/testProgram.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+test('an aircraft whose arrival was not answered before the game was closed is announced after the next start', async () => {
+  const before = await startTestProgram(sandbox);
+  await before.foundCompany('buyer');
+  switches.grant({ google_sub: 'buyer', economy: { balance: 1e7 } });
+  const bought = await before.v1API.aircraftPurchase('SP001', { pickupIcao: 'RKPC', registration: 'HL1000' });
+  expect(bought).toMatchObject({ ok: true, data: { aircraft: { transit_to_icao: 'RKSI' } } });
+  const { aircraft } = await before.v1API.getMovementProjectionAsync();
+  const { id = 0, transit_eta = null } = aircraft.find(({ registration }) => registration === 'HL1000') ?? {};
+
+  switches.clock({ advance_sec: 86_400 });
+  switches.drop({ path: '/v1/operations/transit/arrive' });
+  expect(await before.v1API.transitArrive(id, 'RKSI', transit_eta)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  await before.close();
+
+  const after = await startTestProgram(sandbox, before.machine);
+  expect(await after.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const acquired = async () => (await after.emailsAPI.getAll()).filter(({ type }) => type === 'AIRCRAFT_ACQUIRED');
+  await vi.waitFor(async () => expect(await acquired()).toHaveLength(1), 10_000);
+  await vi.waitFor(async () => expect(await after.v1API.pendingRequests()).toEqual([]), 10_000);
+  await after.end();
+});
