@@ -1,5 +1,8 @@
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { emptySaveTables } from './schema/emptySaves.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
@@ -99,6 +102,22 @@ test('every aircraft loses the default place of old saves, and nothing else', ()
   ]);
   expect(read("SELECT name FROM sqlite_master WHERE name = 'by_type'")).toHaveLength(1);
   expect(log.mock.calls.flat().filter((line) => String(line).includes('legacy RKSI'))).toHaveLength(1);
+});
+
+test.each(['owned_aircraft', 'by_type'])("statements behind a save's definition of %s are never run", (name) => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'hostile-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const written = path.join(folder, 'written');
+  db.exec(`
+    DROP TABLE owned_aircraft;
+    CREATE TABLE owned_aircraft (id INTEGER PRIMARY KEY, aircraft_id TEXT, parked_icao TEXT NOT NULL DEFAULT 'RKSI');
+    CREATE INDEX by_type ON owned_aircraft (aircraft_id);
+  `);
+  db.unsafeMode(true).pragma('writable_schema = ON');
+  db.prepare('UPDATE sqlite_master SET sql = sql || ? WHERE name = ?').run(`; COMMIT; VACUUM INTO '${written}'`, name);
+  db.unsafeMode(false).pragma('writable_schema = RESET');
+  expect(upgrade).toThrow('more than one statement');
+  expect(existsSync(written)).toBe(false);
 });
 
 test('of two aircraft with one registration the first stays, and the next opening forbids a second', () => {

@@ -52,8 +52,8 @@ export const ensureOwnedAircraftSchema = (db: Database): void => addMissingColum
 export const ensureAiSearchSchema = (db: Database): void =>
   addMissingColumns(db, 'owned_aircraft', { ai_search_json: 'TEXT DEFAULT NULL' });
 
-/** Old saves put every aircraft without a place at one airport. */
-const LEGACY_LOCATION = /parked_icao\s+TEXT\s+NOT\s+NULL\s+DEFAULT\s+\(?(['"])RKSI\1\)?/i;
+/** Old saves put every aircraft without a place at one airport. A bracket behind it may be that of the whole table. */
+const LEGACY_LOCATION = /parked_icao\s+TEXT\s+NOT\s+NULL\s+DEFAULT\s+(?:(['"])RKSI\1|\((['"])RKSI\2\))/i;
 
 /** A default can't be taken from a column: the table is built anew. True when that was needed. */
 export const ensureOwnedAircraftLocationSchema = (db: Database): boolean => {
@@ -68,10 +68,11 @@ export const ensureOwnedAircraftLocationSchema = (db: Database): boolean => {
     .join(', ');
   const rebuild = db.transaction(() => {
     db.exec('ALTER TABLE owned_aircraft RENAME TO owned_aircraft_legacy_rksi');
-    db.exec(created.replace(LEGACY_LOCATION, 'parked_icao TEXT'));
+    // Unlike `exec`, this refuses a text with more than one statement: a hostile save could name any.
+    db.prepare(created.replace(LEGACY_LOCATION, 'parked_icao TEXT')).run();
     db.exec(`INSERT INTO owned_aircraft (${columns}) SELECT ${columns} FROM owned_aircraft_legacy_rksi`);
     db.exec('DROP TABLE owned_aircraft_legacy_rksi');
-    for (const index of indexes) db.exec(index);
+    for (const index of indexes) db.prepare(index).run();
   });
   rebuild.immediate();
   return true;
