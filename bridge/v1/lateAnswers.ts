@@ -5,15 +5,43 @@ import { carries, push } from '../table.ts';
 
 /**
  * The calls that the main process asks again by itself, with the same request id, until there is a definite answer.
- * Durable operations tell of their ends on channels of their own.
+ * Durable operations tell of their ends on channels of their own. A wish that never left the computer is not asked
+ * again: its answer says "NETWORK_ERROR" and isn't `retryable`, for nothing was booked, and nothing will be.
  */
 export type AskedAgain = Extract<
   ServerCallName,
+  | 'POST /v1/account/rename'
   | 'POST /v1/economy/loan/borrow'
   | 'POST /v1/economy/loan/repay'
+  | 'POST /v1/economy/settle-week'
+  | 'POST /v1/aircraft/purchase'
+  | 'POST /v1/aircraft/sell'
+  | 'POST /v1/aircraft/lease'
+  | 'POST /v1/aircraft/return-lease'
+  | 'POST /v1/aircraft/renew-lease'
   | 'POST /v1/shop/buy'
   | 'POST /v1/inventory/sell'
   | 'POST /v1/inventory/sell-all'
+  | 'POST /v1/ai-missions/cancel'
+  | 'POST /v1/ai-missions/return-hub'
+  | 'POST /v1/gacha/roll'
+  | 'POST /v1/employees/hire-contract'
+  | 'POST /v1/employees/enhance'
+  | 'POST /v1/employees/promote-manual'
+  | 'POST /v1/employees/reroll-skill'
+  | 'POST /v1/employees/convert-card'
+  | 'POST /v1/employees/convert-all-cards'
+  | 'POST /v1/employees/assign'
+  | 'POST /v1/employees/assign-batch'
+  | 'POST /v1/employees/fire'
+  | 'POST /v1/operations/employee-bonus'
+  | 'POST /v1/hubs/designate'
+  | 'POST /v1/office/upgrade'
+  | 'POST /v1/operations/travel'
+  | 'POST /v1/operations/craft'
+  | 'POST /v1/operations/craft/grade'
+  | 'POST /v1/operations/check-ride/pay'
+  | 'POST /v1/reward-mails/claim'
 >;
 
 interface Answered<Call extends AskedAgain> {
