@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { createChance } from './clock.ts';
-import { createRandomPlayer } from './randomPlayer.ts';
-import { findStateFaults } from './stateFaults.ts';
+import { createRandomPlayer } from './testRandomPlayer.ts';
 import { startTestSandbox } from './testSandbox.ts';
+import { findStateFaults } from './testStateFaults.ts';
 
 /** `STEPS=20000 npx vitest run sandbox/longRun` for a long run. */
 const steps = Number(process.env.STEPS ?? 300);

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { createChance } from '../../sandbox/clock.ts';
-import { createRandomPlayer } from '../../sandbox/randomPlayer.ts';
 import { employ } from '../../sandbox/testCompany.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { createTestPlayer } from '../../sandbox/testPlayer.ts';
+import { createRandomPlayer } from '../../sandbox/testRandomPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startTestProgram } from './testProgram.ts';
 

@@ -10,10 +10,10 @@ import { isRepeatableMutationPath } from '../server/serverCalls.ts';
 import { createTestGameServer } from '../server/testGameServer.ts';
 import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { createAuthorityMirror } from './authorityMirror.ts';
-import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
 import { createFullSnapshot } from './fullSnapshot.ts';
 import { createAuthorityHandlers } from './handlers.ts';
 import { forgetShownRequests } from './rosterSync.ts';
+import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 interface Connection {
   /** Such as "http://127.0.0.1:4000". */

@@ -9,7 +9,7 @@ import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/m
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import { systemClock } from '../clock.ts';
 import { startProgram } from '../shell/program.ts';
-import { describeSavedCompany, describeServerCompany } from './comparedCompany.ts';
+import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 /** The running sandbox. */
 interface LocalWorld {

@@ -15,7 +15,7 @@ const fileChanges = 70;
 
 /** Gives what the process told, line by line. */
 const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<string[]> => {
-  const program = path.join(import.meta.dirname, 'killedRun.ts');
+  const program = path.join(import.meta.dirname, 'testKilledRun.ts');
   const lastChange = betweenFiles ? Math.ceil(Math.random() * fileChanges) : 0;
   const args = ['--import', 'tsx', program, save.userData, save.getMasterDbPath(''), String(lastChange)];
   const child = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'pipe'] });

@@ -1,7 +1,7 @@
 import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
 import { createAirportExclusionCache, normalizeSnapshot, withMasterRunwayExclusions } from './airportExclusions.ts';
-import { createMemoryStorage } from './memoryStorage.ts';
+import { createMemoryStorage } from './testMemoryStorage.ts';
 
 test.each([
   [

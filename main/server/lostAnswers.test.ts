@@ -9,10 +9,10 @@ import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { systemClock } from '../clock.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
-import { type Fate, startFaultyWire } from './faultyWire.ts';
 import type { GameServerServices } from './gameServer.ts';
 import { createRetryPendingOperations } from './retryPendingOperations.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
+import { type Fate, startFaultyWire } from './testFaultyWire.ts';
 import { createTestGameServer, onlySenders } from './testGameServer.ts';
 
 /** `WISHES=5000 npx vitest run main/server/lostAnswers` for a long run. */

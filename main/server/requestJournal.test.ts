@@ -2,11 +2,11 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { createMemoryStorage } from './memoryStorage.ts';
 import { createPendingQueue } from './pendingQueue.ts';
 import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdentity.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createFileStorage } from './storedEntries.ts';
+import { createMemoryStorage } from './testMemoryStorage.ts';
 
 const now = () => '2024-01-01T00:00:00.000Z';
 const createRecords = (journalText: string | null = null) => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { createMemoryStorage } from './memoryStorage.ts';
 import { createRequestContext } from './requestContext.ts';
 import { createRequestJournal } from './requestJournal.ts';
+import { createMemoryStorage } from './testMemoryStorage.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
 import { parseV1Response, type TransportReply } from './v1Response.ts';
 

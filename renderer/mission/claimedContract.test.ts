@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
-import { exampleContract } from '../../rules/missions/exampleContract.ts';
+import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 

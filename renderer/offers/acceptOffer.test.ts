@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { exampleType } from '../../rules/missions/exampleAircraft.ts';
 import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
+import { exampleType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
 import { loadPage, partly } from '../state/testPage.ts';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
-import { exampleOfferMade as made, exampleOffer as offer } from '../../rules/missions/exampleOffer.ts';
+import { exampleOwned, exampleType } from '../../rules/missions/testAircraft.ts';
+import { exampleOfferMade as made, exampleOffer as offer } from '../../rules/missions/testOffer.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
+import { exampleOwned, exampleType } from '../../rules/missions/testAircraft.ts';
 import type { AirportMissionsRow, AirportWithRunways } from '../../rules/records/airports.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 

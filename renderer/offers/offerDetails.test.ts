@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { exampleAirliner, exampleOwned, exampleType } from '../../rules/missions/exampleAircraft.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
+import { exampleAirliner, exampleOwned, exampleType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

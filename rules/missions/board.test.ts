@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type BoardInput, drawBoard, planBoardSearch } from './board.ts';
 import type { BoardAirport } from './boardSelection.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
 
 const place = (icao: string, lat: number, lon: number, type: BoardAirport['type'] = 'medium_airport', iso_country = 'XX') => ({
   icao,

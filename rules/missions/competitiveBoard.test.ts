@@ -7,7 +7,7 @@ import {
   type SortMode,
   toggleSortMode,
 } from './competitiveBoard.ts';
-import { exampleAirport, exampleContract } from './exampleContract.ts';
+import { exampleAirport, exampleContract } from './testContract.ts';
 
 test.each<[SortMode, string]>([
   ['reward-desc', 'bca'],

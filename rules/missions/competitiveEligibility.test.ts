@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { competitiveCandidateEligibilityReason } from './competitiveEligibility.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
 
 const requirements = {
   requiredClass: 'AIRLINER',

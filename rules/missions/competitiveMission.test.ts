@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CompetitiveClaim } from '../records/competitive.ts';
 import { competitiveClaimToMission, competitiveMissionXpBase, resolveMissionRequiredLoad } from './competitiveMission.ts';
-import { exampleContract } from './exampleContract.ts';
+import { exampleContract } from './testContract.ts';
 
 const claim: CompetitiveClaim = {
   contract: exampleContract,

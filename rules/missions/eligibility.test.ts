@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { canAssignEmployee, checkAcceptance, getEligibleAircraft } from './eligibility.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
 
 const context = { activeMission: null, missionPhase: 'IDLE', aiMissions: [], distanceNm: 163, balance: 82 } as const;
 

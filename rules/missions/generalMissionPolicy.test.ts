@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { exampleType } from './exampleAircraft.ts';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
+import { exampleType } from './testAircraft.ts';
 
 test('the policy replaces the distances of the catalogue, but brings no type its first mission', () => {
   const row = exampleType({ aircraft_id: 'AL021', mission_dist_min_nm: 999, dist_profile: 'short' });

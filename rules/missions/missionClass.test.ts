@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
 import {
   canOperateAtAirport,
   getAircraftCategory,
@@ -8,6 +7,7 @@ import {
   isMissionDestinationAllowed,
   minAllowedAirportType,
 } from './missionClass.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
 
 test.each([
   ['Turboprop', undefined, 'Single'],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { exampleAirliner, exampleOwned, exampleType } from './exampleAircraft.ts';
 import { getEligibleShortNames, missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from './references.ts';
+import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
 
 const four = exampleType();
 const vip = exampleType({ aircraft_id: 'X1', short_name: 'VIP', vip_eligible: 1 });

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
-import { findStateFaults } from '../stateFaults.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
+import { findStateFaults } from '../testStateFaults.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

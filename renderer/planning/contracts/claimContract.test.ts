@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { exampleContract } from '../../../rules/missions/exampleContract.ts';
+import { exampleContract } from '../../../rules/missions/testContract.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
 import { loadPage } from '../../state/testPage.ts';
 

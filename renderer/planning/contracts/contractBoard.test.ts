@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { exampleContract } from '../../../rules/missions/exampleContract.ts';
+import { exampleContract } from '../../../rules/missions/testContract.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
 
 const noon = Date.parse('2026-11-01T12:00:00Z');

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleContract } from '../../../rules/missions/exampleContract.ts';
+import { exampleContract } from '../../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { partly } from '../../state/testPage.ts';
