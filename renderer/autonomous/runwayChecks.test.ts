@@ -30,14 +30,16 @@ test('the simulator is asked one question at a time, and once for what it knows'
     await Promise.resolve();
     open -= 1;
     if (icao === 'LOST' && isAway) throw new Error('TIMEOUT');
+    // Success without the airport that was asked for.
+    if (icao === 'EMPT' && isAway) return partly<AirportFacilityResult>({ ok: true });
     return answer(icao !== 'GRAS');
   };
   const { verify } = createMsfsRunwayVerifier(request, createPersistentValidIcaoCache(storage));
-  const ask = () => Promise.all(['RKPU', 'rkpu', 'LOST', 'GRAS'].map(verify));
-  expect(await ask()).toEqual(['valid', 'valid', 'unavailable', 'invalid']);
+  const ask = () => Promise.all(['RKPU', 'rkpu', 'LOST', 'EMPT', 'GRAS'].map(verify));
+  expect(await ask()).toEqual(['valid', 'valid', 'unavailable', 'unavailable', 'invalid']);
   isAway = false;
-  expect(await ask()).toEqual(['valid', 'valid', 'valid', 'invalid']);
-  expect(asked).toEqual(['RKPU', 'LOST', 'GRAS', 'LOST']);
+  expect(await ask()).toEqual(['valid', 'valid', 'valid', 'valid', 'invalid']);
+  expect(asked).toEqual(['RKPU', 'LOST', 'EMPT', 'GRAS', 'LOST', 'EMPT']);
 
   const afterRestart = createPersistentValidIcaoCache(storage);
   expect(['rkpu', 'LOST', 'GRAS'].map(afterRestart.has)).toEqual([true, true, false]);

@@ -49,7 +49,10 @@ export const createMsfsRunwayVerifier = (
   let last: Promise<unknown> = Promise.resolve();
 
   const ask = async (icao: string): Promise<RunwayOutcome> => {
-    const outcome = await requestFacility(icao).then(judge, () => 'unavailable' as const);
+    // An answer that can't be read tells as little as none, and must not stop those who wait behind it.
+    const outcome = await requestFacility(icao)
+      .then(judge)
+      .catch(() => 'unavailable' as const);
     asked.delete(icao);
     if (outcome !== 'unavailable') outcomes.set(icao, outcome);
     if (outcome === 'valid') cache.remember(icao);

@@ -1,5 +1,5 @@
 /** A deal whose answer was lost may stand in the server's books, and nowhere else. */
-import { takeOverCompany } from '../shell/signIn/useCompanyData.ts';
+import { bringCompanyInLine } from '../shell/signIn/useCompanyData.ts';
 import { useServerAvailabilityStore } from '../state/statusStores.ts';
 
 let stopFollowing: (() => void) | null = null;
@@ -11,7 +11,7 @@ const look = async (): Promise<void> => {
   if (status !== 'online') return;
   stopFollowing?.();
   stopFollowing = null;
-  await takeOverCompany(await window.v1API.authoritySync(), () => true);
+  await bringCompanyInLine();
 };
 
 const lookAndReport = (): void => void look().catch((error) => console.error('[lost deal]', error));

@@ -28,15 +28,20 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
     ...['appAPI', 'authAPI', 'airportsAPI', 'aircraftAPI', 'flightLogAPI', 'httpAPI', 'itemsAPI'],
     ...['leaderboardAPI', 'mapTilesAPI', 'marketAPI'],
   ];
+  /** Of the window: its focus, the connection. */
+  const triggers = new EventTarget();
   vi.resetModules();
   vi.stubGlobal('window', {
     ...Object.fromEntries(names.map((name) => [name, bridgeObject])),
     dispatchEvent: ({ type }: Event) => events.push(type),
+    addEventListener: triggers.addEventListener.bind(triggers),
+    removeEventListener: triggers.removeEventListener.bind(triggers),
   });
   return {
     /** What the page asked for since the last look: each member with its arguments. */
     takeCalls: () => calls.splice(0),
     events,
+    triggers,
     replaceSave: (next: Partial<LoadSyncSnapshot> | null) => {
       save = next;
     },
@@ -45,6 +50,14 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
     ...(await import('../employees/staffStore.ts')),
     ...(await import('./movementProjection.ts')),
   };
+};
+
+/** The player is signed in: the company is brought in line with the server. Gives what ends that, once it has been tried. */
+export const keepInLine = async (): Promise<() => void> => {
+  const { keepCompanyInLine, bringCompanyInLine } = await import('../shell/signIn/useCompanyData.ts');
+  const stop = keepCompanyInLine();
+  await bringCompanyInLine();
+  return stop;
 };
 
 /** As much of a row, a snapshot or a mission as a test is about. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { loadPage, partly } from '../../state/testPage.ts';
+import { keepInLine, loadPage, partly } from '../../state/testPage.ts';
 import type { Attempt } from './deals.ts';
 
 const aircraft = partly<CatalogueAircraft>({
@@ -61,6 +61,7 @@ test('a lease keeps its confirmation in the same way, and one that was answered 
 
 test('what became of a purchase without an answer shows as soon as the server can be reached', async () => {
   const { buyNewAircraft, takeCalls } = await openDeals([unanswered]);
+  const stop = await keepInLine();
   const { useServerAvailabilityStore } = await import('../../state/statusStores.ts');
   const tell = (status: 'offline' | 'unknown' | 'online') =>
     useServerAvailabilityStore.getState().setAvailability({ status, checkedAt: null, lastErrorCode: null });
@@ -74,4 +75,5 @@ test('what became of a purchase without an answer shows as soon as the server ca
   tell('offline');
   tell('online');
   expect(takeCalls()).not.toContainEqual(['authoritySync']);
+  stop();
 });

@@ -3,6 +3,7 @@ import { flightLogAircraftIdentity } from '../../../rules/flight/flightLogAircra
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { bringCompanyInLine } from '../../shell/signIn/useCompanyData.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { grouped } from '../../texts/amounts.ts';
@@ -99,7 +100,7 @@ export const isBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> =
 export const keepDrops = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
   if (itemIds.length === 0) return [];
   // They may be there already: only the server can tell.
-  if (wasPaidBefore) await window.v1API.authoritySync();
+  if (wasPaidBefore) await bringCompanyInLine();
   else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
   const catalogue = await window.itemsAPI.getAll();
   return itemIds.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);

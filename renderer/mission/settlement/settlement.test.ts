@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { loadPage, partly } from '../../state/testPage.ts';
+import { keepInLine, loadPage, partly } from '../../state/testPage.ts';
 
 const settlement = partly<ServerSettlement>({
   ...{ time_policy: 'COMPLETE_CLICK_V1', txn_id: 'x', flight_time_sec: 600, drops: ['ITM_1'], special_granted: 1 },
@@ -119,7 +119,10 @@ test('a mission that no server knows ends without one when nobody is signed in, 
 
 test('what a flight has found that was paid before, the server tells', async () => {
   const flight = await land({ getTransactions: () => Promise.resolve([{ source_key: 'txn:x' }]) });
+  const stop = await keepInLine();
+  flight.takeCalls();
   await flight.report();
+  stop();
   const calls = flight.takeCalls();
   expect(['addItem', 'authoritySync'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1]);
   expect(flight.shown()).toMatchObject({ droppedDefs: [{ item_id: 'ITM_1' }] });

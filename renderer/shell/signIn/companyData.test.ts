@@ -14,15 +14,10 @@ const status = (phase: AuthorityStatus['phase'], retryable = false): AuthoritySt
 
 const signIn = async (answers: Parameters<typeof loadPage>[1]) => {
   const page = await loadPage(null, answers);
-  const triggers = new EventTarget();
-  Object.assign(window, {
-    addEventListener: triggers.addEventListener.bind(triggers),
-    removeEventListener: triggers.removeEventListener.bind(triggers),
-  });
   const { keepCompanyInLine } = await import('./useCompanyData.ts');
   const { useGameEntry } = await import('../useGameEntry.ts');
   const stores = await import('../../state/statusStores.ts');
-  return { ...page, ...stores, triggers, keepCompanyInLine, useGameEntry };
+  return { ...page, ...stores, keepCompanyInLine, useGameEntry };
 };
 
 test('the game opens whatever fails, and the log says what did', async () => {
@@ -48,9 +43,14 @@ test('the game opens whatever fails, and the log says what did', async () => {
 test('the company is read anew when the server comes back, and never for somebody who has signed out', async () => {
   vi.useFakeTimers();
   let answer = status('SYNC_ERROR', true);
+  let plans = 0;
   const page = await signIn({
     authoritySync: async () => answer,
-    maintenanceReconcilePlan: async () => ({ ok: false, code: 'NO_SYNC' }),
+    // Of before: maintenance that has begun since isn't in it.
+    maintenanceReconcilePlan: async () => {
+      plans += 1;
+      return { ok: false, code: 'NO_SYNC' };
+    },
   });
   const { keepCompanyInLine, useGameEntry, useServerAvailabilityStore, useAuthorityStore, triggers, takeCalls } = page;
   const syncs = async () => {
@@ -67,8 +67,10 @@ test('the company is read anew when the server comes back, and never for somebod
   triggers.dispatchEvent(new Event('focus'));
   expect(await syncs()).toBe(0);
   answer = status('READY');
+  expect(plans).toBe(0);
   become('online');
   expect(await syncs()).toBe(1);
+  expect(plans).toBe(1);
   triggers.dispatchEvent(new Event('online'));
   expect(await syncs()).toBe(0);
   stop();

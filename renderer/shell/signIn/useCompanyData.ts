@@ -21,35 +21,43 @@ const attempt = async (step: string, work: () => unknown): Promise<void> => {
 };
 
 /** The main process has brought the save in line: the stores follow it. */
-export const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
+const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
   const isReady = phase === 'READY';
   await attempt('staff', useStaffStore.getState().reloadFromDb);
   await attempt('player', usePlayerStore.getState().reloadFromDb);
   if (isReady) await attempt('mission', useMissionStore.getState().reconcilePersistedMissionPresence);
-  await attempt('maintenance', applyMaintenanceLoginReconcile);
+  // After a failed run the main process only knows the workshop as it was before.
+  if (isReady) await attempt('maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
   if (isNewGame && isReady) await attempt('upload', triggerCloudSaveUpload);
   useGameEntry.setState({ isCompanyLoaded: true });
 };
 
+let recovery: ReturnType<typeof createAuthoritySyncRecovery> | null = null;
+
+/** Done when the stores show what the server knows now, or it is clear that they can't yet. */
+export const bringCompanyInLine = async (): Promise<void> => recovery?.start();
+
 /** Until the result is called. Tries again when the server comes back, or the player does. */
 export const keepCompanyInLine = (): (() => void) => {
-  const recovery = createAuthoritySyncRecovery({
+  const own = createAuthoritySyncRecovery({
     sync: () => window.v1API.authoritySync(),
     getStatus: () => useAuthorityStore.getState().status,
     setStatus: useAuthorityStore.getState().setStatus,
     settled: takeOverCompany,
   });
-  const onFocus = () => void recovery.recover('focus');
-  const onConnection = () => void recovery.recover('connection');
+  recovery = own;
+  const onFocus = () => void own.recover('focus');
+  const onConnection = () => void own.recover('connection');
   const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
     if (availability.status === 'online' && before.availability.status !== 'online') onConnection();
   });
   window.addEventListener('focus', onFocus);
   window.addEventListener('online', onConnection);
-  void recovery.start();
+  void own.start();
   return () => {
-    recovery.dispose();
+    own.dispose();
+    if (recovery === own) recovery = null;
     unsubscribe();
     window.removeEventListener('focus', onFocus);
     window.removeEventListener('online', onConnection);
