@@ -1,14 +1,19 @@
 /** An ordinary mission ends without pay. The server frees its aircraft and books what that costs the company's name. */
-import { abandonAcceptedLeaseMission } from '../../rules/fleet/leaseBinding.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 
-/** Sent again until the server has it: nobody has to wait. */
-const reportInBackground = ({ token, selectedAircraftId }: ActiveMission): void => {
-  if (!token || typeof selectedAircraftId !== 'number') return;
-  window.v1API.missionLeaseAbandon(token, selectedAircraftId).catch((error) => console.error('[mission]', error));
+/** True once the server has freed the aircraft. */
+const abandonAcceptedLeaseMission = async ({ token, selectedAircraftId }: ActiveMission): Promise<boolean> => {
+  if (!token || typeof selectedAircraftId !== 'number') return false;
+  return settle<unknown, boolean>(window.v1API.missionLeaseAbandon(token, selectedAircraftId), {
+    done: () => true,
+    refused: () => false,
+    // The main process sends it again until the server has it.
+    unanswered: () => false,
+  });
 };
 
 /**
@@ -19,9 +24,8 @@ export const breakOffMission = async (mission: ActiveMission, mayEnd: () => bool
   const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
   const isPriced = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'PREPARING';
   const mustWait = isPriced || Boolean(aircraft?.lease_due_at);
-  const isFree = await abandonAcceptedLeaseMission(mission, mustWait, window.v1API);
-  if (!isFree || !mayEnd()) return false;
+  if ((mustWait && !(await abandonAcceptedLeaseMission(mission))) || !mayEnd()) return false;
   usePlayerStore.getState().addReputation(-1);
-  if (!mustWait) reportInBackground(mission);
+  if (!mustWait) void abandonAcceptedLeaseMission(mission);
   return true;
 };

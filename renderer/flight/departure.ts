@@ -1,14 +1,16 @@
 /** The aircraft stands at the departure: the lease is bound and the crew frozen before the mission begins. */
 
-import { bindAcceptedLeaseMission, leaseDepartureErrorText } from '../../rules/fleet/leaseBinding.ts';
+import { leaseDepartureErrorText, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
 import { usePendingCrewAssignStore } from '../company/assignments/crewCommit.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
-import { t } from '../texts/texts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
 import { isAtAirport } from './checkResume.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { isPaused, useSimConnectStore } from './simConnectStore.ts';
@@ -43,42 +45,80 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
   );
 };
 
-export const createDeparture = () => {
-  /** The lease that the server has refused for good. */
-  let refused = '';
+/** What the player waits for, or can do something about. A missing ground check says itself: the aircraft has to stand. */
+const obstacles: Readonly<Record<string, TextKey | null>> = {
+  AUTHORITY_NOT_READY: 'mas_departure_server_away',
+  LOCAL_PROJECTION_PENDING: 'mas_departure_server_away',
+  CREW_NOT_CONFIRMED: 'mas_departure_crew_unconfirmed',
+  LEASE_ACCEPTANCE_REQUIRED: 'mas_lease_acceptance_missing',
+  DEPARTURE_GROUND_CHECK_REQUIRED: null,
+};
 
-  const bindLease = async (mission: ActiveMission): Promise<boolean> => {
+const explain = (code: string): string => {
+  // Whatever else is missing comes with the server.
+  const cause = useAuthorityStore.getState().status.phase === 'READY' ? code : 'AUTHORITY_NOT_READY';
+  const key = Object.hasOwn(obstacles, cause) ? obstacles[cause] : undefined;
+  if (key === null) return '';
+  return key ? t(key) : fill(t('mas_departure_server_failed'), { code });
+};
+
+type Say = (obstacle: string) => void;
+
+export const createDeparture = () => {
+  /** The lease that the server has refused for good, and why. */
+  let refused = { key: '', text: '' };
+
+  const bindAcceptedLeaseMission = async (mission: ActiveMission, say: Say): Promise<boolean> => {
     const key = leaseKey(mission);
-    if (key === refused || !isStillGrounded(mission)) return false;
-    const answer = await bindAcceptedLeaseMission(mission, Boolean(aircraftOf(mission)?.lease_due_at), window.v1API);
-    if (!isWaiting(mission) || leaseKey(mission) !== key) return false;
-    refused = answer.ok || answer.retryable ? '' : key;
-    useFlightScreen.setState({ departureError: answer.ok ? '' : leaseDepartureErrorText(answer, t) });
-    return answer.ok && isStillGrounded(mission);
+    if (key === refused.key) say(refused.text);
+    if (key === refused.key || !isStillGrounded(mission)) return false;
+    if (!needsLeaseBinding(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
+    const isSame = () => isWaiting(mission) && leaseKey(mission) === key;
+    const refuse = (failure: Pick<V1Failure, 'code' | 'message'>): false => {
+      if (!isSame()) return false;
+      refused = { key, text: leaseDepartureErrorText(failure, t) };
+      say(refused.text);
+      return false;
+    };
+    const { token, selectedAircraftId } = mission;
+    if (!token || typeof selectedAircraftId !== 'number') return refuse({ code: 'MISSING_ACCEPTED_MISSION_TOKEN' });
+    return settle(window.v1API.missionLeaseBind(token, selectedAircraftId), {
+      done: () => isSame() && isStillGrounded(mission),
+      refused: refuse,
+      unanswered: (failure) => {
+        say(failure.code === 'NETWORK_ERROR' ? t('mas_departure_server_away') : leaseDepartureErrorText(failure, t));
+        return false;
+      },
+    });
+  };
+
+  const depart = (mission: ActiveMission, say: Say): Promise<boolean> => {
+    const { token, selectedAircraftId, isCompetitive } = mission;
+    const bindLease = () => bindAcceptedLeaseMission(mission, say);
+    if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease();
+    return usePendingCrewAssignStore.getState().freezeForDeparture({
+      offerToken: token,
+      aircraftLocalId: selectedAircraftId,
+      beforeFreeze: bindLease,
+      onRefused: (code) => say(explain(code)),
+    });
   };
 
   return {
-    /** True: the mission may begin. */
+    /** True: the mission may begin. Otherwise its screen says why not: who took off all the same would fly for nothing. */
     isReady: async (): Promise<boolean> => {
       const { activeMission: mission } = useMissionStore.getState();
       if (!mission || mission.isCheckRide) return true;
-      const { token, selectedAircraftId, isCompetitive } = mission;
-      if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease(mission);
-      const hasDeparted = await usePendingCrewAssignStore.getState().freezeForDeparture({
-        offerToken: token,
-        aircraftLocalId: selectedAircraftId,
-        beforeFreeze: () => bindLease(mission),
+      let departureError = '';
+      const isReady = await depart(mission, (obstacle) => {
+        departureError = obstacle;
       });
-      // The pilot has to know that he would fly for nothing.
-      const isServerAway = useAuthorityStore.getState().status.phase !== 'READY';
-      if (!hasDeparted && isServerAway && isStillGrounded(mission)) {
-        useFlightScreen.setState({ departureError: leaseDepartureErrorText({ ok: false, code: 'AUTHORITY_NOT_READY' }, t) });
-      }
-      return hasDeparted;
+      if (isReady || isWaiting(mission)) useFlightScreen.setState({ departureError });
+      return isReady;
     },
     /** The mission or its lease is another one now. */
     forgetRefusal: (): void => {
-      refused = '';
+      refused = { key: '', text: '' };
       if (useFlightScreen.getState().departureError) useFlightScreen.setState({ departureError: '' });
     },
     leaseKey: (): string => {

@@ -1,8 +1,9 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { prepareFlight } from '../../backend/requests.ts';
-import type { MissionPhase } from '../../rules/records/mission.ts';
+import type { CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { partly } from '../state/testPage.ts';
+import { activeMission as texts } from '../texts/tables/activeMission.ts';
 import { createTestFlight, reference } from './testFlight.ts';
 
 let end = (): void => undefined;
@@ -48,6 +49,20 @@ test('a fair flight goes through its phases by itself and asks for its pay', asy
   expect(flight.prepared).toHaveBeenCalled();
   expect(flight.mission.landingDetection).toMatchObject({ touchdownValid: true, touchdownFpm: 150 });
   expect(flight.screen).toMatchObject({ landingGrade: 'Good', cheatWarning: null });
+});
+
+test.each<[string, keyof typeof texts, (flight: Flight) => unknown]>([
+  ['the crew is not confirmed', 'mas_departure_crew_unconfirmed', () => undefined],
+  ['the server is away', 'mas_departure_server_away', ({ setPhase }) => setPhase('SYNC_ERROR')],
+])('whoever would take off for nothing reads why: %s', async (_, text, hold) => {
+  const crewSnapshot = partly<CrewSnapshot>({ state: 'SYNC_REQUIRED', locked: false, aircraftLocalId: 7 });
+  const flight = await begin(toJeju, { crewSnapshot });
+  hold(flight);
+  await wait(2000);
+  expect(flight.screen.departureError).toBe(texts[text].ko);
+  await flight.flyUntil(() => isCruising(flight));
+  expect(flight.mission.phase).toBe('IDLE');
+  expect(flight.screen.departureError).toBe(texts[text].ko);
 });
 
 test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unknown>]>([

@@ -7,6 +7,7 @@ import { createSimulator } from '../../backend/simulator.ts';
 import { createReference } from '../../reference/reference.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { MissionFailure } from '../mission/missionFailure.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { loadPage, partly } from '../state/testPage.ts';
@@ -84,11 +85,14 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     const { ensureListeners } = await import('./simConnectListeners.ts');
     const { startFlightSession } = await import('./flightSession.ts');
     const { useFlightScreen } = await import('./flightScreen.ts');
+    const { useAuthorityStore } = await import('../state/statusStores.ts');
+    const setPhase = (phase: AuthorityPhase) => useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase } }));
+    setPhase('READY');
     ensureListeners();
     for (const message of simulator.greet()) hear(message);
     stop = startFlightSession((failure) => failures.push(failure));
     await vi.advanceTimersByTimeAsync(0);
-    return { useMissionStore, usePlayerStore, useFlightScreen };
+    return { useMissionStore, usePlayerStore, useFlightScreen, setPhase };
   };
   simulator.load(prepareFlight(reference, request));
   let page = await start();
@@ -106,6 +110,8 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     get screen() {
       return page.useFlightScreen.getState();
     },
+    /** How far save and server agree. */
+    setPhase: (phase: AuthorityPhase) => page.setPhase(phase),
     /** The program is gone for so long. */
     restart: async (awayMs = 0) => {
       stop();

@@ -3,6 +3,7 @@
  * learns of every one of them.
  */
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import { parseStored } from './saveAccess.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -32,4 +33,10 @@ export const settle = async <Data, Result>(
 const unreachable = (error: unknown): V1Failure => {
   console.error('[server call]', error);
   return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };
+};
+
+/** The rule of the game that refused it, else what kept the server from an answer. */
+export const reasonOf = ({ code, message }: Pick<V1Failure, 'code' | 'message'>): string => {
+  const { code: rule } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
+  return typeof rule === 'string' ? rule : code;
 };

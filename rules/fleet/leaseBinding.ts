@@ -1,36 +1,17 @@
 /** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
 import type { ActiveMission } from '../records/mission.ts';
 
-/** What the server answers: a refusal can carry the details as JSON in `message`. */
-type ServerAnswer = Readonly<{ ok: boolean; code?: string; message?: string; retryable?: boolean }>;
+/** What the server answers to it: a refusal can carry the details as JSON in `message`. */
+type BindingFailure = Readonly<{ code?: string; message?: string }>;
+type LeasedMission = Pick<ActiveMission, 'isCheckRide' | 'isCompetitive' | 'leaseAcceptance'>;
 
-type LeaseCall = (offerToken: string, aircraftLocalId: number) => Promise<ServerAnswer>;
-type LeasedMission = Pick<ActiveMission, 'isCheckRide' | 'isCompetitive' | 'token' | 'selectedAircraftId' | 'leaseAcceptance'>;
-
-export const bindAcceptedLeaseMission = async (
-  { isCheckRide, leaseAcceptance, token, selectedAircraftId }: LeasedMission,
-  leased: boolean,
-  api: { readonly missionLeaseBind: LeaseCall },
-): Promise<ServerAnswer> => {
-  if (isCheckRide || !leased || leaseAcceptance) return { ok: true };
-  if (!token || typeof selectedAircraftId !== 'number') return { ok: false, code: 'MISSING_ACCEPTED_MISSION_TOKEN' };
-  return api.missionLeaseBind(token, selectedAircraftId);
-};
-
-/** False: the mission has to stay. */
-export const abandonAcceptedLeaseMission = async (
-  { isCheckRide, token, selectedAircraftId }: LeasedMission,
-  leased: boolean,
-  api: { readonly missionLeaseAbandon: LeaseCall },
-): Promise<boolean> => {
-  if (isCheckRide || !leased) return true;
-  if (!token || typeof selectedAircraftId !== 'number') return false;
-  return (await api.missionLeaseAbandon(token, selectedAircraftId)).ok;
-};
+/** Not when the server has recorded the acceptance of the mission. */
+export const needsLeaseBinding = ({ isCheckRide, leaseAcceptance }: LeasedMission, leased: boolean): boolean =>
+  leased && !isCheckRide && !leaseAcceptance;
 
 type Refusal = { code: string; detail?: unknown; reason?: unknown };
 
-const refusalOf = ({ code = 'UNKNOWN', message = '' }: ServerAnswer): Refusal => {
+const refusalOf = ({ code = 'UNKNOWN', message = '' }: BindingFailure): Refusal => {
   try {
     const details: unknown = JSON.parse(message);
     if (typeof details === 'object' && details !== null && 'code' in details && typeof details.code === 'string') {
@@ -62,7 +43,7 @@ const blockedTextKey = (reason: unknown) => {
 type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
 /** Why a refused binding keeps the mission on the ground, in the texts that `t` looks up. */
-export const leaseDepartureErrorText = (answer: ServerAnswer, t: (key: LeaseDepartureTextKey) => string): string => {
+export const leaseDepartureErrorText = (answer: BindingFailure, t: (key: LeaseDepartureTextKey) => string): string => {
   const { code, detail, reason } = refusalOf(answer);
   if (OUTDATED_ACCEPTANCE.includes(detail)) return t('mas_lease_acceptance_missing');
   if (code === 'LEASE_START_BLOCKED') return t(blockedTextKey(reason));

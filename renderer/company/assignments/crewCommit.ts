@@ -3,6 +3,7 @@
  * mission is being frozen for the departure.
  */
 import { create } from 'zustand';
+import type { DepartedMission } from '../../../bridge/v1/missions.ts';
 import {
   type CrewCommitRequest,
   changedCrews,
@@ -17,6 +18,7 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
+import { settle } from '../../state/settle.ts';
 
 interface CrewFailure {
   /** Null when it concerns no single aircraft. */
@@ -31,6 +33,8 @@ interface Departure {
   readonly aircraftLocalId: number;
   /** Runs before the crew is frozen. False: not now. */
   readonly beforeFreeze: () => Promise<boolean>;
+  /** Hears why the crew can't be frozen now, in a code. */
+  readonly onRefused?: (code: string) => void;
 }
 
 interface PendingCrewAssign {
@@ -121,22 +125,34 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
   };
 
   const freeze = async (departure: Departure): Promise<boolean> => {
-    const { offerToken, aircraftLocalId, beforeFreeze } = departure;
+    const { offerToken, aircraftLocalId, beforeFreeze, onRefused } = departure;
     const isStillWanted = () => !get().draftOpen && isIdleMission(departure);
     if (running && !(await running).ok) return false;
     if (!isStillWanted()) return false;
-    if (useMissionStore.getState().activeMission?.crewSnapshot?.state === 'SYNC_REQUIRED') return false;
+    if (useMissionStore.getState().activeMission?.crewSnapshot?.state === 'SYNC_REQUIRED') {
+      onRefused?.('CREW_NOT_CONFIRMED');
+      return false;
+    }
     if (!(await beforeFreeze()) || !isStillWanted()) return false;
 
-    const answer = await window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId });
-    if (!isIdleMission(departure)) return false;
-    if (!answer.ok) throw new Error(answer.code);
-    const mission = parseStored(answer.data.missionJson) as ActiveMission | null;
-    const crewSnapshot = mission?.crewSnapshot;
-    const isOfMission = answer.data.phase === 'AT_DEPARTURE' && mission?.token === offerToken;
-    if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;
-    const crew = { offerToken, crewSnapshot, copilotHiredId: mission.copilotHiredId ?? null };
-    return useMissionStore.getState().adoptMissionCrewProjection(crew, 'AT_DEPARTURE');
+    const stay = ({ code }: V1Failure): false => {
+      // The answer may have got lost after the departure was stored.
+      useMissionStore.getState().reloadConfirmedMissionCrew(true);
+      onRefused?.(code);
+      return false;
+    };
+    return settle<DepartedMission, boolean>(window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }), {
+      done: ({ missionJson, phase }) => {
+        const mission = parseStored(missionJson) as ActiveMission | null;
+        const crewSnapshot = mission?.crewSnapshot;
+        const isOfMission = phase === 'AT_DEPARTURE' && mission?.token === offerToken && isIdleMission(departure);
+        if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;
+        const crew = { offerToken, crewSnapshot, copilotHiredId: mission.copilotHiredId ?? null };
+        return useMissionStore.getState().adoptMissionCrewProjection(crew, 'AT_DEPARTURE');
+      },
+      refused: stay,
+      unanswered: stay,
+    });
   };
 
   return {
@@ -164,11 +180,6 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
       set({ departureInFlight: true });
       try {
         return await freeze(departure);
-      } catch (error) {
-        console.warn('[crew] the departure could not be confirmed:', error);
-        // The answer may have got lost after the departure was stored.
-        useMissionStore.getState().reloadConfirmedMissionCrew(true);
-        return false;
       } finally {
         set({ departureInFlight: false });
       }

@@ -297,6 +297,16 @@ export const activeMission = {
     en: 'Unable to start departure ({code})',
     ja: '出発を開始できませんでした ({code})',
   },
+  mas_departure_server_away: {
+    ko: '서버에 연결되지 않아 아직 의뢰를 시작할 수 없습니다. 연결되면 자동으로 시작되니 출발하지 말고 기다려 주세요.',
+    en: 'The mission cannot begin while the server is away. Stay parked: it begins by itself once the server is back.',
+    ja: 'サーバーに接続できないため、まだ依頼を開始できません。接続が戻ると自動的に始まりますので、出発せずにお待ちください。',
+  },
+  mas_departure_crew_unconfirmed: {
+    ko: '서버에서 승무원 배치를 확인하고 있습니다. 확인되면 의뢰가 자동으로 시작되니 출발하지 말고 기다려 주세요.',
+    en: 'The server has not confirmed your crew yet. Stay parked: the mission begins by itself once it has.',
+    ja: 'サーバーが乗務員の配置を確認しています。確認が済むと依頼が自動的に始まりますので、出発せずにお待ちください。',
+  },
   mas_sim_disconnect_warn: {
     ko: '⚠ 시뮬레이터 연결 끊김 — {time} 후 의뢰가 실패 처리됩니다',
     en: '⚠ Simulator disconnected — mission will fail in {time}',
