@@ -40,17 +40,20 @@ export const mergeFlightSafetyProgress = (stored: Progress, incoming: Progress):
   const { crashDetectedAt, ...landing } = progress.landingDetection ?? {};
   if (receipt && settlement && !crashedFirst) {
     const wasValid = hasCrashed && landings.some((one) => one?.touchdownValid === true);
-    progress.settlementPrep = { ...receipt };
-    progress.landingDetection = { ...landing, crashDetected: false, ...(wasValid && { touchdownValid: true }) };
-    return hasCrashed ? { progress, readySettlement: settlement } : { progress };
+    const landingDetection = { ...landing, crashDetected: false, ...(wasValid && { touchdownValid: true }) };
+    const paid = { ...progress, settlementPrep: receipt, landingDetection };
+    return hasCrashed ? { progress: paid, readySettlement: settlement } : { progress: paid };
   }
   // What the server has refused, only the server makes good: the page may not have heard of it.
-  if (receipt?.blockedCode && progress.settlementPrep?.ready) progress.settlementPrep = { ...receipt };
-  if (hasCrashed) {
-    const when = crashedAt !== undefined && { crashDetectedAt: crashedAt };
-    const blocked = { ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' };
-    progress.landingDetection = { ...landing, crashDetected: true, ...when, touchdownValid: false };
-    progress.settlementPrep = { ...progress.settlementPrep, ...blocked };
-  }
-  return { progress };
+  const settlementPrep = receipt?.blockedCode && progress.settlementPrep?.ready ? receipt : progress.settlementPrep;
+  if (!hasCrashed) return { progress: { ...progress, ...(settlementPrep && { settlementPrep }) } };
+  const when = crashedAt !== undefined && { crashDetectedAt: crashedAt };
+  const blocked = { ready: false, settlement: null, blockedCode: 'FLIGHT_CRASHED' };
+  return {
+    progress: {
+      ...progress,
+      landingDetection: { ...landing, crashDetected: true, ...when, touchdownValid: false },
+      settlementPrep: { ...settlementPrep, ...blocked },
+    },
+  };
 };

@@ -62,11 +62,14 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
     if (!merged.ok) return false;
 
     const known = stored.mission && (given.token || null) === (stored.mission.token || null) ? stored.progress : null;
-    const { progress, readySettlement } = mergeFlightSafetyProgress(known, sent.progress ?? known);
-    if (known && given.token && isGeneralCrewMission(given)) noteFuelAircraft(progress, stored.phase, sent);
-    progress.landingDetection = {
-      ...progress.landingDetection,
-      crashArmedAt: known?.landingDetection?.crashArmedAt ?? at,
+    const { progress: safe, readySettlement } = mergeFlightSafetyProgress(known, sent.progress ?? known);
+    const { fuelAircraftTypeId: knownFuelType, ...flown } = safe;
+    const isFuelled = known && given.token && isGeneralCrewMission(given);
+    const fuelAircraftTypeId = isFuelled ? findFuelAircraft(knownFuelType, stored.phase, sent) : knownFuelType;
+    const progress: StoredMissionProgress = {
+      ...flown,
+      ...(fuelAircraftTypeId && { fuelAircraftTypeId }),
+      landingDetection: { ...safe.landingDetection, crashArmedAt: known?.landingDetection?.crashArmedAt ?? at },
     };
     db.transaction(() => {
       storeMission(db, merged.mission, phase, progress);
@@ -79,11 +82,10 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
   };
 
   /** The fuel is priced for the aircraft that has taken off. */
-  const noteFuelAircraft = (progress: StoredMissionProgress, before: MissionPhase, { phase, sample, at }: SentMission): void => {
-    if (before === 'IN_FLIGHT' && phase === 'AT_DEPARTURE') delete progress.fuelAircraftTypeId;
-    if (before !== 'AT_DEPARTURE' || phase !== 'IN_FLIGHT' || progress.fuelAircraftTypeId) return;
-    const recognised = recognizeTakeoffFuelAircraft(services, sample, at);
-    if (recognised) progress.fuelAircraftTypeId = recognised;
+  const findFuelAircraft = (known: string | undefined, before: MissionPhase, { phase, sample, at }: SentMission) => {
+    if (before === 'IN_FLIGHT' && phase === 'AT_DEPARTURE') return undefined;
+    const takesOff = before === 'AT_DEPARTURE' && phase === 'IN_FLIGHT';
+    return known || (takesOff && recognizeTakeoffFuelAircraft(services, sample, at)) || undefined;
   };
 
   const recordPhase = (db: Database, mission: ActiveMission, before: StoredMission, phase: MissionPhase): void => {

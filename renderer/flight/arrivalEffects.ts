@@ -9,9 +9,9 @@ import { isPaused } from './simConnectStore.ts';
 
 /** Once for each mission, also over a restart. */
 const claimValidatedArrivalEffects = (): boolean => {
-  const { landingBgm, saveProgressSnapshot } = useMissionStore.getState();
+  const { landingBgm, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
   if (isPaused() || landingBgm.played) return false;
-  Object.assign(landingBgm, { played: true, touchdownAt: null, prevOnGround: true });
+  changeProgress('landingBgm', { played: true, touchdownAt: null, prevOnGround: true });
   void saveProgressSnapshot();
   return true;
 };

@@ -15,19 +15,19 @@ test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if n
     activeMission: partly<ActiveMission>({ id: 'm' }),
     flightValidation: { ...startFlightValidationCheckpoint({ position, at: start, groundSpeed: 250 }), firstTakeoffAt: start },
   });
-  const { rewardTiming, aiProgressGate } = useMissionStore.getState();
-  useMissionStore.setState({ aiProgressGate: { ...aiProgressGate, postArrivalGraceStartedAt: start } });
-  Object.assign(rewardTiming, { depGreenAt: start, lastConnAt: start });
+  const { changeProgress } = useMissionStore.getState();
+  changeProgress('aiProgressGate', { postArrivalGraceStartedAt: start });
+  changeProgress('rewardTiming', { depGreenAt: start, lastConnAt: start });
 
   followClock();
   vi.advanceTimersByTime(2000);
   followClock();
-  expect(rewardTiming.depGreenAt).toBe(start);
+  expect(useMissionStore.getState().rewardTiming.depGreenAt).toBe(start);
   vi.setSystemTime(Date.now() + hours(changedHours));
   vi.advanceTimersByTime(2000);
   followClock();
 
-  const { flightValidation: state, aiProgressGate: gate } = useMissionStore.getState();
+  const { flightValidation: state, aiProgressGate: gate, rewardTiming } = useMissionStore.getState();
   const moved = start + hours(changedHours);
   expect(state).toMatchObject({ lastValidatedAt: moved, restartWindowAnchorAt: moved, firstTakeoffAt: moved });
   expect(gate).toMatchObject({ preflightGraceExpiresAt: null, postArrivalGraceStartedAt: moved });
@@ -44,11 +44,10 @@ test('after a night in which the computer slept in the middle of a flight it goe
     activeMission: partly<ActiveMission>({ id: 'm' }),
     flightValidation: startFlightValidationCheckpoint({ ...flown, at: start }),
   });
-  const { rewardTiming } = useMissionStore.getState();
-  Object.assign(rewardTiming, { depGreenAt: start, lastConnAt: start });
+  useMissionStore.getState().changeProgress('rewardTiming', { depGreenAt: start, lastConnAt: start });
   followClock(start, 0);
   followClock(start + hours(8), hours(8));
   const next = { ...flown, at: start + hours(8), discontinuity: true };
   expect(evaluateFlightValidationSample({ ...next, state: useMissionStore.getState().flightValidation }).teleport).toBe(false);
-  expect(rewardTiming).toMatchObject({ depGreenAt: start, lastConnAt: start + hours(8) });
+  expect(useMissionStore.getState().rewardTiming).toMatchObject({ depGreenAt: start, lastConnAt: start + hours(8) });
 });

@@ -15,35 +15,30 @@ const moved = (at: Time, byMs: number): Time => (at === null ? null : at + byMs)
 
 /** The times at which the simulator and the aircraft were last seen. */
 const moveSightings = (byMs: number): void => {
-  const { rewardTiming, flightValidation: known } = useMissionStore.getState();
-  rewardTiming.lastConnAt = moved(rewardTiming.lastConnAt, byMs);
-  useMissionStore.setState({
-    flightValidation: {
-      ...known,
-      lastValidatedAt: moved(known.lastValidatedAt, byMs),
-      disconnectedAt: moved(known.disconnectedAt, byMs),
-      checkpointAt: moved(known.checkpointAt, byMs),
-      restartWindowAnchorAt: moved(known.restartWindowAnchorAt ?? null, byMs),
-    },
+  const { rewardTiming, flightValidation: known, changeProgress } = useMissionStore.getState();
+  changeProgress('rewardTiming', { lastConnAt: moved(rewardTiming.lastConnAt, byMs) });
+  changeProgress('flightValidation', {
+    lastValidatedAt: moved(known.lastValidatedAt, byMs),
+    disconnectedAt: moved(known.disconnectedAt, byMs),
+    checkpointAt: moved(known.checkpointAt, byMs),
+    restartWindowAnchorAt: moved(known.restartWindowAnchorAt ?? null, byMs),
   });
 };
 
 const moveMissionTimes = (byMs: number): void => {
   moveSightings(byMs);
-  const { flightValidation: known, aiProgressGate: gate, rewardTiming, landingDetection } = useMissionStore.getState();
-  rewardTiming.depGreenAt = moved(rewardTiming.depGreenAt, byMs);
-  rewardTiming.completeBtnActivatedAt = moved(rewardTiming.completeBtnActivatedAt, byMs);
-  landingDetection.flightStartAt = moved(landingDetection.flightStartAt, byMs);
-  useMissionStore.setState({
-    aiProgressGate: {
-      ...gate,
-      preflightGraceExpiresAt: moved(gate.preflightGraceExpiresAt, byMs),
-      postArrivalGraceStartedAt: moved(gate.postArrivalGraceStartedAt, byMs),
-    },
-    ...(known.firstTakeoffAt !== undefined && {
-      flightValidation: { ...known, firstTakeoffAt: known.firstTakeoffAt + byMs },
-    }),
+  const { flightValidation, aiProgressGate, rewardTiming, landingDetection, changeProgress } = useMissionStore.getState();
+  const { firstTakeoffAt } = flightValidation;
+  changeProgress('rewardTiming', {
+    depGreenAt: moved(rewardTiming.depGreenAt, byMs),
+    completeBtnActivatedAt: moved(rewardTiming.completeBtnActivatedAt, byMs),
   });
+  changeProgress('landingDetection', { flightStartAt: moved(landingDetection.flightStartAt, byMs) });
+  changeProgress('aiProgressGate', {
+    preflightGraceExpiresAt: moved(aiProgressGate.preflightGraceExpiresAt, byMs),
+    postArrivalGraceStartedAt: moved(aiProgressGate.postArrivalGraceStartedAt, byMs),
+  });
+  if (firstTakeoffAt !== undefined) changeProgress('flightValidation', { firstTakeoffAt: firstTakeoffAt + byMs });
 };
 
 /** What the clock showed when the monotonic one began. */

@@ -40,10 +40,8 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
 
   /** The server had settled the flight before it crashed. */
   const undo = (token: string, settlement: ServerSettlement, wasValid: boolean): void => {
-    const { landingDetection: landing, applySettlementPrepStatus } = useMissionStore.getState();
-    landing.crashDetected = false;
-    delete landing.crashDetectedAt;
-    landing.touchdownValid = wasValid;
+    const { changeProgress, applySettlementPrepStatus } = useMissionStore.getState();
+    changeProgress('landingDetection', { crashDetected: false, crashDetectedAt: undefined, touchdownValid: wasValid });
     isEnding = false;
     const mayComplete = hasCurrentArrivalCompletionEligibility();
     applySettlementPrepStatus(token, { state: 'READY', settlement, code: null }, mayComplete);
@@ -85,12 +83,12 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     }
     isEnding = true;
     const wasValid = landing.touchdownValid === true;
-    landing.crashDetected = true;
     // As exact as the time of the settlement, with which it is compared.
-    landing.crashDetectedAt ??= performance.timeOrigin + performance.now();
-    landing.touchdownValid = false;
+    const { crashDetectedAt = performance.timeOrigin + performance.now() } = landing;
+    const { changeProgress, setCanComplete } = useMissionStore.getState();
+    changeProgress('landingDetection', { crashDetected: true, crashDetectedAt, touchdownValid: false });
     useFlightScreen.setState({ landedAt: null });
-    useMissionStore.getState().setCanComplete(false);
+    setCanComplete(false);
     stopLandingMusic();
     if (mission.isCheckRide) {
       void useMissionStore.getState().saveProgressSnapshot();

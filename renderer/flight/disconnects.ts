@@ -81,7 +81,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
 
   const tick = (): void => {
     followClock();
-    const { rewardTiming, saveProgressSnapshot } = useMissionStore.getState();
+    const { rewardTiming, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
     const link = useSimConnectStore.getState();
     const now = Date.now();
     if (isArrivalProtected()) {
@@ -95,7 +95,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
       recordHealth(mission, status);
     }
     if (isPaused(link) || (link.simConnected && isMissionTelemetryFresh(link.flightData, now))) {
-      rewardTiming.lastConnAt = now;
+      changeProgress('rewardTiming', { lastConnAt: now });
       setSince(null);
       void saveProgressSnapshot();
       return;

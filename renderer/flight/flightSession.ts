@@ -12,6 +12,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { applyValidatedArrivalEffects } from './arrivalEffects.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
+import { createClimbWatch } from './climb.ts';
 import { createCrashJudge, failCheckRide } from './crashes.ts';
 import { createDeparture } from './departure.ts';
 import { isArrivalProtected, watchConnection } from './disconnects.ts';
@@ -47,11 +48,12 @@ const missionReactions: readonly Reaction[] = [
     // When the flight has begun: by the clock on the wall, which the save understands after a restart.
     watch: () => [mission().phase],
     run: () => {
-      const { phase, landingDetection: landing, rewardTiming } = mission();
-      if (phase === 'IN_FLIGHT') landing.flightStartAt ??= Date.now();
+      const { phase, landingDetection, changeProgress } = mission();
+      const { flightStartAt } = landingDetection;
+      if (phase === 'IN_FLIGHT') changeProgress('landingDetection', { flightStartAt: flightStartAt ?? Date.now() });
       if (phase !== 'IDLE') return;
-      landing.flightStartAt = null;
-      rewardTiming.depGreenAt = null;
+      changeProgress('landingDetection', { flightStartAt: null });
+      changeProgress('rewardTiming', { depGreenAt: null });
     },
   },
 ];
@@ -61,20 +63,20 @@ const timeReactions: readonly Reaction[] = [
   {
     watch: () => [mission().phase, isPaused(), link().flightData],
     run: () => {
-      const { phase, rewardTiming, saveProgressSnapshot } = mission();
+      const { phase, rewardTiming, changeProgress, saveProgressSnapshot } = mission();
       if (phase !== 'AT_DEPARTURE' || rewardTiming.depGreenAt !== null || (seenNow()?.groundSpeed ?? 0) < 1) return;
-      rewardTiming.depGreenAt = Date.now();
+      changeProgress('rewardTiming', { depGreenAt: Date.now() });
       void saveProgressSnapshot();
     },
   },
   {
     watch: () => [mission().canComplete],
     run: () => {
-      const { canComplete, rewardTiming, saveProgressSnapshot } = mission();
+      const { canComplete, rewardTiming, changeProgress, saveProgressSnapshot } = mission();
       if (!canComplete) {
-        rewardTiming.completeBtnActivatedAt = null;
+        changeProgress('rewardTiming', { completeBtnActivatedAt: null });
       } else if (rewardTiming.completeBtnActivatedAt === null) {
-        rewardTiming.completeBtnActivatedAt = Date.now();
+        changeProgress('rewardTiming', { completeBtnActivatedAt: Date.now() });
         void saveProgressSnapshot();
       }
     },
@@ -129,7 +131,7 @@ const arrivalReactions: readonly Reaction[] = [
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
   // Nobody could see the simulator while the program was closed: it has its time to come back.
-  if (mission().startupRestorePending) mission().rewardTiming.lastConnAt = Date.now();
+  if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();
   const clock = createMissionClock();
   const departure = createDeparture();
@@ -172,6 +174,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       run: () => capture.recordLandingTelemetry(link().flightData),
     },
     ...timeReactions,
+    createClimbWatch(),
     {
       watch: () => {
         const { activeMission, phase, settlementPrep } = mission();

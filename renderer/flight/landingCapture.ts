@@ -44,17 +44,11 @@ const isCrash = (fpm: number): boolean => deriveLandingGrade(fpm) === 'Crash';
 
 const save = (): void => void useMissionStore.getState().saveProgressSnapshot();
 
-const forgetSpeed = (landing: LandingDetection): void => {
-  landing.touchdownFpm = 0;
-  landing.touchdownFpmPositive = false;
-  delete landing.touchdownAircraft;
-};
+const readLanding = (): LandingDetection => useMissionStore.getState().landingDetection;
+const note = (changed: Partial<LandingDetection>): void => useMissionStore.getState().changeProgress('landingDetection', changed);
 
-const forgetTouchdown = (landing: LandingDetection): void => {
-  landing.touchdownValid = false;
-  landing.touchdownGForce = null;
-  forgetSpeed(landing);
-};
+const noSpeed = { touchdownFpm: 0, touchdownFpmPositive: false, touchdownAircraft: undefined };
+const noTouchdown = { ...noSpeed, touchdownValid: false, touchdownGForce: null };
 
 const isSameAircraft = (a: ReceivedFlightData, b: ReceivedFlightData): boolean =>
   (!a.title || !b.title || a.title === b.title) && (!a.atcModel || !b.atcModel || a.atcModel === b.atcModel);
@@ -117,11 +111,11 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
 
   /** The simulator doesn't show a flight. Whether a landing outlasts that, the next sample tells. */
   const interrupt = (isMovedByHand: boolean): void => {
-    const { settlementPrep, landingDetection: landing } = useMissionStore.getState();
+    const { settlementPrep, landingDetection } = useMissionStore.getState();
     pausedAt = null;
     if (!settlementPrep.requested && isMovedByHand) {
-      const wasValid = landing.touchdownValid;
-      forgetTouchdown(landing);
+      const wasValid = landingDetection.touchdownValid;
+      note(noTouchdown);
       if (wasValid) save();
     }
     last = null;
@@ -134,70 +128,67 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     const isSame = previous === null || isSameAircraft(previous, sample);
     // A landing stays while the aircraft does, also when it was still being measured.
     const isKept = isSame && landing.prevOnGround === true && sample.onGround && isWhereItWas(sample);
+    const isMeasured = landing.touchdownFpm > 0 && !landing.crashDetected && !activeMission?.isCheckRide;
     needsBaseline = false;
-    landing.prevOnGround = sample.onGround;
-    if (isKept) landing.touchdownValid ||= landing.touchdownFpm > 0 && !landing.crashDetected && !activeMission?.isCheckRide;
-    else if (!settlementPrep.requested) forgetTouchdown(landing);
+    note({ prevOnGround: sample.onGround });
+    if (isKept) note({ touchdownValid: landing.touchdownValid || isMeasured });
+    else if (!settlementPrep.requested) note(noTouchdown);
     forgetMeasures();
   };
 
-  const endPause = (sample: ReceivedFlightData, landing: LandingDetection, now: number): void => {
+  const endPause = (sample: ReceivedFlightData, now: number): void => {
     if (pausedAt === null) return;
     const ms = Math.max(0, now - pausedAt);
     const { touchdownAt, airborneAt } = gCapture;
     gCapture = { ...gCapture, touchdownAt: touchdownAt && touchdownAt + ms, airborneAt: airborneAt && airborneAt + ms };
     pausedAt = null;
-    needsBaseline ||= sample.onGround !== landing.prevOnGround || !isWhereItWas(sample);
+    needsBaseline ||= sample.onGround !== readLanding().prevOnGround || !isWhereItWas(sample);
     last = null;
   };
 
   /** The aircraft touches the ground. `continues`: it has only bounced. */
   const touchDown = (previous: ReceivedFlightData, sample: ReceivedFlightData, isMeasured: boolean, continues: boolean): void => {
-    const { landingDetection: landing, recordLandingFpmAtElapsed } = useMissionStore.getState();
     const fromRing = landingFpmAtTouchdown(ring, performance.now());
     const speeds = { fromRing, isMeasured, previous: previous.verticalSpeed, current: sample.verticalSpeed };
     const fpm = touchdownFpm(speeds, isCrash);
-    if (!continues) forgetTouchdown(landing);
-    landing.touchdownValid = false;
-    if (fpm && Math.abs(fpm) >= landing.touchdownFpm) {
-      const aircraft = recognisedAircraft();
-      if (aircraft) landing.touchdownAircraft = aircraft;
-      else delete landing.touchdownAircraft;
+    note(continues ? { touchdownValid: false } : noTouchdown);
+    if (fpm && Math.abs(fpm) >= readLanding().touchdownFpm) {
+      note({ touchdownAircraft: recognisedAircraft() });
       const grade = deriveLandingGrade(fpm);
       if (grade !== 'Crash' || fpm < 0) useFlightScreen.setState({ landingGrade: grade });
-      landing.touchdownFpmPositive = fpm > 0;
-      landing.touchdownFpm = Math.abs(fpm);
+      note({ touchdownFpmPositive: fpm > 0, touchdownFpm: Math.abs(fpm) });
       const elapsed = getMissionElapsedSeconds();
-      if (elapsed !== null) recordLandingFpmAtElapsed(elapsed);
+      if (elapsed !== null) useMissionStore.getState().recordLandingFpmAtElapsed(elapsed);
       if (grade === 'Crash' && fpm < 0) {
         failFlightCrash({ cause: 'TOUCHDOWN', touchdownFpm: Math.abs(fpm), gForce: sample.gForce });
       }
     }
     ring = [];
-    landing.prevOnGround = true;
+    note({ prevOnGround: true });
     save();
   };
 
   const finish = (peakG: number | null): void => {
-    const { activeMission, landingDetection: landing } = useMissionStore.getState();
-    const { touchdownFpm: fpm } = landing;
-    if (landing.touchdownFpmPositive && isCrash(fpm)) {
+    const { touchdownFpm: fpm, touchdownFpmPositive } = readLanding();
+    if (touchdownFpmPositive && isCrash(fpm)) {
       failFlightCrash({ cause: 'TOUCHDOWN', touchdownFpm: fpm, ...(peakG !== null && { gForce: peakG }) });
     }
-    landing.touchdownGForce = peakG !== null && peakG > 0 ? peakG : null;
-    const isMeasured = fpm > 0 && landing.touchdownGForce !== null;
-    landing.touchdownValid = !landing.crashDetected && (!activeMission?.isCheckRide || isMeasured);
+    const touchdownGForce = peakG !== null && peakG > 0 ? peakG : null;
+    const isMeasured = fpm > 0 && touchdownGForce !== null;
+    const { activeMission, landingDetection } = useMissionStore.getState();
+    const counts = !activeMission?.isCheckRide || isMeasured;
+    note({ touchdownGForce, touchdownValid: !landingDetection.crashDetected && counts });
     save();
   };
 
   /** In the air again: what was a landing isn't the last one any more. */
-  const fly = (landing: LandingDetection): void => {
+  const fly = (): void => {
     const { settlementPrep, canComplete, setCanComplete } = useMissionStore.getState();
-    if (!settlementPrep.requested) landing.touchdownValid = false;
+    if (!settlementPrep.requested) note({ touchdownValid: false });
     const { arrivalLandingEligible, landedAt } = useFlightScreen.getState();
     if (arrivalLandingEligible) useFlightScreen.setState({ arrivalLandingEligible: false });
     if (settlementPrep.ready && canComplete) setCanComplete(false);
-    if (!landing.prevOnGround) return;
+    if (!readLanding().prevOnGround) return;
     if (landedAt !== null) {
       useFlightScreen.setState({ landedAt: null });
       save();
@@ -215,7 +206,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     if (pending && previous?.onGround && isGround && now - pending.at <= MISSION_TELEMETRY_FRESH_MS) {
       failFlightCrash(pending.evidence);
     }
-    if (!onGround) fly(landing);
+    if (!onGround) fly();
 
     const gapMs = previous ? gapBetween(previous, sample) : Number.POSITIVE_INFINITY;
     const longestGapMs = activeMission?.isCheckRide ? LANDING_CONTACT_SAMPLE_MAX_GAP_MS : MISSION_TELEMETRY_FRESH_MS;
@@ -234,8 +225,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     gCapture = step.state;
     if (!onGround && gCapture.touchdownAt === null) {
       const hadTouchdown = landing.touchdownGForce !== null || (!settlementPrep.requested && landing.touchdownFpm > 0);
-      landing.touchdownGForce = null;
-      if (!settlementPrep.requested) forgetSpeed(landing);
+      note({ touchdownGForce: null, ...(!settlementPrep.requested && noSpeed) });
       if (hadTouchdown) save();
     }
     if (!inCaptureRange) ring = [];
@@ -245,7 +235,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     if (touchedDown && previous) touchDown(previous, sample, isMeasured, hadContact && !step.discardedContact);
     poll(landingCapturePollMs(inCaptureRange, agl, onGround, gCapture.active || impact !== null));
     if (step.finalized) finish(step.peakG);
-    landing.prevOnGround = onGround;
+    note({ prevOnGround: onGround });
   };
 
   const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
@@ -286,7 +276,7 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
       interrupt(sample.isSlewActive);
       return;
     }
-    endPause(sample, landing, now);
+    endPause(sample, now);
     if (last?.receivedMonotonicAt === sample.receivedMonotonicAt) return;
     const previous = last;
     last = sample;

@@ -50,10 +50,10 @@ export const createLandingMusic = () => {
   return {
     /** Once for each mission. */
     playOnce: (): void => {
-      const { landingBgm, landingDetection, saveProgressSnapshot } = useMissionStore.getState();
+      const { landingBgm, landingDetection, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
       const isLanding = landingDetection.touchdownValid && !landingDetection.crashDetected;
       if (!isLanding || landingBgm.musicPlayed || landingBgm.played || isBlocked) return;
-      landingBgm.musicPlayed = true;
+      changeProgress('landingBgm', { musicPlayed: true });
       void saveProgressSnapshot();
       play();
     },

@@ -3,12 +3,15 @@ import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 
-/** The start of the flight and what is counted from there. Changes the records in place. */
+/** The start of the flight and what is counted from there. */
 const shiftMissionTimeAnchors = (ms: number): void => {
-  const { rewardTiming, landingDetection } = useMissionStore.getState();
-  if (rewardTiming.depGreenAt !== null) rewardTiming.depGreenAt += ms;
-  if (rewardTiming.completeBtnActivatedAt !== null) rewardTiming.completeBtnActivatedAt += ms;
-  if (landingDetection.flightStartAt !== null) landingDetection.flightStartAt += ms;
+  const { rewardTiming, landingDetection, changeProgress } = useMissionStore.getState();
+  const later = (at: number | null) => at && at + ms;
+  changeProgress('rewardTiming', {
+    depGreenAt: later(rewardTiming.depGreenAt),
+    completeBtnActivatedAt: later(rewardTiming.completeBtnActivatedAt),
+  });
+  changeProgress('landingDetection', { flightStartAt: later(landingDetection.flightStartAt) });
 };
 
 const isRunning = (): boolean => {

@@ -5,7 +5,6 @@ import {
   isMissionTelemetryFresh,
   isValidStartupFlightTelemetry,
 } from '../../rules/flight/telemetryChecks.ts';
-import { createMissionXpTiming, observeMissionXpTiming } from '../../rules/flight/xpTiming.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { checkMovement, type MovementCalls } from './checkMovement.ts';
 import { isAtAirport } from './checkResume.ts';
@@ -24,10 +23,9 @@ type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
 
 /** Flight time that is paid with experience. */
 const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
-  const { activeMission, phase, rewardTiming, saveProgressSnapshot } = useMissionStore.getState();
+  const { activeMission, phase, countXpTime } = useMissionStore.getState();
   const { flightData: sample, simState, simSessionActive } = useSimConnectStore.getState();
   if (!activeMission || activeMission.isCheckRide) return;
-  rewardTiming.xpTiming ??= createMissionXpTiming();
   const counts =
     sample !== null &&
     isMissionTelemetryFresh(sample, Date.now()) &&
@@ -43,7 +41,7 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
     departure !== null &&
     sample.groundSpeed > 3 &&
     isAtAirport(positionOf(sample), departure);
-  if (observeMissionXpTiming(rewardTiming.xpTiming, performance.now(), counts, mayStart)) void saveProgressSnapshot();
+  countXpTime(counts, mayStart);
 };
 
 /** In the order in which they have to run. */

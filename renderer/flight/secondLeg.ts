@@ -17,11 +17,11 @@ export const createSecondLeg = () => {
       useFlightScreen.setState({ leg1Done: true });
       clearTimeout(timer);
       timer = setTimeout(() => {
-        const { activeMission, landingDetection: landing, setCanComplete, startLeg2 } = useMissionStore.getState();
-        if (!activeMission || activeMission.token !== token || landing.crashDetected) return;
+        const { activeMission, landingDetection, changeProgress, setCanComplete, startLeg2 } = useMissionStore.getState();
+        if (!activeMission || activeMission.token !== token || landingDetection.crashDetected) return;
         useFlightScreen.setState({ landingGrade: 'Normal', leg1Done: false, landedAt: null });
         setCanComplete(false);
-        landing.flightStartAt = null;
+        changeProgress('landingDetection', { flightStartAt: null });
         startLeg2(grade, entering);
       }, LEG_2_DELAY_MS);
     },

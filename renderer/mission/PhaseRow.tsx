@@ -1,6 +1,6 @@
 import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/progressSteps.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
+import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { t } from '../texts/texts.ts';
 import './phaseRow.css';
@@ -13,9 +13,7 @@ export const PhaseRow = () => {
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
   // Rendered only when the step changes, and not with every sample.
-  const visualStep = useSimConnectStore((link) =>
-    computeVisualStep(phase, link.flightData ?? {}, climbState, { now: Date.now(), paused: isPaused(link) }),
-  );
+  const visualStep = useSimConnectStore(({ flightData }) => computeVisualStep(phase, flightData ?? {}, climbState));
   const isOver = canComplete || isCompleting;
   return (
     <ol className="phase-row">

@@ -6,9 +6,15 @@ import {
   checkpointFlightValidationForShutdown,
   DEFAULT_FLIGHT_VALIDATION,
 } from '../../rules/flight/flightValidation.ts';
-import { createMissionXpTiming } from '../../rules/flight/xpTiming.ts';
+import {
+  createMissionXpTiming,
+  freezeMissionXpTiming,
+  observeMissionXpTiming,
+  sampleMissionXpTiming,
+  wholeXpSeconds,
+} from '../../rules/flight/xpTiming.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
-import type { MissionGForce } from '../../rules/records/missionProgress.ts';
+import type { MissionGForce, XpTiming } from '../../rules/records/missionProgress.ts';
 import { recordPhaseChange } from './flightDiagnostics.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { FlightActions, MapPoint, MissionState, MissionStore } from './missionState.ts';
@@ -24,6 +30,8 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
     const longest = Math.max(missionGForce.elapsedSeconds, elapsedSeconds);
     change({ missionGForce: { ...missionGForce, ...highest, elapsedSeconds: longest } });
   };
+  const xpTiming = () => get().rewardTiming.xpTiming ?? createMissionXpTiming();
+  const keepXpTiming = (timing: XpTiming) => get().changeProgress('rewardTiming', { xpTiming: timing });
 
   return {
     finishStartupRestoreValidation: () => set({ startupRestorePending: false }),
@@ -102,6 +110,21 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
         rewardTiming: { ...noTiming, lastConnAt, xpTiming: createMissionXpTiming() },
       });
     },
+    changeProgress: (part, changed) => {
+      const known = get()[part];
+      const isNews = Object.entries(changed).some(([field, value]) => !Object.is(Reflect.get(known, field), value));
+      if (isNews) set({ [part]: { ...known, ...changed } });
+    },
+    countXpTime: (allowed, mayStart) => {
+      const { timing, isDue } = observeMissionXpTiming(xpTiming(), performance.now(), allowed, mayStart);
+      keepXpTiming(timing);
+      if (isDue) void get().saveProgressSnapshot();
+    },
+    readXpTime: () => {
+      keepXpTiming(sampleMissionXpTiming(xpTiming(), performance.now()));
+      return wholeXpSeconds(xpTiming());
+    },
+    freezeXpTime: (at) => keepXpTiming(freezeMissionXpTiming(xpTiming(), at)),
     saveProgressSnapshot: (shutdown = false) => {
       const { activeMission, flightValidation } = get();
       if (!activeMission) return undefined;

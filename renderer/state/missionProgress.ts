@@ -21,10 +21,9 @@ import type {
 } from '../../rules/records/missionProgress.ts';
 
 export interface MissionProgress extends MissionProgressParts {
-  aiProgressGate: AiProgressGate;
+  readonly aiProgressGate: AiProgressGate;
 }
 
-/** New records each time: the flight writes into them. */
 export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
   climbState: { belowSince: null, latched: false },
   landingBgm: { prevOnGround: null, touchdownAt: null, played: false },
@@ -47,8 +46,7 @@ export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS
 
 export const startMissionProgress = (acceptedAt: number, gate = startAiProgressGate(acceptedAt)): MissionProgress => {
   const progress = createMissionProgress(gate);
-  progress.rewardTiming.lastConnAt = acceptedAt;
-  return progress;
+  return { ...progress, rewardTiming: { ...progress.rewardTiming, lastConnAt: acceptedAt } };
 };
 
 export const serializeMissionProgress = ({ aiProgressGate: gate, ...progress }: MissionProgress): string =>
@@ -95,9 +93,9 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: num
   const landingDetection = { ...defaults.landingDetection, ...stored.landingDetection };
   const missionGForce = { ...defaults.missionGForce, ...stored.missionGForce };
   const rewardTiming = { ...defaults.rewardTiming, ...stored.rewardTiming };
-  const settlementPrep = { ...defaults.settlementPrep, ...stored.settlementPrep };
+  const prepared = { ...defaults.settlementPrep, ...stored.settlementPrep };
   // Without its settlement it has to be prepared again.
-  if (settlementPrep.ready && !settlementPrep.settlement) Object.assign(settlementPrep, { ready: false, requested: true });
+  const settlementPrep = prepared.ready && !prepared.settlement ? { ...prepared, ready: false, requested: true } : prepared;
   const flew = rewardTiming.depGreenAt !== null || landingDetection.flightStartAt !== null;
   return {
     climbState: climbState.latched ? climbState : { ...climbState, belowSince: null },

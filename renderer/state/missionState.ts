@@ -34,19 +34,19 @@ export interface PlannedRoute {
 }
 
 export interface MissionState extends MissionProgress {
-  activeMission: ActiveMission | null;
-  phase: MissionPhase;
+  readonly activeMission: ActiveMission | null;
+  readonly phase: MissionPhase;
   /** This and the next two are of a flight plan that fits the mission. */
-  sbWaypoints: readonly MapPoint[] | null;
-  sbFixes: readonly PlannedFix[] | null;
-  sbRouteInfo: PlannedRoute | null;
+  readonly sbWaypoints: readonly MapPoint[] | null;
+  readonly sbFixes: readonly PlannedFix[] | null;
+  readonly sbRouteInfo: PlannedRoute | null;
   /** Where the aircraft has been since its take-off. */
-  flightTrail: readonly MapPoint[];
+  readonly flightTrail: readonly MapPoint[];
   /** The mission was under way when the program ended, and no sample has shown yet whether it may go on. */
-  startupRestorePending: boolean;
-  canComplete: boolean;
+  readonly startupRestorePending: boolean;
+  readonly canComplete: boolean;
   /** Names the one acceptance that is under way. */
-  acceptanceInFlightId: string | null;
+  readonly acceptanceInFlightId: string | null;
 }
 
 export interface AcceptanceActions {
@@ -88,7 +88,15 @@ export interface FlightActions {
   setPhase(phase: MissionPhase, entering?: FlightValidation): void;
   /** The aircraft stopped again where it had just taken off. */
   rollbackDepartureAttempt(): void;
-  /** For what was written into the progress in place. Undefined without a mission. */
+  /** Single fields of one record. They reach the save with its next write: see `saveProgressSnapshot`. */
+  changeProgress<Part extends keyof MissionProgress>(part: Part, changed: Partial<MissionProgress[Part]>): void;
+  /** The flight time that is paid with experience: told with each sample whether it counts. */
+  countXpTime(allowed: boolean, mayStart: boolean): void;
+  /** In whole seconds. */
+  readXpTime(): number;
+  /** What was flown until then, on the page's monotonic clock, is what the server pays. */
+  freezeXpTime(at: number): void;
+  /** Undefined without a mission. */
   saveProgressSnapshot(shutdown?: boolean): ReturnType<Window['gameStateAPI']['saveActiveMission']> | undefined;
   startLeg2(landingGradeLeg1?: LandingGrade | 'Normal', entering?: FlightValidation): void;
   setSbNavlog(fixes: readonly PlannedFix[] | null): void;

@@ -185,8 +185,7 @@ test('a take-off that was broken off leaves no trace of the flight but its highe
   read().recordMissionGForceAtElapsed(1.5, 40);
   read().recordMissionGForceAtElapsed(1.2, 50);
   read().recordMissionVerticalSpeed(-700.4, 30);
-  // As the flight screen writes it.
-  Object.assign(read().rewardTiming, { depGreenAt: 5, lastConnAt: 6 });
+  read().changeProgress('rewardTiming', { depGreenAt: 5, lastConnAt: 6 });
   read().rollbackDepartureAttempt();
   expect(read()).toMatchObject({
     phase: 'AT_DEPARTURE',
@@ -201,9 +200,9 @@ test('what the server says of the pay counts only for this mission, and a pay th
   const isReady = { state: 'READY', settlement, code: null } as const;
   const isBlocked = { state: 'BLOCKED', settlement: null, code: 'CREW_INVALID' } as const;
   expect(read().applySettlementPrepStatus('other', isReady)).toBe(false);
-  read().landingDetection.crashDetected = true;
+  read().changeProgress('landingDetection', { crashDetected: true });
   expect(read().applySettlementPrepStatus('t', isReady)).toBe(false);
-  read().landingDetection.crashDetected = false;
+  read().changeProgress('landingDetection', { crashDetected: false });
   expect(read().applySettlementPrepStatus('t', isBlocked)).toBe(true);
   expect(read()).toMatchObject({ settlementPrep: { blockedCode: 'CREW_INVALID' }, canComplete: false });
   expect(read().applySettlementPrepStatus('t', isReady)).toBe(true);

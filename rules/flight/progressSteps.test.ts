@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
 import type { MissionPhase } from '../records/mission.ts';
-import { computeVisualStep, getPhaseStepState, type VisualStep } from './progressSteps.ts';
-
-const newClimb = () => ({ belowSince: null, latched: false });
+import { type Climb, computeVisualStep, followClimb, getPhaseStepState, type VisualStep } from './progressSteps.ts';
 
 test.each<[phase: MissionPhase, groundSpeed: number, onGround: boolean, step: VisualStep]>([
   ['IDLE', 20, true, 0],
@@ -14,18 +12,18 @@ test.each<[phase: MissionPhase, groundSpeed: number, onGround: boolean, step: Vi
   ['INTER_STOP', 0, true, 6],
   ['COMPLETED', 0, true, 6],
 ])('in %s at %d kt (on the ground: %s) the bar is at step %i', (phase, groundSpeed, onGround, step) => {
-  expect(computeVisualStep(phase, { groundSpeed, onGround }, newClimb(), { now: 0 })).toBe(step);
+  expect(computeVisualStep(phase, { groundSpeed, onGround }, { belowSince: null, latched: false })).toBe(step);
 });
 
 test('half a minute without a climb is cruise; gaps and pauses do not count, a climb begins it anew', () => {
-  const climb = newClimb();
+  let climb: Climb = { climbState: { belowSince: null, latched: false }, levelMs: 0, countedAt: null };
   let at = 1_000_000;
   const fly = (seconds: number, verticalSpeed: number, paused = false) => {
     at += seconds * 1000;
     const sample = { verticalSpeed, onGround: false, receivedAt: at };
-    // The second screen asks with the same sample.
-    computeVisualStep('IN_FLIGHT', sample, climb, { now: at + 20, paused });
-    return computeVisualStep('IN_FLIGHT', sample, climb, { now: at + 40, paused });
+    // The same sample is seen again when something else changes.
+    for (const now of [at + 20, at + 40]) climb = followClimb(climb, 'IN_FLIGHT', sample, { now, paused });
+    return computeVisualStep('IN_FLIGHT', sample, climb.climbState);
   };
   const flySeconds = (count: number) => Array.from({ length: count }, () => fly(1, 499)).at(-1);
 
@@ -42,7 +40,7 @@ test('half a minute without a climb is cruise; gaps and pauses do not count, a c
   expect(flySeconds(1)).toBe(4);
   expect(fly(1, 2000)).toBe(4);
 
-  computeVisualStep('APPROACHING_ARRIVAL', {}, climb, { now: at });
+  climb = followClimb(climb, 'APPROACHING_ARRIVAL', {}, { now: at });
   expect(fly(1, 400)).toBe(3);
 });
 

@@ -25,67 +25,56 @@ const CLIMB_VS_THRESHOLD_FPM = 500;
 /** Time in the air below that rate until the bar shows cruise. */
 const CLIMB_TO_CRUISE_MS = 30_000;
 
-interface ClimbTimer {
-  elapsedMs: number;
-  /** Null after a pause or a gap, which isn't counted. */
-  lastTelemetryAt: number | null;
+/** Whether the climb is over, with the count behind it. */
+export interface Climb {
+  readonly climbState: ClimbState;
+  /** How long the aircraft has climbed less. Never saved: a restart begins the count again. */
+  readonly levelMs: number;
+  /** The newest sample that was counted. Null after a pause or a gap, which isn't. */
+  readonly countedAt: number | null;
 }
-/** Beside the saved records: a restart begins the count again. */
-const climbTimerRuntime = new WeakMap<ClimbState, ClimbTimer>();
 
-const resetClimbTimer = (climbState: ClimbState): void => {
-  climbTimerRuntime.delete(climbState);
-  climbState.belowSince = null;
-};
+type ClimbTelemetry = Pick<Telemetry, 'onGround' | 'verticalSpeed' | 'receivedAt'>;
 
-type StepTelemetry = Pick<Telemetry, 'groundSpeed' | 'onGround' | 'verticalSpeed' | 'receivedAt'>;
+const climbAnew: Climb = { climbState: { belowSince: null, latched: false }, levelMs: 0, countedAt: null };
 
-/** Several screens ask with the same sample: only a later one adds time. */
-const hasReachedCruise = (sample: StepTelemetry, climbState: ClimbState, now: number, paused: boolean): boolean => {
-  if (climbState.latched) return true;
+/** To be called with each sample, and when the phase changes. */
+export const followClimb = (
+  climb: Climb,
+  phase: MissionPhase,
+  sample: ClimbTelemetry,
+  { now, paused = false }: { readonly now: number; readonly paused?: boolean },
+): Climb => {
+  if (phase === 'COMPLETED') return climb;
+  if (phase !== 'IN_FLIGHT') return climbAnew;
+  if (climb.climbState.latched) return climb;
   const { onGround, verticalSpeed, receivedAt = now } = sample;
-  if (onGround === true) {
-    resetClimbTimer(climbState);
-    return false;
-  }
-  const timer = climbTimerRuntime.get(climbState) ?? { elapsedMs: 0, lastTelemetryAt: null };
-  if (paused || !isMissionTelemetryFresh(sample, now) || verticalSpeed === undefined || !Number.isFinite(verticalSpeed)) {
-    // What was counted stays: only the gap is left out.
-    timer.lastTelemetryAt = null;
-    return false;
-  }
-  if (verticalSpeed >= CLIMB_VS_THRESHOLD_FPM) {
-    resetClimbTimer(climbState);
-    return false;
-  }
+  if (onGround === true) return climbAnew;
+  // What was counted stays: only the gap is left out.
+  const isUnseen = paused || !isMissionTelemetryFresh(sample, now) || !Number.isFinite(verticalSpeed);
+  if (isUnseen || verticalSpeed === undefined) return { ...climb, countedAt: null };
+  if (verticalSpeed >= CLIMB_VS_THRESHOLD_FPM) return climbAnew;
 
-  const stepMs = receivedAt - (timer.lastTelemetryAt ?? receivedAt);
-  if (stepMs > 0 && stepMs <= MISSION_TELEMETRY_FRESH_MS) timer.elapsedMs += stepMs;
-  timer.lastTelemetryAt = Math.max(receivedAt, timer.lastTelemetryAt ?? receivedAt);
-  climbState.belowSince = receivedAt - timer.elapsedMs;
-  climbState.latched = timer.elapsedMs >= CLIMB_TO_CRUISE_MS;
-  if (climbState.latched) climbTimerRuntime.delete(climbState);
-  else climbTimerRuntime.set(climbState, timer);
-  return climbState.latched;
+  const stepMs = receivedAt - (climb.countedAt ?? receivedAt);
+  const levelMs = climb.levelMs + (stepMs > 0 && stepMs <= MISSION_TELEMETRY_FRESH_MS ? stepMs : 0);
+  return {
+    climbState: { belowSince: receivedAt - levelMs, latched: levelMs >= CLIMB_TO_CRUISE_MS },
+    levelMs,
+    countedAt: Math.max(receivedAt, climb.countedAt ?? receivedAt),
+  };
 };
 
-/** Changes the climb state in place. */
 export const computeVisualStep = (
   phase: MissionPhase,
-  sample: StepTelemetry,
-  climbState: ClimbState,
-  { now, paused = false }: { readonly now: number; readonly paused?: boolean },
+  { groundSpeed = 0, onGround }: Pick<Telemetry, 'groundSpeed' | 'onGround'>,
+  { latched: hasReachedCruise }: ClimbState,
 ): VisualStep => {
-  if (phase === 'COMPLETED') return 6;
-  if (phase === 'IN_FLIGHT') return hasReachedCruise(sample, climbState, now, paused) ? 4 : 3;
-
-  climbState.latched = false;
-  resetClimbTimer(climbState);
-  if (phase === 'INTER_STOP') return 6;
+  if (phase === 'COMPLETED' || phase === 'INTER_STOP') return 6;
   if (phase === 'APPROACHING_ARRIVAL') return 5;
+  if (phase === 'IN_FLIGHT') return hasReachedCruise ? 4 : 3;
   if (phase === 'IDLE') return 0;
-  if (isTakeoffTelemetry(sample.groundSpeed, sample.onGround)) return 2;
-  return (sample.groundSpeed ?? 0) >= 1 ? 1 : 0;
+  if (isTakeoffTelemetry(groundSpeed, onGround)) return 2;
+  return groundSpeed >= 1 ? 1 : 0;
 };
 
 const LAST_STEP = 6;

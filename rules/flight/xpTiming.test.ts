@@ -5,13 +5,15 @@ import {
   observeMissionXpTiming,
   restoreMissionXpTiming,
   sampleMissionXpTiming,
+  wholeXpSeconds,
 } from './xpTiming.ts';
 
 test('only time between live samples counts, from the first movement on', () => {
-  const timing = createMissionXpTiming();
+  let timing = createMissionXpTiming();
   const counted = (at: number, allowed: boolean, mayStart = false) => {
-    const save = observeMissionXpTiming(timing, at, allowed, mayStart);
-    return [timing.elapsedSec, save];
+    const observed = observeMissionXpTiming(timing, at, allowed, mayStart);
+    timing = observed.timing;
+    return [timing.elapsedSec, observed.isDue];
   };
   expect(counted(0, true)).toEqual([0, false]);
   expect(counted(1000, true)).toEqual([0, false]);
@@ -24,17 +26,16 @@ test('only time between live samples counts, from the first movement on', () => 
   expect(counted(16_001, true)).toEqual([7, false]);
   expect(counted(16_901, true)).toEqual([7.9, false]);
 
-  expect(sampleMissionXpTiming(timing, 17_000)).toBe(7);
-  expect(freezeMissionXpTiming(timing, 18_000)).toBe(8);
-  expect(freezeMissionXpTiming(timing, 20_000)).toBe(8);
+  expect(wholeXpSeconds(sampleMissionXpTiming(timing, 17_000))).toBe(7);
+  timing = freezeMissionXpTiming(timing, 18_000);
+  expect(timing.settledSec).toBe(8);
+  expect(freezeMissionXpTiming(timing, 20_000).settledSec).toBe(8);
   expect(counted(20_000, true)).toEqual([8.999, false]);
 });
 
 test('to look at a counter does not start it', () => {
-  const timing = createMissionXpTiming();
-  observeMissionXpTiming(timing, 0, true);
-  expect(sampleMissionXpTiming(timing, 4000)).toBe(0);
-  expect(timing.started).toBe(false);
+  const { timing } = observeMissionXpTiming(createMissionXpTiming(), 0, true);
+  expect(sampleMissionXpTiming(timing, 4000)).toEqual(createMissionXpTiming());
 });
 
 test.each([
@@ -53,8 +54,7 @@ test.each([
 });
 
 test('the time while the program was closed does not count', () => {
-  const timing = restoreMissionXpTiming({ started: true, elapsedSec: 60, settledSec: null });
-  observeMissionXpTiming(timing, 500, true);
-  observeMissionXpTiming(timing, 1500, true);
-  expect(timing.elapsedSec).toBe(61);
+  const restored = restoreMissionXpTiming({ started: true, elapsedSec: 60, settledSec: null });
+  const { timing } = observeMissionXpTiming(restored, 500, true);
+  expect(observeMissionXpTiming(timing, 1500, true).timing.elapsedSec).toBe(61);
 });

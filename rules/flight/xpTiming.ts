@@ -17,32 +17,36 @@ const lastObservations = new WeakMap<XpTiming, LastObservation>();
 
 export const createMissionXpTiming = (): XpTiming => ({ started: false, elapsedSec: 0, settledSec: null });
 
-/** Changes the counter in place. True when it should be saved now. */
-export const observeMissionXpTiming = (timing: XpTiming, at: number, allowed: boolean, mayStart = false): boolean => {
-  if (timing.settledSec !== null) return false;
+interface Observed {
+  readonly timing: XpTiming;
+  /** It should be saved now. */
+  readonly isDue: boolean;
+}
+
+export const observeMissionXpTiming = (timing: XpTiming, at: number, allowed: boolean, mayStart = false): Observed => {
+  if (timing.settledSec !== null) return { timing, isDue: false };
   const starts = !timing.started && allowed && mayStart;
-  if (starts) timing.started = true;
-
-  const active = allowed && timing.started;
+  const started = timing.started || starts;
+  const active = allowed && started;
   const last = lastObservations.get(timing);
-  if (active && last?.active && at - last.at <= MISSION_TELEMETRY_FRESH_MS) {
-    timing.elapsedSec += Math.max(0, at - last.at) / 1000;
-  }
-  const save = starts || (active && last !== undefined && at - last.savedAt >= SAVE_INTERVAL_MS);
-  lastObservations.set(timing, { at, active, savedAt: save || !last ? at : last.savedAt });
-  return save;
+  const isFollowed = active && last?.active && at - last.at <= MISSION_TELEMETRY_FRESH_MS;
+  const elapsedSec = timing.elapsedSec + (isFollowed ? Math.max(0, at - last.at) / 1000 : 0);
+  const isDue = starts || (active && last !== undefined && at - last.savedAt >= SAVE_INTERVAL_MS);
+  const next = starts || elapsedSec !== timing.elapsedSec ? { ...timing, started, elapsedSec } : timing;
+  lastObservations.set(next, { at, active, savedAt: isDue || !last ? at : last.savedAt });
+  return { timing: next, isDue };
 };
 
-/** Whole seconds until now. */
-export const sampleMissionXpTiming = (timing: XpTiming, at: number): number => {
-  observeMissionXpTiming(timing, at, lastObservations.get(timing)?.active ?? false);
-  return timing.settledSec ?? Math.floor(timing.elapsedSec);
-};
+/** Counted until now, without being started by that. */
+export const sampleMissionXpTiming = (timing: XpTiming, at: number): XpTiming =>
+  observeMissionXpTiming(timing, at, lastObservations.get(timing)?.active ?? false).timing;
+
+export const wholeXpSeconds = ({ settledSec, elapsedSec }: XpTiming): number => settledSec ?? Math.floor(elapsedSec);
 
 /** The flight is over: what is counted now stays. */
-export const freezeMissionXpTiming = (timing: XpTiming, at: number): number => {
-  timing.settledSec = sampleMissionXpTiming(timing, at);
-  return timing.settledSec;
+export const freezeMissionXpTiming = (timing: XpTiming, at: number): XpTiming => {
+  const counted = sampleMissionXpTiming(timing, at);
+  return { ...counted, settledSec: wholeXpSeconds(counted) };
 };
 
 const secondsOrZero = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) && value >= 0 ? value : 0);

@@ -1,7 +1,4 @@
-/**
- * How far the accepted mission has got. The parts are written in place while the player flies, so their
- * fields are not read-only. Times are milliseconds since the epoch unless a field says otherwise.
- */
+/** How far the accepted mission has got. Times are milliseconds since the epoch unless a field says otherwise. */
 import type { AircraftCategory } from './aircraft.ts';
 import type { Position } from './columns.ts';
 import type { FlightCategory, LandingGrade } from './mission.ts';
@@ -11,109 +8,109 @@ export type StoredMissionProgress = {
   [Part in keyof MissionProgressParts]?: Partial<MissionProgressParts[Part]>;
 } & Partial<StoredAiProgressGate> & {
     /** Type recognised at take-off; the main process alone writes it. */
-    fuelAircraftTypeId?: string;
+    readonly fuelAircraftTypeId?: string;
   };
 
 export interface MissionProgressParts {
-  climbState: ClimbState;
-  landingBgm: LandingBgm;
-  landingDetection: LandingDetection;
-  missionGForce: MissionGForce;
-  rewardTiming: RewardTiming;
+  readonly climbState: ClimbState;
+  readonly landingBgm: LandingBgm;
+  readonly landingDetection: LandingDetection;
+  readonly missionGForce: MissionGForce;
+  readonly rewardTiming: RewardTiming;
   /** Kept for old records; nothing is written here any more. */
-  weatherSnapshots: { departure: null; arrival: null };
-  settlementPrep: SettlementPrep;
-  flightValidation: FlightValidation;
+  readonly weatherSnapshots: { departure: null; arrival: null };
+  readonly settlementPrep: SettlementPrep;
+  readonly flightValidation: FlightValidation;
 }
 
 /** Whether the cruise has been reached. */
 export interface ClimbState {
-  belowSince: number | null;
-  latched: boolean;
+  readonly belowSince: number | null;
+  readonly latched: boolean;
 }
 
 /** Landing music and the effects of an arrival. */
 interface LandingBgm {
-  prevOnGround: boolean | null;
-  touchdownAt: number | null;
+  readonly prevOnGround: boolean | null;
+  readonly touchdownAt: number | null;
   /** The effects have been shown. */
-  played: boolean;
-  musicPlayed?: boolean;
+  readonly played: boolean;
+  readonly musicPlayed?: boolean;
 }
 
 export interface LandingDetection {
-  prevOnGround: boolean | null;
-  flightStartAt: number | null;
+  readonly prevOnGround: boolean | null;
+  readonly flightStartAt: number | null;
   /** Without its sign; 0 when no touchdown was measured. */
-  touchdownFpm: number;
+  readonly touchdownFpm: number;
   /** The aircraft climbed at the touchdown. */
-  touchdownFpmPositive?: boolean;
-  touchdownGForce: number | null;
-  touchdownValid?: boolean;
-  touchdownAircraft?: { aircraft_id: string; category: AircraftCategory };
-  crashDetected?: boolean;
+  readonly touchdownFpmPositive?: boolean;
+  readonly touchdownGForce: number | null;
+  readonly touchdownValid?: boolean;
+  readonly touchdownAircraft?: { aircraft_id: string; category: AircraftCategory };
+  readonly crashDetected?: boolean;
   /** With a fraction, to compare with `confirmedAt` of the settlement. */
-  crashDetectedAt?: number;
+  readonly crashDetectedAt?: number;
   /** Crash signals before this time don't count; the main process alone writes it. */
-  crashArmedAt?: number;
+  readonly crashArmedAt?: number;
 }
 
 /** Highest values of the flight, each with the mission's elapsed seconds at that moment. */
 export interface MissionGForce {
-  maxObserved: number;
-  maxFpmObserved: number;
-  elapsedStarted: boolean;
-  elapsedSeconds: number;
-  maxObservedElapsedSeconds: number | null;
-  maxFpmElapsedSeconds: number | null;
-  landingFpmElapsedSeconds: number | null;
+  readonly maxObserved: number;
+  readonly maxFpmObserved: number;
+  readonly elapsedStarted: boolean;
+  readonly elapsedSeconds: number;
+  readonly maxObservedElapsedSeconds: number | null;
+  readonly maxFpmElapsedSeconds: number | null;
+  readonly landingFpmElapsedSeconds: number | null;
 }
 
 export interface RewardTiming {
   /** Start of the taxi at the departure. */
-  depGreenAt: number | null;
-  completeBtnActivatedAt: number | null;
+  readonly depGreenAt: number | null;
+  readonly completeBtnActivatedAt: number | null;
   /** When the simulator was last seen, flying or paused. */
-  lastConnAt: number | null;
-  xpTiming?: XpTiming;
+  readonly lastConnAt: number | null;
+  readonly xpTiming?: XpTiming;
 }
 
 /** Flight time that counts for experience. */
 export interface XpTiming {
-  started: boolean;
-  elapsedSec: number;
+  readonly started: boolean;
+  readonly elapsedSec: number;
   /** Once set, nothing counts any more. */
-  settledSec: number | null;
+  readonly settledSec: number | null;
 }
 
 export interface SettlementPrep {
-  requested: boolean;
-  ready: boolean;
-  settlement: ServerSettlement | null;
+  readonly requested: boolean;
+  readonly ready: boolean;
+  readonly settlement: ServerSettlement | null;
   /** The server refuses for good. */
-  blockedCode: string | null;
+  readonly blockedCode: string | null;
   /** With a fraction. */
-  confirmedAt?: number;
+  readonly confirmedAt?: number;
 }
 
 /** How long hired crews may go on while the player flies. */
 export interface AiProgressGate {
-  preflightGraceRemainingSec: number;
-  preflightGraceExpiresAt: number | null;
-  postArrivalGraceRemainingSec: number;
-  postArrivalGraceGranted: boolean;
-  postArrivalGraceStartedAt: number | null;
-  blockedByInvalidResume: boolean;
+  readonly preflightGraceRemainingSec: number;
+  readonly preflightGraceExpiresAt: number | null;
+  readonly postArrivalGraceRemainingSec: number;
+  readonly postArrivalGraceGranted: boolean;
+  readonly postArrivalGraceStartedAt: number | null;
+  readonly blockedByInvalidResume: boolean;
   /** Never stored. */
-  lastAiTickPos: Position | null;
+  readonly lastAiTickPos: Position | null;
 }
 
 /** The gate lies flat among the other parts. */
 type StoredAiProgressGate = Omit<AiProgressGate, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
-  aiProgressBlockedByInvalidResume: boolean;
+  readonly aiProgressBlockedByInvalidResume: boolean;
 };
 
-/** What shows that a flight was continuous and possible. Replaced as a whole, never changed in place. */
+/** What shows that a flight was continuous and possible. */
 export type FlightValidation = {
   readonly totalFlownNm: number;
   /** Where the validation of this leg began. */

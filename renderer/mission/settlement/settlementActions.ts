@@ -1,7 +1,6 @@
 /** What the flight and its screen ask for once the aircraft is down: first the price of the flight, then its pay. */
 import { isArrivalPrepareGroundContact } from '../../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../../rules/flight/telemetryChecks.ts';
-import { createMissionXpTiming, freezeMissionXpTiming, sampleMissionXpTiming } from '../../../rules/flight/xpTiming.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
 import { hasCurrentArrivalCompletionEligibility } from '../../flight/arrivalEligibility.ts';
@@ -20,12 +19,6 @@ const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
 const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
   isCompetitive === true && !competitiveStartedAt;
 
-const countXpSeconds = (count: typeof sampleMissionXpTiming, at: number): number => {
-  const { rewardTiming } = useMissionStore.getState();
-  rewardTiming.xpTiming ??= createMissionXpTiming();
-  return count(rewardTiming.xpTiming, at);
-};
-
 /** The newest sample itself shows the aircraft rolling out. That it does so at the arrival, the caller has checked. */
 const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
   const { flightData } = useSimConnectStore.getState();
@@ -41,7 +34,7 @@ const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
 const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
   const store = useMissionStore.getState();
   const { flightStartAt } = store.landingDetection;
-  const xpElapsedSec = countXpSeconds(sampleMissionXpTiming, performance.now());
+  const xpElapsedSec = store.readXpTime();
   store.markSettlementPrepRequested();
   window.v1API.diagMark('preparePlanned');
   const answer = await window.v1API.missionPrepareComplete({
@@ -88,8 +81,9 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 
 /** The server pays for the seconds that the save holds: they have to be there first. */
 const saveFlightTime = async (clickedAt: number): Promise<boolean> => {
-  countXpSeconds(freezeMissionXpTiming, clickedAt);
-  const saved = await Promise.resolve(useMissionStore.getState().saveProgressSnapshot()).catch(() => false);
+  const { freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
+  freezeXpTime(clickedAt);
+  const saved = await Promise.resolve(saveProgressSnapshot()).catch(() => false);
   return saved !== false;
 };
 

@@ -138,10 +138,10 @@ test('a shutdown of the server sends the player to the title; news that come lat
     receive('onMaintenanceState', { sequence, phase: 'announcing', result: null, ...state });
   const read = () => [useGameEntry.getState().isStarted, useGameEntry.getState().isMaintenanceBlocked];
   useGameEntry.setState({ isStarted: true });
-  const { rewardTiming } = useMissionStore.getState();
-  rewardTiming.xpTiming = { started: true, elapsedSec: 9, settledSec: 9 };
+  const xpTiming = { started: true, elapsedSec: 9, settledSec: 9 };
+  useMissionStore.getState().changeProgress('rewardTiming', { xpTiming });
   tell(3, { result: { kind: 'cancelled', cash: 0, xp: 0, progressRatio: null, offerToken: 't' } });
-  expect(rewardTiming.xpTiming.settledSec).toBeNull();
+  expect(useMissionStore.getState().rewardTiming.xpTiming?.settledSec).toBeNull();
   tell(2, { phase: 'blocked' });
   expect(read()).toEqual([true, false]);
   replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });

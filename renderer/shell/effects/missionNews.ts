@@ -1,6 +1,5 @@
 /** What the main process tells of the player's missions, whatever screen he looks at. */
 import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
-import { createMissionXpTiming, freezeMissionXpTiming } from '../../../rules/flight/xpTiming.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
 import { mailRating } from '../../hub/checkRide/ratingMail.ts';
@@ -72,11 +71,8 @@ const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): voi
 const saveFlight = async (): Promise<void> => {
   // Whoever can't tell doesn't settle anything: the flight is saved all the same.
   const maintenance = await window.appAPI.getMaintenanceState().catch(() => null);
-  const { activeMission, rewardTiming, saveProgressSnapshot } = useMissionStore.getState();
-  if (maintenance?.phase === 'settling' && activeMission && !activeMission.isCheckRide) {
-    rewardTiming.xpTiming ??= createMissionXpTiming();
-    freezeMissionXpTiming(rewardTiming.xpTiming, performance.now());
-  }
+  const { activeMission, freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
+  if (maintenance?.phase === 'settling' && activeMission && !activeMission.isCheckRide) freezeXpTime(performance.now());
   if ((await saveProgressSnapshot(true)) === false) throw new Error('MISSION_CHECKPOINT_REJECTED');
 };
 

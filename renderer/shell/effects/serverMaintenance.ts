@@ -7,12 +7,13 @@ import { setMaintenanceBlocked } from '../useGameEntry.ts';
 
 /** The main process has settled the flight, or called that off. */
 const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
-  const { activeMission, rewardTiming, reconcilePersistedMissionPresence } = useMissionStore.getState();
+  const { activeMission, rewardTiming, changeProgress, reconcilePersistedMissionPresence } = useMissionStore.getState();
   if (!offerToken || activeMission?.token !== offerToken) return;
   if (kind === 'mission' || kind === 'checkride') reconcilePersistedMissionPresence();
   if (kind === 'checkride') clearCheckRide(offerToken);
   // The flight goes on, and counts again.
-  if (kind === 'cancelled' && rewardTiming.xpTiming) rewardTiming.xpTiming.settledSec = null;
+  const { xpTiming } = rewardTiming;
+  if (kind === 'cancelled' && xpTiming) changeProgress('rewardTiming', { xpTiming: { ...xpTiming, settledSec: null } });
 };
 
 export const clearCheckRide = (offerToken: string): void => {
