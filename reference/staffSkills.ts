@@ -40,10 +40,10 @@ export type ServerSkills = Pick<
 export const trustServer = (hired: ServerSkills): ResolveSlotSkill => {
   const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;
   const grade = NEXT_SKILL_GRADE[hired.grade] ?? 'R';
-  const swap = (id: string | null) => (swappedIn && id && id === swappedOut ? swappedIn : id);
+  // The draw may have brought the very skill back that was given away: it was paid for all the same.
+  const isSwapped = (id: string | null): boolean => Boolean(swappedIn && id && id === swappedOut);
   return (slot, id) => {
-    if (slot === bonusSlot) return { id: swap(bonus_skill_id), grade };
-    const current = swap(id);
-    return current === id ? { id } : { id: current, grade };
+    if (slot === bonusSlot) return { id: isSwapped(bonus_skill_id) ? swappedIn : bonus_skill_id, grade };
+    return isSwapped(id) ? { id: swappedIn, grade } : { id };
   };
 };

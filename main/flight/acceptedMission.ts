@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { Clock } from '../clock.ts';
+import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
 import { fieldsOf, isNumber } from '../save/untypedFields.ts';
 import type { AcceptancePayload } from '../server/missionAcceptance.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
@@ -68,5 +69,15 @@ export const createPersistAcceptedMission = (services: AcceptedMissionServices) 
     confirmNewStoredMissionCrew(db, services);
   });
   store.immediate();
+  deleteOfferMail(db, payload);
   services.diagnostics.captureMissionDiagnosticState(false);
+};
+
+const deleteOfferMail = (db: Database, { underground_email_id }: AcceptancePayload): void => {
+  try {
+    if (isNumber(underground_email_id)) db.prepare(DELETE_EMAIL_SQL).run(underground_email_id);
+  } catch (error) {
+    // The mission has been accepted all the same.
+    console.error('[v1:mission] the mail of the offer stays', error);
+  }
 };

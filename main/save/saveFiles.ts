@@ -19,6 +19,15 @@ export const openSaveFileReadOnly = (dbPath: string): Database => new Sqlite(dbP
 
 export const openSaveFileReadWrite = (dbPath: string): Database => new Sqlite(dbPath, { fileMustExist: true });
 
+/** For a connection on which something has failed before: that is the reason that counts. */
+export const closeQuietly = (db: Database): void => {
+  try {
+    db.close();
+  } catch {
+    // A statement that is still running keeps it open.
+  }
+};
+
 /** False too for a file that is missing or no database. */
 export const hasCoreTable = (dbPath: string, table: string): boolean => {
   let db: Database | undefined;

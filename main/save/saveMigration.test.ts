@@ -52,6 +52,8 @@ const endTransactionAndFail = (db: Database): never => {
 test.each<[string, Partial<MigrationStep>, backups: number]>([
   [`migrationStepFailed, 1→2, step=${testStep.name}): 단계 ${testStep.name} 실패: broken`, { migrate: endTransactionAndFail }, 1],
   ['단계 validate()가 false를 반환', { validate: () => false }, 1],
+  // Such a query keeps the copy open.
+  ['code=rollbackFailed', { migrate: (db) => db.prepare('SELECT 1').iterate().next() }, 1],
   [
     '임시 파일 검증 실패: 필수 테이블 누락: owned_aircraft',
     { migrate: (db) => db.exec('DROP TABLE owned_aircraft'), validate: () => true },

@@ -9,7 +9,7 @@ import { onceFree } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import type { SaveConnections } from './saveConnections.ts';
-import { openSaveFileReadWrite, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { closeQuietly, openSaveFileReadWrite, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { removeSwapLeftovers } from './swapLeftovers.ts';
 
 type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
@@ -104,14 +104,6 @@ const removeSidecars = (dbPath: string): boolean => {
     }
   }
   return present.some((file) => !existsSync(file));
-};
-
-const closeQuietly = (db: Database): void => {
-  try {
-    db.close();
-  } catch {
-    // What failed before is the reason that counts.
-  }
 };
 
 interface SealedPlace {

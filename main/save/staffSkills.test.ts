@@ -1,6 +1,10 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
 import { createEmployeeQueries } from '../../reference/employees.ts';
+import { createReference } from '../../reference/reference.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { emptySaveTables } from './schema/emptySaves.ts';
 import { rebuildSkillsFromMaster, syncStaffSkills } from './staffSkills.ts';
@@ -46,6 +50,11 @@ test.each<[who: string, change: Partial<HiredEmployeeRow>, skills: string]>([
   ['of the server has the swap that the server knows', ofServer, '0:P0P 1:P01 2:P02 3:P05/SSR'],
   ['of the server has its bonus', { ...ofServer, enhancement_tier: 4, grade: 'C' }, '0:P0P 1:P01 2:P02 3:P05/R 5:P04/R'],
   [
+    'of the server whose second swap brought the first skill back keeps the grade of it',
+    { ...ofServer, swap_slot_skill_id: 'P03' },
+    '0:P0P 1:P01 2:P02 3:P03/SSR',
+  ],
+  [
     'of the server may have swapped the bonus',
     { ...ofServer, enhancement_tier: 4, swap_slot_original_skill_id: 'P04' },
     '0:P0P 1:P01 2:P02 3:P03 5:P05/SSR',
@@ -72,10 +81,21 @@ test('a rebuilt skill has the names and values of today, and what can not be loo
   expect(rebuildSkillsFromMaster({ employees }, { ...pilot, employee_id: 'PLT999' })).toBe(stored);
   // This catalogue has no table for mechanics.
   expect(rebuildSkillsFromMaster({ employees }, { ...pilot, role: 'MECHANIC' })).toBe(stored);
+});
 
-  const broken = createCatalogue();
-  broken.db.close();
-  expect(rebuildSkillsFromMaster(broken, pilot)).toBe(stored);
+test('with a catalogue that is missing or no database, skills stay as they are stored', () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
+  const folder = mkdtempSync(path.join(tmpdir(), 'catalogue-'));
+  const reference = createReference(folder);
+  const openSlotGameStateDb = vi.fn(() => null);
+  for (const content of [null, 'rubbish'.repeat(1000)]) {
+    if (content) writeFileSync(path.join(folder, 'master_employees.db'), content);
+    expect(rebuildSkillsFromMaster(reference, pilot)).toBe(stored);
+    syncStaffSkills({ openSlotGameStateDb }, reference, 'HR');
+  }
+  expect(openSlotGameStateDb).not.toHaveBeenCalled();
+  reference.close();
+  rmSync(folder, { recursive: true });
 });
 
 test('the start brings HR staff and the passive skill of dispatchers up to date', () => {

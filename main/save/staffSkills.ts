@@ -16,9 +16,11 @@ type StoredSkills = Pick<HiredEmployeeRow, 'employee_id' | 'role' | 'skills' | '
 type LinkedSkills = StoredSkills & ServerSkills & Pick<HiredEmployeeRow, 'server_instance_id'>;
 
 /** Gives the list as JSON. What the catalogue doesn't know stays as it is stored. */
-export const rebuildSkillsFromMaster = ({ employees }: Catalogue, hired: LinkedSkills): string => {
+export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkills): string => {
   const stored = hired.skills || '[]';
   try {
+    // Read here and not above: it opens a file that may be missing.
+    const { employees } = catalogue;
     const known = employees.getById(hired.employee_id);
     const table = employees.getSkillTable(hired.role);
     if (!known || table?.size === 0) return stored;
@@ -55,11 +57,12 @@ const syncLabels = { HR: 'HR skills sync', DISPATCHER: 'D0P skills sync', MECHAN
 /** At the start, before the save is opened. The start goes on when it fails. */
 export const syncStaffSkills = (
   { openSlotGameStateDb }: Pick<SaveStore, 'openSlotGameStateDb'>,
-  { employees }: Catalogue,
+  catalogue: Catalogue,
   role: keyof typeof syncLabels,
 ): void => {
   const label = syncLabels[role];
   try {
+    const { employees } = catalogue;
     const table = employees.getSkillTable(role);
     const passive = table?.get(passiveSkillIds[role]);
     if (!table || !passive) return;

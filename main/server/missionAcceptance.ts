@@ -15,6 +15,8 @@ export type AcceptancePayload = {
   readonly mission_json: string;
   readonly progress_json: string;
   readonly leased_aircraft_instance_id?: string;
+  /** The mail that brought the offer. */
+  readonly underground_email_id?: number | null;
 };
 
 export type AcceptanceReply = Partial<MutationData<'missionLeaseBind'>> | MutationData<'missionConsumeItems'>;

@@ -59,13 +59,19 @@ test('the logbook holds the flights of the player, the recent ones those of the 
   expect(arrivals('flightlog:get-recent-flights', 1)).toEqual(['player']);
 });
 
-test('the player’s landing is the newest flight, although a crew landed on the same day', () => {
-  const { created_at: _, ...ownFlight } = flight(0, { arr: 'player' });
-  for (const entry of [ownFlight, flight(1 / 28_800, { arr: 'crew', is_ai_mission: 1 })]) {
-    page.request('flightlog:add-flight', entry);
-  }
-  expect(page.request('flightlog:get-recent-flights', 1)).toMatchObject([{ arr: 'player' }]);
-});
+test.each([
+  ['flightlog:get-recent-flights', 1],
+  ['flightlog:get-logs', 0],
+] as const)(
+  '%s begins with the landing of this moment, although the time of another one is written differently',
+  (channel, is_ai_mission) => {
+    const { created_at: _, ...ownFlight } = flight(0, { arr: 'player' });
+    for (const entry of [ownFlight, flight(1 / 28_800, { arr: 'other', is_ai_mission })]) {
+      page.request('flightlog:add-flight', entry);
+    }
+    expect(page.request(channel, 1)).toMatchObject([{ arr: 'player' }]);
+  },
+);
 
 test('statistics count the flights of the player', () => {
   const statistics = () =>

@@ -5,20 +5,23 @@ import type { FlightLogRow, NetWorth, SettlementRow } from '../../../rules/recor
 
 const byPlayer = '(is_ai_mission = 0 OR is_ai_mission IS NULL)';
 
+/** As texts they could not be compared: recovered flights bring their times in another form. */
+const newestFirst = 'datetime(created_at) DESC, id DESC';
+
 // A negative limit means all rows.
 
-/** Newest first: their times were written in two forms. Flights without the player count for 30 days. */
+/** Flights without the player count for 30 days. */
 export const readRecentFlights = (db: Database, limit = 50): FlightLogRow[] =>
   db
     .prepare<[number], FlightLogRow>(
       `SELECT * FROM flight_log
        WHERE is_ai_mission IS NOT 1 OR COALESCE(datetime(created_at) > datetime('now', '-30 days'), 1)
-       ORDER BY datetime(created_at) DESC, id DESC LIMIT ?`,
+       ORDER BY ${newestFirst} LIMIT ?`,
     )
     .all(limit);
 
 export const readLogbook = (db: Database, limit = 100): FlightLogRow[] =>
-  db.prepare<[number], FlightLogRow>(`SELECT * FROM flight_log WHERE ${byPlayer} ORDER BY created_at DESC LIMIT ?`).all(limit);
+  db.prepare<[number], FlightLogRow>(`SELECT * FROM flight_log WHERE ${byPlayer} ORDER BY ${newestFirst} LIMIT ?`).all(limit);
 
 export const readSettlements = (db: Database, limit = 8): SettlementRow[] =>
   db.prepare<[number], SettlementRow>('SELECT * FROM settlement_log ORDER BY settled_at DESC LIMIT ?').all(limit);

@@ -8,7 +8,7 @@ import type { Database } from 'better-sqlite3';
 import { errorText } from '../../errorText.ts';
 import { checkClosedSave, takeUpLoggedChanges } from '../changeLog.ts';
 import type { SaveCipher } from '../saveCipher.ts';
-import { removeDatabaseFile } from '../saveFiles.ts';
+import { closeQuietly, removeDatabaseFile } from '../saveFiles.ts';
 import { BASELINE_SAVE_SCHEMA_VERSION, CURRENT_SAVE_SCHEMA_VERSION } from '../saveSchemaVersion.ts';
 import { atomicReplace } from './atomicReplace.ts';
 import { type MigrationStep, resolveMigrationChain, runStepsOnTempDb, type StepsResult } from './migrationStep.ts';
@@ -169,6 +169,6 @@ const migrateCopy = (
   try {
     return runStepsOnTempDb(db, chain, logger, slot);
   } finally {
-    db.close();
+    closeQuietly(db);
   }
 };

@@ -87,6 +87,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
       mission_id: missionId,
       mission_json: textOf(input.missionJson),
       progress_json: textOf(input.progressJson),
+      underground_email_id: input.undergroundEmailId ?? null,
     };
     // Queued, a mission that can never be stored would keep the player from every other one.
     const mission = payload.offer_token && missionId ? readAcceptedMission(payload)?.mission : undefined;
