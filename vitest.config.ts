@@ -1,17 +1,24 @@
+import { availableParallelism } from 'node:os';
 import { configDefaults, defineConfig } from 'vitest/config';
+import { coresForTurn } from './tools/browserTurns.ts';
 
-const wholeProgram = 'e2e/**/*.test.ts';
+const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/*[wW]indow.test.ts'];
 const page = 'renderer/**/*.test.{ts,tsx}';
+
+// Only what never comes takes so long: tests wait for what they want to see, however busy the computer is.
+const patienceMs = 30_000;
+const hangsAfterMs = 300_000;
 
 export default defineConfig({
   test: {
     silent: 'passed-only',
     // What a test file logs just before its end may get lost. That is no fault of the game's.
     onUnhandledError: ({ message }) => !message.includes('Closing rpc while "onUserConsoleLog" was pending'),
-    // Long enough for a busy computer: a wait that succeeds costs nothing.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
-    expect: { poll: { timeout: 10_000 } },
+    testTimeout: hangsAfterMs,
+    hookTimeout: hangsAfterMs,
+    expect: { poll: { timeout: patienceMs } },
+    provide: { patienceMs },
+    setupFiles: ['tools/patience.ts'],
     projects: [
       // Loading modules once for many files takes half the time. So a test leaves no state in a module behind.
       {
@@ -20,12 +27,23 @@ export default defineConfig({
           name: 'unit',
           isolate: false,
           setupFiles: ['tools/tidyTests.ts', 'tools/checkServerReplies.ts'],
-          exclude: [...configDefaults.exclude, wholeProgram, page],
+          exclude: [...configDefaults.exclude, ...inBrowser, page],
         },
       },
       // The page's stores are made when their module loads.
       { extends: true, test: { name: 'page', include: [page] } },
-      { extends: true, test: { name: 'e2e', include: [wholeProgram], testTimeout: 120_000 } },
+      // What opens a browser, after all others.
+      {
+        extends: true,
+        test: {
+          name: 'e2e',
+          include: inBrowser,
+          globalSetup: ['tools/browserTurns.ts'],
+          setupFiles: ['tools/awaitBrowserTurn.ts'],
+          sequence: { groupOrder: 1 },
+          maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),
+        },
+      },
     ],
   },
 });

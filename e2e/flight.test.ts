@@ -36,4 +36,4 @@ test('a contract is accepted, flown and paid, and the player sees what the serve
   await press('OK');
   await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
   expect(await rest()).toMatchObject({ current_airport_icao: to, total_flights: 1, active_mission_json: null });
-}, 180_000);
+});

@@ -8,7 +8,7 @@ let captain: Captain;
 beforeAll(async () => {
   captain = await foundCompany(sandbox.address, 'Larkspur Air');
   return captain.leave;
-}, 120_000);
+});
 
 test('the header knows the state of the simulator, also in a page that has just loaded', async () => {
   const { page, home, reload } = captain;

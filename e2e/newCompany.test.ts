@@ -119,7 +119,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   // The guide behind the dialog has such a button too.
   await next.page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await next.button('New Game').waitFor();
-}, 240_000);
+});
 
 /** Opens every screen and dialog once, whatever its name in the player's language. */
 const lookAround = async (page: Page): Promise<string[]> => {

@@ -68,7 +68,7 @@ test('killed without warning, the program leaves no browser behind and starts ag
   expect(readProcesses(player)).not.toEqual([]);
   first.kill('SIGKILL');
   await first.exitCode;
-  await expect.poll(() => readProcesses(player), { timeout: 10_000 }).toEqual([]);
+  await expect.poll(() => readProcesses(player)).toEqual([]);
   await player.open();
 });
 

@@ -4,14 +4,14 @@ import { createRandomPlayer } from './testRandomPlayer.ts';
 import { startTestSandbox } from './testSandbox.ts';
 import { findStateFaults } from './testStateFaults.ts';
 
-/** `STEPS=20000 npx vitest run sandbox/longRun` for a long run. */
+/** `STEPS=20000 npx vitest run sandbox/longRun --testTimeout=0` for a long run. */
 const steps = Number(process.env.STEPS ?? 300);
 const seed = Number(process.env.SEED ?? 7);
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('whatever players do, their receipts add up to their money', { timeout: 20_000 + steps * 100 }, async () => {
+test('whatever players do, their receipts add up to their money', async () => {
   const { next } = createChance(seed);
   switches.pace({ seed });
   const players = await Promise.all([1, 2, 3].map(() => createRandomPlayer(sandbox, next)));

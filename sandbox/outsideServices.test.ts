@@ -52,7 +52,7 @@ test('both clocks tell the time', async () => {
   expect(Math.abs(seconds * 1000 - Date.now())).toBeLessThan(2000);
 });
 
-test('maps name their tiles by the host that the client knows, and show land, names and hills', { timeout: 30_000 }, async () => {
+test('maps name their tiles by the host that the client knows, and show land, names and hills', async () => {
   const style = await (await get('/styles/fiord', { 'x-forwarded-host': 'tiles.example' })).text();
   expect(style).toContain('"https://tiles.example/planet/{z}/{x}/{y}.pbf"');
   const tiles = Promise.all([readText('/planet/6/54/24.pbf'), readText('/planet/6/5/32.pbf')]);

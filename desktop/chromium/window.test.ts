@@ -71,7 +71,7 @@ beforeAll(async () => {
   [page] = browser.contexts().flatMap((context) => context.pages()) as [Page];
   // The window answers the dialogs; without a listener the driver would.
   page.on('dialog', () => undefined);
-}, 30_000);
+});
 
 afterAll(async () => {
   window.destroy();
@@ -81,14 +81,14 @@ afterAll(async () => {
 
 test('a closing window stays, and tells that the player wants to leave', async () => {
   await page.close({ runBeforeUnload: true });
-  await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce(), 10_000);
-  await vi.waitFor(async () => expect(await page.title()).toBe('nothing'), 10_000);
+  await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
+  await vi.waitFor(async () => expect(await page.title()).toBe('nothing'));
 });
 
 test('what the page writes just before a reload is there for the page after it', async () => {
   await page.evaluate('sessionStorage.hasty = true');
   await window.reload();
-  await vi.waitFor(async () => expect(await page.title()).toBe('written in haste'), 10_000);
+  await vi.waitFor(async () => expect(await page.title()).toBe('written in haste'));
   expect(onCloseRequested).toHaveBeenCalledOnce();
 });
 
@@ -97,7 +97,7 @@ test('the page neither leaves nor opens windows', async () => {
   await page.evaluate(`location.href = 'https://example.com/away'`);
   await page.evaluate(`open('https://example.com/popup')`);
   await page.getByText('out').click({ modifiers: ['Control'] });
-  await vi.waitFor(() => expect(onNewWindowRefused).toHaveBeenCalledTimes(2), 10_000);
+  await vi.waitFor(() => expect(onNewWindowRefused).toHaveBeenCalledTimes(2));
   expect(onNewWindowRefused.mock.calls).toEqual([['https://example.com/popup'], ['https://example.com/out']]);
   expect(
     page
@@ -112,9 +112,9 @@ test('a crashed page is loaded again once', async () => {
   const crash = () => devtools.send('Page.crash').catch(() => undefined);
   read.mockClear();
   crash();
-  await vi.waitFor(() => expect(read).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(read).toHaveBeenCalledOnce());
   expect(onClosed).not.toHaveBeenCalled();
   crash();
-  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledOnce());
   expect(window.destroyed).toBe(true);
 });

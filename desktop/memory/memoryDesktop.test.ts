@@ -30,7 +30,7 @@ test('a window speaks with its page until it is destroyed, across reloads', asyn
   page()?.on('news', heard);
   expect(page()?.sync('first', [])).toEqual([]);
   window.push('news', ['good']);
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith('good'), 10_000);
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith('good'));
   expect(heardBefore).not.toHaveBeenCalled();
 
   desktop.windows[0]?.closeByPlayer();
@@ -38,7 +38,7 @@ test('a window speaks with its page until it is destroyed, across reloads', asyn
   expect(window.destroyed).toBe(false);
   window.destroy();
   expect(() => page()?.sync('late', [])).toThrow('WINDOW_CLOSED');
-  await vi.waitFor(() => expect(contents.onClosed).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(contents.onClosed).toHaveBeenCalledOnce());
 });
 
 test('programs on one machine share its lock, its folders and the key of its secrets', async () => {

@@ -75,7 +75,7 @@ test('a signed version is loaded, and takes the place of the old one when the pr
     stdio: 'inherit',
   });
   expect(await new Promise((resolve) => running.once('exit', resolve))).toBe(0);
-  await vi.waitFor(() => expect(existsSync(restarted)).toBe(true), 10_000);
+  await vi.waitFor(() => expect(existsSync(restarted)).toBe(true));
   expect(version()).toBe('1.1.0');
   expect(existsSync(`${application}.previous`)).toBe(true);
 });

@@ -38,7 +38,7 @@ test.runIf(process.getuid?.() === 0)(
     installProgram('xdg-open', '/bin/sleep 4; exit 1');
     installProgram('chromium', `echo "$@" > '${seen}'`);
     await openExternal('https://example.com/');
-    await vi.waitFor(() => expect(readFileSync(seen, 'utf8')).toBe('--no-sandbox https://example.com/\n'), 5000);
+    await vi.waitFor(() => expect(readFileSync(seen, 'utf8')).toBe('--no-sandbox https://example.com/\n'));
   },
 );
 

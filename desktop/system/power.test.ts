@@ -74,7 +74,7 @@ test.runIf(process.platform === 'linux')('what the login manager announces is to
     () => ({ ...clocks }),
   );
   onTestFinished(stop);
-  await vi.waitFor(() => expect(events).toEqual(['suspend', 'resume']), 10_000);
+  await vi.waitFor(() => expect(events).toEqual(['suspend', 'resume']));
   clocks.uptime += 60_000;
   vi.advanceTimersByTime(5000);
   expect(events).toHaveLength(2);

@@ -51,11 +51,9 @@ const answerOf = (start: Start): Promise<string | undefined> =>
     const answer = start.lines.find((line) => line !== 'told');
     expect(answer).toBeDefined();
     return answer;
-  }, 10_000);
+  });
 
-test('of programs started at the same moment one runs and hears of the others, also after a kill', {
-  timeout: 60_000,
-}, async () => {
+test('of programs started at the same moment one runs and hears of the others, also after a kill', async () => {
   for (let round = 0; round < 2; round += 1) {
     const startAt = Date.now() + 1500;
     const together = Array.from({ length: 6 }, () => startProgram(startAt));
@@ -63,7 +61,7 @@ test('of programs started at the same moment one runs and hears of the others, a
     expect(answers.toSorted()).toEqual(['first', ...Array(5).fill('second')]);
 
     const holder = together[answers.indexOf('first')];
-    await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5), 10_000);
+    await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5));
     // Its lock file and its contact stay behind for the next round.
     holder?.process.kill('SIGKILL');
     if (holder) await once(holder.process, 'exit');

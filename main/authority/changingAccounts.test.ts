@@ -8,7 +8,7 @@ import { createRandomPlayer } from '../../sandbox/testRandomPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startTestProgram } from './testProgram.ts';
 
-/** `STEPS=2000 SEED=3 npx vitest run main/authority/changingAccounts` for a long run. */
+/** `STEPS=2000 SEED=3 npx vitest run main/authority/changingAccounts --testTimeout=0` for a long run. */
 const steps = Number(process.env.STEPS ?? 60);
 const seed = Number(process.env.SEED ?? 1);
 
@@ -17,9 +17,7 @@ const { switches } = sandbox;
 const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1).padStart(3, '0')}`);
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
 
-test('players take turns at a computer with a bad connection, and play elsewhere too: the save is what the server says', {
-  timeout: 30_000 + steps * 1000,
-}, async () => {
+test('players take turns at a computer with a bad connection, and play elsewhere too: the save is what the server says', async () => {
   const { next } = createChance(seed);
   const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
   switches.pace({ seed, ai_total_sec: 1800 });

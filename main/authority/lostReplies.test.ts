@@ -10,7 +10,7 @@ import { readEmployeeLocalIds } from './localIds.ts';
 import { applyInventoryMirror } from './possessions.ts';
 import { createTestAuthority } from './testAuthority.ts';
 
-/** `STEPS=5000 SEED=3 npx vitest run main/authority/lostReplies` for a long run. */
+/** `STEPS=5000 SEED=3 npx vitest run main/authority/lostReplies --testTimeout=0` for a long run. */
 const steps = Number(process.env.STEPS ?? 80);
 const seed = Number(process.env.SEED ?? 1);
 
@@ -18,9 +18,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
 
-test('whatever the player does, and whatever answers are late, the save becomes what the server says', {
-  timeout: 20_000 + steps * 500,
-}, async () => {
+test('whatever the player does, and whatever answers are late, the save becomes what the server says', async () => {
   const { next } = createChance(seed);
   switches.pace({ seed, ai_total_sec: 1800 });
   const direct = createTestPlayer(sandbox, randomUUID());

@@ -69,7 +69,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
 
   const close = async () => {
     window.closeByPlayer();
-    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
   };
 
   return {

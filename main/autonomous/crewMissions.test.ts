@@ -101,8 +101,8 @@ test('a mission pays what the server says, once, although the answer is lost and
     const rewards = (await next.flightLogAPI.getTransactions(50)).filter(({ type }) => type === 'AI_MISSION_REWARD');
     expect(rewards.map(({ amount }) => amount)).toEqual([done?.reward]);
     expect(await next.v1API.pendingRequests()).toEqual([]);
-  }, 40_000);
+  });
   const { saved, onServer } = await next.compare(company.googleSub);
   expect(saved).toEqual(onServer);
   expect(await next.readAircraft()).toMatchObject({ parked_icao: 'RKPC', mission_count: 1, ai_status: 'IDLE' });
-}, 60_000);
+});

@@ -22,7 +22,7 @@ test('an aircraft whose arrival was not answered before the game was closed is a
   const after = await startTestProgram(sandbox, before.machine);
   expect(await after.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   const acquired = async () => (await after.emailsAPI.getAll()).filter(({ type }) => type === 'AIRCRAFT_ACQUIRED');
-  await vi.waitFor(async () => expect(await acquired()).toHaveLength(1), 10_000);
-  await vi.waitFor(async () => expect(await after.v1API.pendingRequests()).toEqual([]), 10_000);
+  await vi.waitFor(async () => expect(await acquired()).toHaveLength(1));
+  await vi.waitFor(async () => expect(await after.v1API.pendingRequests()).toEqual([]));
   await after.end();
 });

@@ -45,7 +45,7 @@ const startLine = async (onMoment: () => void) => {
   return { address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`, cut };
 };
 
-test('a program killed at any moment of a flight is paid for it, once', { timeout: 120_000 }, async () => {
+test('a program killed at any moment of a flight is paid for it, once', async () => {
   usePortFile();
   const backend = await startTestBackend();
   const anna = randomUUID();

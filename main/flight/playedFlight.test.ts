@@ -52,7 +52,7 @@ test('a crash costs the company its reputation once, and the player is told unti
     { type: 'simSessionStarted', data: { sessionId: 's' } },
     { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: sandbox.now() } },
   );
-  await vi.waitFor(() => expect(player.readFlight()?.progress.landingDetection?.crashDetected).toBe(true), 10_000);
+  await vi.waitFor(() => expect(player.readFlight()?.progress.landingDetection?.crashDetected).toBe(true));
   // Neither the page nor the server makes it undone.
   const flight = player.readFlight();
   if (flight) await player.save({ ...flight, phase: 'APPROACHING_ARRIVAL', progress: {} });

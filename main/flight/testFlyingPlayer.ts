@@ -61,7 +61,7 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
       const departed = await v1API.missionCrewDeparture({ offerToken, aircraftLocalId });
       expect(departed).not.toMatchObject({ code: 'DEPARTURE_GROUND_CHECK_REQUIRED' });
       return departed;
-    }, 10_000);
+    });
   };
 
   const prepare = async (flight: StoredFlight): Promise<void> => {

@@ -27,7 +27,7 @@ test('an aircraft that was bought without an answer is there once after the next
   expect(await marks()).toHaveLength(fleet + 1);
   // The late answer brings the line in the ledger.
   const entry = expect.objectContaining({ type: 'AIRCRAFT_PURCHASE', amount: -25_000 });
-  await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(entry), 10_000);
+  await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(entry));
   expect(await buy(next, 'HL1003')).toMatchObject({ ok: true, replayed: false });
   expect(await marks()).toEqual(expect.arrayContaining(['HL1001', 'HL1003']));
   expect(await marks()).toHaveLength(fleet + 2);
@@ -38,7 +38,7 @@ test('an aircraft that was bought without an answer is there once after the next
   await next.v1API.authoritySync();
   expect(await marks()).not.toContain('HL1003');
   const income = expect.objectContaining({ type: 'AIRCRAFT_SELL', amount: 12_500 });
-  await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(income), 10_000);
+  await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(income));
 
   const { saved, onServer } = await next.compare(google_sub);
   expect(saved).toEqual(onServer);

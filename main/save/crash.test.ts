@@ -39,9 +39,7 @@ const whileWriting = (first: number, second: number): string[] => [
   `${first + 1} ${first + 1}`,
 ];
 
-test('a program killed at any moment finds every confirmed write at its next start', {
-  timeout: 10_000 + kills * 2000,
-}, async () => {
+test('a program killed at any moment finds every confirmed write at its next start', async () => {
   const killedAfter: Record<string, number> = {};
   const killRepeatedly = async (): Promise<void> => {
     const save = createTemporarySave();

@@ -37,9 +37,7 @@ const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 const sandbox = await startTestSandbox({ folder: path.join(folder, 'server') });
 
-test('whatever breaks, and whenever the program dies: the server books each wish once', {
-  timeout: 60_000 + wishCount * 200,
-}, async () => {
+test('whatever breaks, and whenever the program dies: the server books each wish once', async () => {
   await createTestPlayer(sandbox).foundCompany();
   sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
   const token = sandbox.signIn('tester');

@@ -151,7 +151,7 @@ test('two passes at once, and a click beside them, send an operation once; the c
   const retrySenders = { RATING_CHECKRIDE_GRANT: grant, PLAYER_FLIGHT_SETTLEMENT: () => server.settle(ask) };
   const retry = createRetry(server, { retrySenders });
   const work = [server.settle(ask), retry(), retry()];
-  await vi.waitFor(() => expect(asked).toHaveLength(2), 10_000);
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
   for (const answer of asked) answer(refused);
   await Promise.all(work);
   expect(asked).toHaveLength(2);

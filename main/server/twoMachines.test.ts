@@ -26,7 +26,7 @@ const startPlaying = async () => {
   appAPI.onMissionCheckpointRequested(async () => undefined);
 
   const login = authAPI.startGoogleLogin('en');
-  await vi.waitFor(() => expect(openedAddresses).toHaveLength(1), 10_000);
+  await vi.waitFor(() => expect(openedAddresses).toHaveLength(1));
   const lastPage = await fetch(openedAddresses[0] ?? '');
   expect(await lastPage.text()).toContain('Login successful.');
   expect(await login).toMatchObject({ success: true, google_sub: 'pilot-one' });
@@ -35,7 +35,7 @@ const startPlaying = async () => {
 
   const close = async () => {
     window.closeByPlayer();
-    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
   };
   return { reconciled, v1API, gameStateAPI, cloudSaveAPI, saveAPI, close };
 };

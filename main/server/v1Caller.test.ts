@@ -123,9 +123,9 @@ test('mutations leave in the order of the clicks, one at a time; reads wait for 
   const waiting: ((answer: TransportReply) => void)[] = [];
   const { borrow, get, sent } = createCaller(() => new Promise((resolve) => waiting.push(resolve)));
   const results = [borrow(1), borrow(2), get('shopState', { icao: 'RKSI' })];
-  await vi.waitFor(() => expect(sent).toEqual(['/v1/shop?icao=RKSI', 'id-1 /v1/economy/loan/borrow {"amount":1}']), 10_000);
+  await vi.waitFor(() => expect(sent).toEqual(['/v1/shop?icao=RKSI', 'id-1 /v1/economy/loan/borrow {"amount":1}']));
   for (const answer of waiting.splice(0)) answer(outage);
-  await vi.waitFor(() => expect(sent).toHaveLength(3), 10_000);
+  await vi.waitFor(() => expect(sent).toHaveLength(3));
   for (const answer of waiting) answer(success);
   expect((await Promise.all(results)).map(({ ok }) => ok)).toEqual([false, true, false]);
 });

@@ -219,7 +219,7 @@ test.each(['prepare the save folder', 'open the window'])(
       runStep: async ({ name, run }) => {
         if (name === lastStep) {
           desktop.requestQuit();
-          await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+          await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
         }
         return run();
       },

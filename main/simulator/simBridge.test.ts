@@ -11,7 +11,7 @@ beforeEach(() => {
   for (const output of [log, warn, error]) output.mockReset().mockReturnValue(undefined);
 });
 
-const soon = (check: () => void) => vi.waitFor(check, { interval: 5, timeout: 10_000 });
+const soon = (check: () => void) => vi.waitFor(check, { interval: 5 });
 
 const createBridge = () => {
   const clock = createManualClock();

@@ -33,7 +33,7 @@ const createLink = async () => {
   onTestFinished(link.disconnect);
   link.connect();
   const state = diagnostics.simulatorState;
-  await vi.waitFor(() => expect(state.diagnosticConnectionState).toBe('BRIDGE_CONNECTED'), 10_000);
+  await vi.waitFor(() => expect(state.diagnosticConnectionState).toBe('BRIDGE_CONNECTED'));
   return { link, backend, db, state, livePositionPublisher, clock };
 };
 
@@ -42,16 +42,16 @@ test('the latest sample tells where the aircraft stands, until the simulator is 
   backend.say({ type: 'simConnected' }, { type: 'flightData', data: sample });
   const { latitude, groundSpeed, onGround, title, liveryFolder } = sample;
   const expected = { latitude, groundSpeed, onGround, title, liveryFolder, at: clock.now() };
-  await vi.waitFor(() => expect(state.departureGroundSample).toMatchObject(expected), 10_000);
+  await vi.waitFor(() => expect(state.departureGroundSample).toMatchObject(expected));
   expect(state).toMatchObject({ diagnosticTelemetryAt: clock.now(), diagnosticConnectionState: 'SIM_CONNECTED' });
   expect(livePositionPublisher.handleTelemetry).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(sample));
 
   backend.say({ type: 'simDisconnected' });
-  await vi.waitFor(() => expect(livePositionPublisher.telemetryUnavailable).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(livePositionPublisher.telemetryUnavailable).toHaveBeenCalledOnce());
   expect(state.departureGroundSample).toBeNull();
 
   backend.say({ type: 'flightData', data: sample });
-  await vi.waitFor(() => expect(state.departureGroundSample).not.toBeNull(), 10_000);
+  await vi.waitFor(() => expect(state.departureGroundSample).not.toBeNull());
   link.disconnect();
   expect(state.departureGroundSample).toBeNull();
 });
@@ -65,7 +65,7 @@ test('the page hears only of a crash that the stored flight has, too', async () 
     { type: 'simState', value: 1 },
   );
   const read = link.handlers['sim:get-current-flight-state'];
-  await vi.waitFor(() => expect(read()).toEqual({ simSessionActive: true, simState: 1 }), 10_000);
+  await vi.waitFor(() => expect(read()).toEqual({ simSessionActive: true, simState: 1 }));
   const store = db.prepare('UPDATE user_status SET active_mission_json = ?');
   store.run('{"token":"safe"}');
   expect(read()).not.toHaveProperty('crash');
@@ -87,7 +87,7 @@ test('a page that is loaded again in the middle of a flight hears of the link, t
   if (!window) throw new Error('NO_WINDOW');
   onTestFinished(async () => {
     window.destroy();
-    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
   });
 
   /** As a page does when it starts. */
@@ -109,7 +109,7 @@ test('a page that is loaded again in the middle of a flight hears of the link, t
     const { heard, sequence, flight } = await listen();
     expect(heard).toEqual(['sim:bridge:connected', 'sim:simPauseEx1', 'connected: true']);
     expect(flight).toEqual({ simSessionActive: true, simState: 1 });
-    await vi.waitFor(() => expect(sequence.length).toBeGreaterThan(5), 10_000);
+    await vi.waitFor(() => expect(sequence.length).toBeGreaterThan(5));
     const [first = 0] = sequence;
     expect(sequence).toEqual(sequence.map((_, index) => first + index));
   }

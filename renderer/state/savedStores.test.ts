@@ -44,7 +44,7 @@ const startGame = async () => {
   };
   const close = async () => {
     window.closeByPlayer();
-    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]), 10_000);
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
   };
   return { loadPage, close };
 };
@@ -94,4 +94,4 @@ test('what the player changed is there again after a reload and after a restart'
   const second = await startGame();
   await expectLeft(await second.loadPage());
   await second.close();
-}, 60_000);
+});

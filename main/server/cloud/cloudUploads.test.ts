@@ -12,7 +12,7 @@ const play = () => {
     () => new Promise<CloudTransfer>((resolve) => finish.push(() => resolve({ success: true, revision: ++revision }))),
   );
   const finishUpload = async () => {
-    await vi.waitFor(() => expect(finish).not.toEqual([]), 10_000);
+    await vi.waitFor(() => expect(finish).not.toEqual([]));
     finish.shift()?.();
   };
   return { server, requestContext, upload, finishUpload, performCloudUpload: createCloudSaveUploads(requestContext, upload) };
@@ -21,7 +21,7 @@ const play = () => {
 test('whatever is asked for during an upload is one more upload, whose result everybody gets', async () => {
   const { performCloudUpload, upload, finishUpload } = play();
   const first = performCloudUpload();
-  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce());
   const all = Promise.all([first, performCloudUpload(), performCloudUpload(), performCloudUpload()]);
   await finishUpload();
   await finishUpload();
@@ -32,7 +32,7 @@ test('whatever is asked for during an upload is one more upload, whose result ev
 test('another account gets an upload of its own, and the first one learns nothing', async () => {
   const { server, performCloudUpload, upload, finishUpload } = play();
   const first = performCloudUpload();
-  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce());
   server.account = 'account:8';
   const second = performCloudUpload();
   await finishUpload();

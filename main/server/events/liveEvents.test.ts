@@ -32,7 +32,7 @@ test('a player in the game sees others fly, is seen, gets mail, and hears of a s
       expect.objectContaining({ profiles: [expect.objectContaining({ aircraft_name: 'Kestrel', details })] }),
     );
   };
-  await vi.waitFor(seen, 10_000);
+  await vi.waitFor(seen);
   switches.mail({ subject: 'Hello', special_amount: 3 });
   const subjects = () => game.readSave((db) => db.prepare('SELECT subject FROM emails').pluck().all());
   await vi.waitFor(() => expect(subjects()).toContain('Hello'));

@@ -91,7 +91,7 @@ test('a settlement whose answer was lost is finished at the next start', async (
   switches.maintenance({ in_minutes: 60 });
   const game = await restart();
   await game.enter(googleSub);
-  await vi.waitFor(async () => expect(await state()).toMatchObject({ result: { kind: 'mission' } }), 10_000);
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ result: { kind: 'mission' } }));
   expect(game.gameStateAPI.loadSync()?.user?.active_mission_json).toBeNull();
   expect(logged('flight_log')).toHaveLength(1);
 });

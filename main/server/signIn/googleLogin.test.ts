@@ -22,7 +22,7 @@ const startLogin = async (given: { openExternal?: () => Promise<void>; language?
     clock,
   });
   const outcome = login.startGoogleLogin(given.language).catch((error: Error) => error.message);
-  await vi.waitFor(() => expect(openExternal).toHaveBeenCalled(), 10_000);
+  await vi.waitFor(() => expect(openExternal).toHaveBeenCalled());
   const authorization = new URL(openExternal.mock.calls[0]?.[0] ?? '');
   const state = authorization.searchParams.get('state') ?? '';
   const { port } = JSON.parse(Buffer.from(state, 'base64url').toString());

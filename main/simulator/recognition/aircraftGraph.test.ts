@@ -31,9 +31,12 @@ test('a configuration file is read as the simulator reads it', () => {
   });
 });
 
-test('thousands of lines in one section take moments', { timeout: 3000 }, () => {
+test('thousands of lines in one section take moments', () => {
   const tags = Array.from({ length: 5000 }, (_, number) => `tag.${number} = x`);
+  const before = process.cpuUsage();
   expect(Object.keys(parseAircraftConfig(['[TAGS]', ...tags].join('\n')).tags ?? {})).toHaveLength(5000);
+  // Microseconds of work: by the clock it takes longer beside other programs.
+  expect(process.cpuUsage(before).user).toBeLessThan(3_000_000);
 });
 
 test.each<[string, readonly (readonly [string, string])[], object | null]>([
