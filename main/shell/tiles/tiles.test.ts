@@ -152,15 +152,12 @@ test.each([
 
 test.each([vector, terrain])('a failure of %s reaches the page and leaves nothing behind', async (host) => {
   const { handle, read, upstreamFetch } = open(
-    () => new Response('slow down', { status: 429, statusText: 'Too Many', headers: { 'Retry-After': '5' } }),
+    () => new Response('slow down', { status: 429, statusText: 'Too Many', headers: { 'Clear-Site-Data': '"*"' } }),
   );
   const response = await handle(new Request(`${host}/1.png`));
-  expect([response.status, response.statusText, response.headers.get('Retry-After'), await response.text()]).toEqual([
-    429,
-    'Too Many',
-    '5',
-    'slow down',
-  ]);
+  expect([response.status, response.statusText, await response.text()]).toEqual([429, 'Too Many', 'slow down']);
+  // The page would lose its storage and its access to the main process.
+  expect(response.headers.has('Clear-Site-Data')).toBe(false);
   upstreamFetch.mockRejectedValueOnce(new TypeError('fetch failed'));
   await expect(read(`${host}/1.png`)).rejects.toThrow('fetch failed');
   expect(await filesOnDisk()).toEqual([]);
@@ -212,9 +209,7 @@ test('a server may pack its tiles and set cookies: the page gets the plain tile'
   server.close();
 
   expect(await response.text()).toBe('tile');
-  expect(
-    ['content-type', 'etag', 'content-encoding', 'content-length', 'set-cookie'].map((name) => response.headers.get(name)),
-  ).toEqual(['image/png', '"7"', null, null, null]);
+  expect(Object.fromEntries(response.headers)).toEqual({ 'content-type': 'image/png', etag: '"7"' });
 });
 
 test.each([vector, terrain])('a tile of %s that never ends is given up, and its server hears of it', async (host) => {

@@ -4,14 +4,15 @@ export type UpstreamFetch = (url: string, init?: { readonly cache: 'no-store' })
 /** The answer of a tile's server, read whole. */
 interface UpstreamReply {
   readonly ok: boolean;
+  /** Those that a tile needs. */
   readonly headers: Headers;
   readonly bytes: Uint8Array<ArrayBuffer>;
   /** Gives a copy for the page. */
   readonly forPage: () => Response;
 }
 
-// The body has been unpacked by now, and no cookie of another server belongs to the page's origin.
-const notForPage = ['Content-Encoding', 'Content-Length', 'Transfer-Encoding', 'Set-Cookie'];
+// The page gets the answer under its own origin: any other header, such as one that clears its storage, would be obeyed.
+const forTiles = ['Content-Type', 'Cache-Control', 'ETag', 'Last-Modified', 'Expires'];
 
 /** Far more than a tile, a font or a style has. One that never ends would fill the memory. */
 const LARGEST_BYTES = 64 * 1024 * 1024;
@@ -30,8 +31,11 @@ const readBytes = async ({ body }: Response): Promise<Uint8Array<ArrayBuffer>> =
 export const readReply = async (reply: Response): Promise<UpstreamReply> => {
   const { ok, status, statusText } = reply;
   const bytes = await readBytes(reply);
-  const headers = new Headers(reply.headers);
-  for (const name of notForPage) headers.delete(name);
+  const headers = new Headers();
+  for (const name of forTiles) {
+    const value = reply.headers.get(name);
+    if (value !== null) headers.set(name, value);
+  }
   // Some statuses allow no body, not even an empty one.
   const forPage = () => new Response(bytes.length > 0 ? bytes : null, { status, statusText, headers });
   return { ok, headers, bytes, forPage };
