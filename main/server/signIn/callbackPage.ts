@@ -54,7 +54,6 @@ export const buildCallbackPageHtml = (language: string, hasLogo: boolean): strin
 <html lang="${known}">
 <head>
 <meta charset="utf-8">
-<script>history.replaceState(null, '', location.pathname) // The address holds the player's token.</script>
 <meta name="viewport" content="width=device-width">
 <meta name="google" content="notranslate">
 <title>Wingloom</title>

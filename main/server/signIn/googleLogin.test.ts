@@ -46,9 +46,12 @@ test('the browser is sent to the sign-in service, and whoever comes back with it
     /^http:\/\/sign-in\.test\/authorize\?client_id=.+&redirect_uri=http%3A%2F%2Fserver\.test%2Fauth%2Fgoogle%2Fcallback&response_type=code&scope=openid\+email&state=[\w-]+&prompt=select_account$/,
   );
 
+  expect((await visit('/signed-in')).status).toBe(404);
   const page = await visit(answerWith());
   expect(await outcome).toEqual({ ...identity, has_nickname: true });
   expect(page.status).toBe(200);
+  // The browser keeps the address of each page in its history, and that of the callback holds the token.
+  expect(page.url).toMatch(/:\d+\/signed-in$/);
   expect(page.headers.get('cache-control')).toBe('no-store');
   expect(page.headers.get('referrer-policy')).toBe('no-referrer');
   expect(await page.text()).toContain('This window will close automatically in 5s...');

@@ -43,6 +43,10 @@ interface GoogleLogin {
 const GOOGLE_CLIENT_ID = 'wingloom.invalid';
 
 const CALLBACK_TIMEOUT_MS = 5 * 60_000;
+/** Of the last page. The browser lists the callback itself, whose address holds the token, as no visited page. */
+const LAST_PAGE = '/signed-in';
+/** A busy browser may take its time to ask for the last page. */
+const PAGE_AWAITED_MS = 30_000;
 /** The browser still fetches the page's picture. */
 const PAGE_SHOWN_MS = (CALLBACK_COUNTDOWN_SEC + 1) * 1000;
 
@@ -55,6 +59,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
       cancelPendingLogin();
       const deadline = clock.monotonicNow() + CALLBACK_TIMEOUT_MS;
       let hasEnded = false;
+      let isSignedIn = false;
       /** Null until the browser has been sent off. */
       let state: string | null = null;
 
@@ -85,6 +90,12 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
         return state !== null && isOnly(query.getAll('state'), state) ? (readIdentity(query) ?? 400) : 403;
       };
 
+      let keepServer = (): void => undefined;
+      const closeServerAfter = (ms: number): void => {
+        keepServer();
+        keepServer = clock.after(ms, () => server.close());
+      };
+
       const server = http.createServer((request, response) => {
         const refuse = (status: number) => void response.writeHead(status).end();
         const { url = '', method } = request;
@@ -94,12 +105,17 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
         if (pathname === '/logo.png') {
           return logo ? void response.writeHead(200, { 'Content-Type': 'image/png' }).end(logo) : refuse(404);
         }
+        if (pathname === LAST_PAGE && isSignedIn) {
+          closeServerAfter(PAGE_SHOWN_MS);
+          return void response.writeHead(200, pageHeaders).end(buildCallbackPageHtml(language, logo !== null));
+        }
         if (pathname !== '/callback') return refuse(404);
         const answer = answerCallback(method, searchParams);
         if (typeof answer === 'number') return refuse(answer);
-        response.writeHead(200, pageHeaders).end(buildCallbackPageHtml(language, logo !== null));
+        response.writeHead(303, { ...pageHeaders, Location: LAST_PAGE }).end();
         end(() => {
-          clock.after(PAGE_SHOWN_MS, () => server.close());
+          isSignedIn = true;
+          closeServerAfter(PAGE_AWAITED_MS);
           resolve(answer);
         });
       });
@@ -126,7 +142,7 @@ const readPicture = (file: string): Uint8Array | null => {
 
 const pageHeaders = {
   'Content-Type': 'text/html; charset=utf-8',
-  // The page's address holds the token: nobody may keep it, and no other address may learn it.
+  // The callback's address holds the token: nobody may keep it, and no other address may learn it.
   'Cache-Control': 'no-store',
   'Referrer-Policy': 'no-referrer',
 };
