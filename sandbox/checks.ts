@@ -1,4 +1,5 @@
 /** Checks of what a request brings. Each gives the value back with its type, or refuses the request. */
+import { plainName } from '../rules/plainName.ts';
 import { invalid } from './refusals.ts';
 
 export type Check<Value> = (value: unknown, name?: string) => Value;
@@ -11,6 +12,8 @@ const kind =
   };
 
 export const text = kind<string>((value) => typeof value === 'string' && value !== '');
+/** Of a player or a company. */
+export const name: Check<string> = (value, field) => text(plainName(text(value, field)), field);
 export const number = kind<number>(Number.isFinite);
 export const whole = kind<number>(Number.isSafeInteger);
 /** From 1 on: amounts and quantities. */

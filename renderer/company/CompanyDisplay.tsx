@@ -1,4 +1,5 @@
 /** How a company is named in public: with its tag, and with the name of its owner. */
+import { plainName } from '../../rules/plainName.ts';
 
 type Name = string | null | undefined;
 
@@ -22,9 +23,9 @@ interface Props {
 
 export const CompanyDisplay = (props: Props) => {
   const { hasCompanyName, companyName, hasTag, tag, hasNicknameSuffix, nickname } = resolveCompanyDisplay(
-    props.companyName,
+    plainName(props.companyName),
     props.companyTag,
-    props.nickname,
+    plainName(props.nickname),
   );
   if (!hasCompanyName) return nickname;
   return (

@@ -7,7 +7,7 @@ import type {
   ImportedState,
 } from '../../rules/records/server/accountCalls.ts';
 import { flightHistory } from '../autonomous/sessions.ts';
-import { count, fields, intact, list, nothing, nullable, number, oneOf, text, whole } from '../checks.ts';
+import { count, fields, intact, list, name, nothing, nullable, number, oneOf, text, whole } from '../checks.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
 import { accountRecord, rename } from '../company/paidNames.ts';
 import { giveBack, heldContract } from '../contracts/holding.ts';
@@ -85,7 +85,7 @@ export const account: Area<AccountCalls> = {
     return { reset_at: turn.time, reset_count: turn.account.resetCount };
   }),
 
-  'POST /v1/account/rename': mutation(fields({ target: oneOf('nickname', 'company_name'), name: text }), rename),
+  'POST /v1/account/rename': mutation(fields({ target: oneOf('nickname', 'company_name'), name }), rename),
 
   'POST /v1/migration/import-economy': accountMutation(fields({ snapshot: economySnapshot }), importEconomy),
   'POST /v1/migration/import-aircraft': accountMutation(fields({ aircraft: list(importedAircraft) }), importAircraft),

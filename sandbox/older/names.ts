@@ -1,5 +1,5 @@
 /** Names of players and companies, before they cost anything. */
-import { fields, text } from '../checks.ts';
+import { fields, name } from '../checks.ts';
 import { isInvented, isNicknameTaken } from '../company/paidNames.ts';
 import type { WorldTurn } from '../endpoint.ts';
 import { json, readJson } from '../transport/message.ts';
@@ -19,7 +19,7 @@ const createTag = ({ accounts, rng }: WorldTurn): string => {
 export const openNameRoutes = {
   /** Nobody is named here, and a player asks for his own name too: only names that no player can have are taken. */
   'POST /check-nickname': (turn, incoming) => {
-    const { nickname } = fields({ nickname: text })(readJson(incoming));
+    const { nickname } = fields({ nickname: name })(readJson(incoming));
     return json({ available: !isInvented(turn, nickname) });
   },
 } satisfies Readonly<Record<string, OpenRoute>>;
@@ -27,7 +27,7 @@ export const openNameRoutes = {
 export const nameRoutes = {
   'POST /set-nickname': (turn, incoming) => {
     const { account, game } = turn;
-    const { nickname } = fields({ nickname: text })(readJson(incoming));
+    const { nickname } = fields({ nickname: name })(readJson(incoming));
     if (isNicknameTaken(turn, nickname)) return json({ success: false, reason: 'duplicate' });
     if (game && account.nickname && account.nickname !== nickname)
       return json({ success: false, reason: 'paid_change_required' });
@@ -37,7 +37,7 @@ export const nameRoutes = {
 
   'POST /set-company-name': (turn, incoming) => {
     const { account, game } = turn;
-    const { company_name } = fields({ company_name: text })(readJson(incoming));
+    const { company_name } = fields({ company_name: name })(readJson(incoming));
     account.companyTag ??= createTag(turn);
     const isPaid = game !== null && account.companyName !== null && account.companyName !== company_name;
     if (!isPaid) account.companyName = company_name;

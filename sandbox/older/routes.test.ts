@@ -42,6 +42,14 @@ test('two players never share a name, and each company keeps its tag', async () 
 type Rank = { readonly rank: number; readonly value: number };
 type Ranking = { readonly rankings: readonly Rank[]; readonly my_rank?: Rank };
 
+test('a name that would turn the ranking about loses the signs that do it', async () => {
+  expect(await ask('/set-nickname', ann, { nickname: 'Ann\u202Enimda' })).toEqual({ success: true });
+  await ask('/leaderboard/submit', ann, { global_records: [{ category: 'total_assets', value: 1 }] });
+  const { rankings } = await ask<Ranking>('/leaderboard?category=total_assets');
+  expect(rankings).toMatchObject([{ nickname: 'Annnimda' }]);
+  expect(await ask('/set-nickname', ann, { nickname: '\u202E\n' })).toMatchObject({ success: false });
+});
+
 test('the ranking lists the highest first, and equal players share a rank', async () => {
   const submit = (player: typeof ann, value: number) =>
     ask('/leaderboard/submit', player, { global_records: [{ category: 'total_distance', value }] });

@@ -1,5 +1,6 @@
 /** What the game server says over its event socket. Only what is right in every part is passed on. */
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
+import { plainName } from '../../../rules/plainName.ts';
 import type {
   LiveFlightDetails,
   LiveFlightRoute,
@@ -59,6 +60,7 @@ const whole = (value: unknown, lowest = 0, highest = Number.MAX_SAFE_INTEGER): n
 const within = (value: unknown, lowest: number, highest: number): number =>
   isNumber(value) && value >= lowest && value <= highest ? value : refuse();
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' || value === null ? value : refuse());
+const nameOrNull = (value: unknown): string | null => plainName(textOrNull(value)) || null;
 const oneOf = <Value extends string>(values: readonly Value[], value: unknown): Value =>
   values.find((known) => known === value) ?? refuse();
 const airport = (value: unknown): string => (typeof value === 'string' && /^[A-Z0-9]{3,8}$/.test(value) ? value : refuse());
@@ -125,8 +127,8 @@ const readCompany = (entry: Fields) => ({
   profile_revision: whole(entry.profile_revision),
   reputation: ifThere(entry.reputation, (reputation) => within(reputation, 0, 100)),
   hub_icao: ifThere(entry.hub_icao, airport),
-  company_name: textOrNull(entry.company_name),
-  captain_name: textOrNull(entry.captain_name),
+  company_name: nameOrNull(entry.company_name),
+  captain_name: nameOrNull(entry.captain_name),
   route: ifThere(entry.route, readRoute),
   details: ifThere(entry.details, readDetails),
 });

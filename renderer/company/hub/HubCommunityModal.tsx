@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { plainName } from '../../../rules/plainName.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
@@ -39,8 +40,8 @@ const Answer = ({ loading, onRetry, children }: ListProps) => {
 const Company = ({ user }: { readonly user: CommunityHubUser }) => (
   <li>
     <div>
-      <strong>{user.company_name || '—'}</strong>
-      <small>{user.player_name || '—'}</small>
+      <strong>{plainName(user.company_name) || '—'}</strong>
+      <small>{plainName(user.player_name) || '—'}</small>
     </div>
     <span>{user.level === null ? '—' : fill(t('hc_level_value'), { n: user.level })}</span>
     {user.is_self && <b>{t('hc_self')}</b>}

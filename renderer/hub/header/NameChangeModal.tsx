@@ -1,5 +1,6 @@
 import { useEffect, useId, useRef } from 'react';
 import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, type NameChangeTarget } from '../../../rules/nameChange.ts';
+import { plainName } from '../../../rules/plainName.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -100,7 +101,7 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
             spellCheck={false}
             dir="auto"
             disabled={busy || !checked || recover}
-            onChange={({ target: field }) => write(field.value)}
+            onChange={({ target: field }) => write(plainName(field.value))}
             onCompositionStart={() => {
               composing.current = true;
             }}

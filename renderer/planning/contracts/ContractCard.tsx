@@ -6,6 +6,7 @@ import {
   expectedFlightTimeText,
   remainingText,
 } from '../../../rules/missions/competitiveBoard.ts';
+import { plainName } from '../../../rules/plainName.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../../offers/badges.tsx';
@@ -105,7 +106,12 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
         ) : (
           <>
             <b>{t('cmp_unavailable')}</b>
-            <small>{fill(t('cmp_claimed_by'), { company: claimant_company_name ?? '—', name: claimant_nickname ?? '—' })}</small>
+            <small>
+              {fill(t('cmp_claimed_by'), {
+                company: plainName(claimant_company_name) || '—',
+                name: plainName(claimant_nickname) || '—',
+              })}
+            </small>
           </>
         )}
       </span>

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { plainName } from '../../../rules/plainName.ts';
 import { t } from '../../texts/texts.ts';
 import { pickRandomAirlineNamePlaceholder } from './airlineNames.ts';
 import { longestName, reviewNames } from './names.ts';
@@ -31,7 +32,7 @@ export const NameForm = () => {
           placeholder={t('ss_name_pilot_ph')}
           spellCheck={false}
           onKeyDown={reviewOnEnter}
-          onChange={({ target }) => showTitle({ playerName: target.value, error: null })}
+          onChange={({ target }) => showTitle({ playerName: plainName(target.value), error: null })}
         />
       </label>
       <label>
@@ -42,7 +43,7 @@ export const NameForm = () => {
           placeholder={suggestion}
           spellCheck={false}
           onKeyDown={reviewOnEnter}
-          onChange={({ target }) => showTitle({ companyName: target.value, error: null })}
+          onChange={({ target }) => showTitle({ companyName: plainName(target.value), error: null })}
         />
       </label>
       <p className="hint">{t('ss_name_change_hint')}</p>

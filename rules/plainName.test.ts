@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { plainName } from './plainName.ts';
+
+test.each([
+  ['Blue\u202E Air', 'Blue Air'],
+  ['\u2067Mina\u2069\n\u2028', 'Mina'],
+  ['하늘빛 항공 👩‍✈️', '하늘빛 항공 👩‍✈️'],
+  ['שלום', 'שלום'],
+  [null, ''],
+])('%j reads as %j', (name, plain) => expect(plainName(name)).toBe(plain));
