@@ -89,9 +89,8 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
       return;
     }
     const status = flightConnectionHealth(link, now);
-    const known = useFlightConnectionHealth.getState();
-    if (known.status !== status || known.missionId !== mission.id) {
-      useFlightConnectionHealth.setState({ status, missionId: mission.id });
+    if (useFlightConnectionHealth.getState().status !== status) {
+      useFlightConnectionHealth.setState({ status });
       recordHealth(mission, status);
     }
     if (isPaused(link) || (link.simConnected && isMissionTelemetryFresh(link.flightData, now))) {

@@ -1,4 +1,5 @@
 /** Looks up what the mission names only by codes: its airports and its aircraft. */
+import type { ActiveMission } from '../../rules/records/mission.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../offers/referenceData.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -13,58 +14,62 @@ const RETRY_MS = 5000;
 const findType = (aircraftId: string | undefined) =>
   useCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
 
-export const flightReferenceReactions: readonly Reaction[] = [
-  {
-    watch: () => {
-      const { departure, arrival } = useMissionStore.getState().activeMission ?? {};
-      return [departure, arrival];
+export const createFlightReference = (): readonly Reaction[] => {
+  /** A mission that has failed stays in view while the player is told why. */
+  let shown: ActiveMission | null = null;
+  return [
+    {
+      watch: () => {
+        const { departure, arrival } = useMissionStore.getState().activeMission ?? {};
+        return [departure, arrival];
+      },
+      run: () => {
+        const { activeMission } = useMissionStore.getState();
+        if (!activeMission) return undefined;
+        const codes = [activeMission.departure, activeMission.arrival];
+        const load = () => {
+          void loadAirports(codes);
+          void loadCatalogue();
+        };
+        load();
+        followAircraft();
+        // Without them the flight would never begin.
+        const timer = setInterval(() => {
+          const known = useAirports.getState();
+          if (codes.every((code) => known[code] !== undefined) && useCatalogue.getState().types) clearInterval(timer);
+          else load();
+        }, RETRY_MS);
+        return () => clearInterval(timer);
+      },
     },
-    run: () => {
-      const { activeMission } = useMissionStore.getState();
-      if (!activeMission) return undefined;
-      const codes = [activeMission.departure, activeMission.arrival];
-      const load = () => {
-        void loadAirports(codes);
-        void loadCatalogue();
-      };
-      load();
-      followAircraft();
-      // Without them the flight would never begin.
-      const timer = setInterval(() => {
-        const known = useAirports.getState();
-        if (codes.every((code) => known[code] !== undefined) && useCatalogue.getState().types) clearInterval(timer);
-        else load();
-      }, RETRY_MS);
-      return () => clearInterval(timer);
+    {
+      watch: () => [
+        useMissionStore.getState().activeMission,
+        useAirports.getState(),
+        useCatalogue.getState(),
+        useAircraftRecognition.getState(),
+        usePlayerStore.getState().aircraft,
+        useSimConnectStore.getState().simConnected,
+      ],
+      run: () => {
+        shown = useMissionStore.getState().activeMission ?? shown;
+        if (!shown) return;
+        const mission = shown;
+        const airports = useAirports.getState();
+        const { result: recognised } = useAircraftRecognition.getState();
+        const assigned = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
+        useFlightScreen.setState({
+          departure: airports[mission.departure] ?? null,
+          arrival: airports[mission.arrival] ?? null,
+          recognised,
+          flownType: findType(recognised?.aircraft_id),
+          requiredType: mission.isCheckRide ? null : findType(assigned?.aircraft_id),
+        });
+        useFlightScreen.setState((screen) => ({ isAircraftMismatch: isAircraftMismatch(mission, screen) }));
+      },
     },
-  },
-  {
-    watch: () => [
-      useMissionStore.getState().activeMission,
-      useAirports.getState(),
-      useCatalogue.getState(),
-      useAircraftRecognition.getState(),
-      usePlayerStore.getState().aircraft,
-      useSimConnectStore.getState().simConnected,
-    ],
-    run: () => {
-      const { activeMission: mission } = useMissionStore.getState();
-      // The last one stays in view while its failure is told.
-      if (!mission) return;
-      const airports = useAirports.getState();
-      const { result: recognised } = useAircraftRecognition.getState();
-      const assigned = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
-      useFlightScreen.setState({
-        departure: airports[mission.departure] ?? null,
-        arrival: airports[mission.arrival] ?? null,
-        recognised,
-        flownType: findType(recognised?.aircraft_id),
-        requiredType: mission.isCheckRide ? null : findType(assigned?.aircraft_id),
-      });
-      useFlightScreen.setState((screen) => ({ isAircraftMismatch: isAircraftMismatch(mission, screen) }));
-    },
-  },
-];
+  ];
+};
 
 /** What the reactions follow besides the stores of the flight. */
 export const flightReferenceStores = [useAirports, useCatalogue, useAircraftRecognition];

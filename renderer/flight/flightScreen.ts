@@ -1,8 +1,8 @@
 /** What belongs to the flight on the screen and isn't saved. It begins anew each time the mission's screen is built. */
-import { create } from 'zustand';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
+import { createOfMission } from '../state/ofMission.ts';
 
 export interface FlightScreen {
   /** The mission's airports. Null until they have been looked up. */
@@ -60,6 +60,6 @@ const nothingYet: FlightScreen = {
   returnError: null,
 };
 
-export const useFlightScreen = create<FlightScreen>(() => nothingYet);
+export const useFlightScreen = createOfMission<FlightScreen>(() => nothingYet);
 
 export const resetFlightScreen = (): void => useFlightScreen.setState(nothingYet);

@@ -10,13 +10,14 @@ import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/fli
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { flightConnectionHealth } from '../state/statusStores.ts';
 import { applyValidatedArrivalEffects } from './arrivalEffects.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { createClimbWatch } from './climb.ts';
 import { createCrashJudge, failCheckRide } from './crashes.ts';
 import { createDeparture } from './departure.ts';
 import { isArrivalProtected, watchConnection } from './disconnects.ts';
-import { flightReferenceReactions, flightReferenceStores } from './flightReference.ts';
+import { createFlightReference, flightReferenceStores } from './flightReference.ts';
 import { resetFlightScreen, useFlightScreen } from './flightScreen.ts';
 import { createLandingCapture } from './landingCapture.ts';
 import { createLandingMusic } from './landingMusic.ts';
@@ -40,10 +41,6 @@ const seenNow = () => {
 };
 
 const missionReactions: readonly Reaction[] = [
-  {
-    watch: () => [mission().activeMission?.id],
-    run: () => useFlightScreen.setState({ arrivalLandingEligible: false, isAbandoning: false, returnError: null }),
-  },
   {
     // When the flight has begun: by the clock on the wall, which the save understands after a restart.
     watch: () => [mission().phase],
@@ -147,7 +144,6 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
         return [token, from, arrival];
       },
       run: () => {
-        useFlightScreen.setState({ checkRideFailed: false });
         crashes.beginLeg();
         capture.beginLeg();
       },
@@ -178,10 +174,9 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     {
       watch: () => {
         const { activeMission, phase, settlementPrep } = mission();
-        const { simConnected, flightData } = link();
         const leg = [activeMission?.id, activeMission?.departure, activeMission?.arrival];
         const prepared = settlementPrepPhase(settlementPrep);
-        return [...leg, phase, simConnected, isMissionTelemetryFresh(flightData, Date.now()), prepared, isArrivalProtected()];
+        return [...leg, phase, link().simConnected, flightConnectionHealth(link()), prepared, isArrivalProtected()];
       },
       run: () => watchConnection(onMissionFailed),
     },
@@ -265,14 +260,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     followMaintenanceFreeze(),
     followPreparation(),
     startReactions(
-      [
-        ...missionReactions,
-        ...legReactions,
-        ...flightReferenceReactions,
-        ...sampleReactions,
-        ...tracker,
-        ...createSurroundings(),
-      ],
+      [...missionReactions, ...legReactions, ...createFlightReference(), ...sampleReactions, ...tracker, ...createSurroundings()],
       stores,
     ),
     music.dispose,

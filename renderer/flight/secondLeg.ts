@@ -19,7 +19,6 @@ export const createSecondLeg = () => {
       timer = setTimeout(() => {
         const { activeMission, landingDetection, changeProgress, setCanComplete, startLeg2 } = useMissionStore.getState();
         if (!activeMission || activeMission.token !== token || landingDetection.crashDetected) return;
-        useFlightScreen.setState({ landingGrade: 'Normal', leg1Done: false, landedAt: null });
         setCanComplete(false);
         changeProgress('landingDetection', { flightStartAt: null });
         startLeg2(grade, entering);

@@ -46,7 +46,7 @@ const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: Flig
     <ShownMission value={mission}>
       <div className="active-mission">
         <MissionHeader />
-        <MissionMap isActive={isActive} departureCode={mission.departure} />
+        <MissionMap key={mission.departure} isActive={isActive} />
         <section className="flight-panel panel">
           <div className="flight-details">
             <AircraftBanner />

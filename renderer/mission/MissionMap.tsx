@@ -1,5 +1,4 @@
-import { useEffect, useRef } from 'react';
-import { create } from 'zustand';
+import { useEffect, useRef, useState } from 'react';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
@@ -12,9 +11,6 @@ import { createMissionMap, type MissionMapView } from './missionMap.ts';
 import './missionMap.css';
 import { clearAiSelection } from './selectedCrewFlight.ts';
 import { useRemainingDistance, useTotalDistance } from './useShownMission.ts';
-
-/** For whoever draws on the map too. Null while there is none; a new one has to be drawn on again. */
-const useMissionMap = create<{ readonly view: MissionMapView | null }>(() => ({ view: null }));
 
 const layers = createMapTileOptions(14);
 const none = '---';
@@ -55,31 +51,22 @@ const Way = () => {
   );
 };
 
-interface Props {
-  readonly isActive: boolean;
-  /** Another departure gets another map. */
-  readonly departureCode: string;
-}
-
-export const MissionMap = ({ isActive, departureCode }: Props) => {
+/** Of one leg: the way back begins on a map of its own. */
+export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   const place = useRef<HTMLDivElement>(null);
-  const { view } = useMissionMap();
+  const [view, setView] = useState<MissionMapView | null>(null);
   const departure = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
   const waypoints = useMissionStore((store) => store.sbWaypoints);
   const fixes = useMissionStore((store) => store.sbFixes);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the way back begins on a new map
   useEffect(() => {
     if (!place.current) return;
     const created = createMissionMap(place.current);
     created.map.on('click', clearAiSelection);
-    useMissionMap.setState({ view: created });
-    return () => {
-      useMissionMap.setState({ view: null });
-      created.remove();
-    };
-  }, [departureCode]);
+    setView(created);
+    return created.remove;
+  }, []);
   useEffect(() => view?.setShown(isActive), [view, isActive]);
   useEffect(() => {
     if (departure && arrival) view?.showRoute([departure, arrival], waypoints, fixes);

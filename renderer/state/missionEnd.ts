@@ -31,8 +31,12 @@ export const createEndActions: StateCreator<MissionStore, [], [], EndActions> = 
     set(clearedMissionState());
     return true;
   },
+  closeMission: () => set(clearedMissionState()),
   reconcilePersistedMissionPresence: () => {
-    if (get().activeMission && readSave()?.user?.active_mission_json === null) set(clearedMissionState());
+    const { activeMission, phase } = get();
+    // A completed one is never in the save, and stays until its result has been seen.
+    if (!activeMission || phase === 'COMPLETED') return;
+    if (readSave()?.user?.active_mission_json === null) set(clearedMissionState());
   },
 });
 

@@ -69,6 +69,8 @@ export interface EndActions {
   abandonMission(): void;
   /** For a check ride that the main process has ended. */
   endCheckRide(offerToken: string): boolean;
+  /** The player has seen what it brought. The save was cleared when the flight was completed. */
+  closeMission(): void;
   /** Drops a mission that the save no longer holds. */
   reconcilePersistedMissionPresence(): void;
 }

@@ -6,9 +6,9 @@ import type { MissionState } from './missionState.ts';
 type SavedState = MissionProgress & Pick<MissionState, 'activeMission' | 'phase'>;
 type SaveAnswer = ReturnType<Window['gameStateAPI']['saveActiveMission']>;
 
-/** Undefined without a mission: then there is nothing to save. */
+/** Undefined without a mission, and for a completed one: it has left the save for good. */
 export const sendMission = (state: SavedState, phase: MissionPhase = state.phase): SaveAnswer | undefined =>
-  state.activeMission
+  state.activeMission && phase !== 'COMPLETED'
     ? window.gameStateAPI?.saveActiveMission(JSON.stringify(state.activeMission), phase, serializeMissionProgress(state))
     : undefined;
 

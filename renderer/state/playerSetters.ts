@@ -14,7 +14,6 @@ export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetter
   };
 
   return {
-    setMissionCompleteModalOpen: (missionCompleteModalOpen) => set({ missionCompleteModalOpen }),
     setCompanyTag: (companyTag) => {
       set({ companyTag });
       saveUser({ company_tag: companyTag });

@@ -21,14 +21,12 @@ export interface PlayerState extends SavedPlayer {
   readonly aiCheckAnchorAt: number | null;
   /** Of the newest economy that the server told. Null: none since the page loaded. */
   readonly economyVersion: number | null;
-  readonly missionCompleteModalOpen: boolean;
   readonly aiActiveMissions: readonly AiMissionRow[];
   /** Before that nobody knows what the hired crews do. */
   readonly aiActiveMissionsLoaded: boolean;
 }
 
 export interface PlayerSetters {
-  setMissionCompleteModalOpen(open: boolean): void;
   setCompanyTag(tag: string | null): void;
   setCurrentAirport(icao: string): void;
   setSimbriefId(id: string): void;

@@ -12,7 +12,6 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
   airportMissionCache: {},
   aiCheckAnchorAt: null,
   economyVersion: null,
-  missionCompleteModalOpen: false,
   aiActiveMissions: [],
   aiActiveMissionsLoaded: false,
   ...createPlayerSetters(...store),

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import { isPaused, type SimConnect } from '../flight/simConnectStore.ts';
+import { createOfMission } from './ofMission.ts';
 
 interface ServerAvailabilityStore {
   readonly availability: ServerAvailability;
@@ -49,13 +50,7 @@ export const isServerReady = (): boolean =>
 
 export type FlightConnection = 'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'PAUSED' | 'DATA_STALE' | 'HEALTHY';
 
-interface FlightConnectionHealth {
-  readonly status: FlightConnection;
-  /** For which it was found: that of an earlier mission says nothing of the present one. */
-  readonly missionId?: string;
-}
-
-export const useFlightConnectionHealth = create<FlightConnectionHealth>()(() => ({ status: 'UNKNOWN' }));
+export const useFlightConnectionHealth = createOfMission<{ readonly status: FlightConnection }>(() => ({ status: 'UNKNOWN' }));
 
 type SimulatorLink = Pick<SimConnect, 'simConnected' | 'bridgeConnected' | 'pauseEx1' | 'flightData'>;
 

@@ -10,8 +10,8 @@ const show = (warning: HTMLElement | null) => warning?.showPopover();
 /** A flight without data fails. */
 export const ConnectionWarning = () => {
   const { activeMission, settlementPrep } = useMissionStore();
-  const { status, missionId } = useFlightConnectionHealth();
-  if (!activeMission || missionId !== activeMission.id || !losses.has(status)) return null;
+  const { status } = useFlightConnectionHealth();
+  if (!activeMission || !losses.has(status)) return null;
   const isFlown = !activeMission.isCheckRide && settlementPrep.ready && settlementPrep.settlement;
   if (isFlown) return null;
   return (

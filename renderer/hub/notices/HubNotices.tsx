@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { usePlayerStore } from '../../state/playerStore.ts';
+import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
 import { CompanyReputationNotice } from './CompanyReputationNotice.tsx';
 import { LeaseReturns } from './LeaseReturnModal.tsx';
 import { LevelUpModal } from './LevelUpModal.tsx';
@@ -10,7 +10,7 @@ import { followReputation } from './reputationRises.ts';
 /** What the player is told wherever he is, one after the other. */
 export const HubNotices = () => {
   const { shown } = useLevelUp();
-  const isFlightOver = usePlayerStore(({ missionCompleteModalOpen }) => missionCompleteModalOpen);
+  const isFlightOver = useCompletion(hasResult);
   useEffect(() => followLevels(), []);
   useEffect(() => followReputation(), []);
   return (

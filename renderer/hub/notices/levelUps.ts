@@ -1,5 +1,6 @@
 /** When a new level is celebrated: once, and after the flight that brought it has been seen. */
 import { create } from 'zustand';
+import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { playSfx } from '../soundEffects.ts';
 
@@ -19,13 +20,13 @@ export const followLevels = (): (() => void) => {
   let waiting: LevelRise | null = null;
 
   const follow = (): void => {
-    const { level, levelUpModalLevel, missionCompleteModalOpen, markLevelUpModalShown } = usePlayerStore.getState();
+    const { level, levelUpModalLevel, markLevelUpModalShown } = usePlayerStore.getState();
     const fromLevel = Math.max(highest, levelUpModalLevel);
     if (level > fromLevel) {
       highest = level;
       waiting = { fromLevel: waiting?.fromLevel ?? fromLevel, level };
     }
-    if (!waiting || missionCompleteModalOpen) return;
+    if (!waiting || hasResult(useCompletion.getState())) return;
     const { shown } = useLevelUp.getState();
     useLevelUp.setState({ shown: { fromLevel: shown?.fromLevel ?? waiting.fromLevel, level: waiting.level } });
     waiting = null;
@@ -33,7 +34,10 @@ export const followLevels = (): (() => void) => {
     playSfx('/sounds/levelup/user_level_up.mp3');
   };
   follow();
-  return usePlayerStore.subscribe(follow);
+  const ends = [usePlayerStore.subscribe(follow), useCompletion.subscribe(follow)];
+  return () => {
+    for (const end of ends) end();
+  };
 };
 
 export const closeLevelUp = (): void => {

@@ -8,11 +8,12 @@ const begin = async (user: Partial<UserStatusRow>) => {
   const { usePlayerStore, takeCalls } = await loadPage({ user: partly<UserStatusRow>(user) });
   const { closeLevelUp, followLevels, useLevelUp } = await import('./levelUps.ts');
   const { followReputation, useReputationRises } = await import('./reputationRises.ts');
+  const { useCompletion } = await import('../../mission/settlement/completion.ts');
   const stop = followLevels();
   followReputation();
   takeCalls();
   return {
-    ...{ sounds, takeCalls, closeLevelUp, followLevels, stop },
+    ...{ sounds, takeCalls, closeLevelUp, followLevels, stop, useCompletion },
     change: usePlayerStore.setState,
     shown: () => useLevelUp.getState().shown,
     rises: () => useReputationRises.getState().rises.map(({ from, to }) => from + to),
@@ -21,11 +22,11 @@ const begin = async (user: Partial<UserStatusRow>) => {
 
 test('the levels of a flight are celebrated once, together, after its dialog', async () => {
   const game = await begin({ level: 4, level_up_modal_level: 4 });
-  game.change({ missionCompleteModalOpen: true });
+  game.useCompletion.setState({ result: 'COMING' });
   game.change({ level: 5 });
   game.change({ level: 6 });
   expect(game.shown()).toBeNull();
-  game.change({ missionCompleteModalOpen: false });
+  game.useCompletion.setState({ result: null });
   expect(game.shown()).toEqual({ fromLevel: 4, level: 6 });
   // One more while the dialog is open belongs to it.
   game.change({ level: 7 });

@@ -3,11 +3,11 @@ import { pilotRatings } from '../../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { countryName } from '../../hub/weather/countries.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
+import { useMissionStore } from '../../state/missionStore.ts';
 import { getLang } from '../../texts/language.ts';
 import { RATING_NAMES } from '../../texts/ratingNames.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AutonomousReceipt } from './AutonomousReceipt.tsx';
-import { closeCompletion } from './closeCompletion.ts';
 import { type CompleteInfo, useCompletion } from './completion.ts';
 import './completion.css';
 import { FlightResult } from './FlightResult.tsx';
@@ -87,15 +87,16 @@ interface Props {
 
 /** What the flight has brought, and those of the hired crews meanwhile. Nothing while there is none. */
 export const CompletionDialog = ({ onComplete }: Props) => {
-  const { info } = useCompletion();
+  const { result } = useCompletion();
+  const info = result === 'COMING' ? null : result;
   const [receipt] = useReceipts(({ queue }) => queue);
   const [revealed, setRevealed] = useState<CompleteInfo | null>(null);
   useEffect(followReceipts, []);
   // Beneath another dialog the money would run up unseen. What has been seen stays: later receipts lie over it.
   if (info !== revealed && !(info && receipt)) setRevealed(info);
   const close = () => {
-    useCompletion.setState({ info: null });
-    closeCompletion(onComplete);
+    useMissionStore.getState().closeMission();
+    onComplete();
   };
   return (
     <>

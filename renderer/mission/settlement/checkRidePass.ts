@@ -5,7 +5,7 @@ import { clearCheckRide } from '../../shell/effects/serverMaintenance.ts';
 import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { showCompletion } from './completion.ts';
+import { announceCompletion, showCompletion } from './completion.ts';
 import { logFlight } from './flightRecords.ts';
 import { readFlownFlight } from './flownFlight.ts';
 import { realFlightSeconds } from './settleLocally.ts';
@@ -31,7 +31,7 @@ export const passCheckRide = async (mission: ActiveMission): Promise<string | nu
   // The main process asks again, and the ride can be reported again.
   if (isUnderWay && !granted) return null;
 
-  usePlayerStore.getState().setMissionCompleteModalOpen(true);
+  announceCompletion(mission);
   if (granted) {
     const { economy, rating } = granted;
     usePlayerStore.getState().applyServerEconomy(economy);

@@ -8,7 +8,7 @@ import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
-import { showCompletion } from './completion.ts';
+import { announceCompletion, showCompletion } from './completion.ts';
 import { bookReward, countMission, isBooked, keepDrops, logFlight } from './flightRecords.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
 import { settleLocally } from './settleLocally.ts';
@@ -68,7 +68,7 @@ export const completeFlight = async (mission: ActiveMission): Promise<string | n
   const flightMin = settlement.flight_time_sec === undefined ? flight.flightMin : settlement.flight_time_sec / 60;
   const player = usePlayerStore.getState();
   // Before anything else: a new level is celebrated after the flight.
-  player.setMissionCompleteModalOpen(true);
+  announceCompletion(mission);
   if (server) {
     player.applyServerEconomy(server.economy);
     player.applyServerVisitedAirports(server.visited_airports);
@@ -83,7 +83,7 @@ export const completeFlight = async (mission: ActiveMission): Promise<string | n
       serverCareer: server?.career ?? null,
     }),
   );
-  countMission(flight);
+  await attempt('aircraft', () => countMission(flight));
   // The flights of the hired crews have gone on meanwhile.
   void attempt('hired crews', () => window.v1API.aiCommitProgress());
   void submitCurrentLeaderboardSnapshot();

@@ -65,7 +65,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
     screen: useFlightScreen.getState,
     mission: page.useMissionStore.getState,
     player: page.usePlayerStore.getState,
-    shown: () => useCompletion.getState().info,
+    shown: () => useCompletion.getState().result,
     timesCalled: (name: string, calls: unknown[][]) => calls.filter(([member]) => member === name).length,
   };
 };
@@ -85,7 +85,7 @@ test('however often it is reported, a flight is paid, logged and booked once', a
   ]);
   expect(calls).toContainEqual(['addFlight', expect.objectContaining({ net_earned: 80, flight_time_min: 10, landed_fpm: 150 })]);
   expect(flight.mission().phase).toBe('COMPLETED');
-  expect(flight.player()).toMatchObject({ balance: 580, missionCompleteModalOpen: true, careerStats: { totalFlights: 9 } });
+  expect(flight.player()).toMatchObject({ balance: 580, careerStats: { totalFlights: 9 } });
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
 });
 
@@ -103,7 +103,7 @@ test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolea
   await flight.report();
   expect(flight.screen()).toMatchObject({ settleError: code, isCompleting: false });
   expect(flight.mission()).toMatchObject({ phase: 'APPROACHING_ARRIVAL', canComplete: true });
-  expect(flight.player()).toMatchObject({ balance: 500, reputation: 20, missionCompleteModalOpen: false });
+  expect(flight.player()).toMatchObject({ balance: 500, reputation: 20 });
   expect(flight.timesCalled('addFlight', flight.takeCalls())).toBe(0);
   expect(flight.shown()).toBeNull();
 });
@@ -143,7 +143,7 @@ test('a check ride whose rating is not granted yet can be reported again, and is
   ];
   const flight = await land({ checkRideGrant: () => grants.shift() }, { isCheckRide: true });
   await flight.report();
-  expect(flight.player()).toMatchObject({ pilotRatingIndex: 0, missionCompleteModalOpen: false });
+  expect(flight.player()).toMatchObject({ pilotRatingIndex: 0 });
   expect(flight.shown()).toBeNull();
   flight.mission().setCanComplete(true);
   await flight.report();
@@ -163,4 +163,25 @@ test('a warning lets the player go, also when its mission is paid and can not be
   expect(flight.screen().cheatWarning).toBeNull();
   expect(flight.mission().activeMission).not.toBeNull();
   expect(flight.player().reputation).toBe(20);
+});
+
+test('the result of a flight stays until it has been seen, whatever is synchronised, and touches no other mission', async () => {
+  const flight = await land();
+  const next = partly<ActiveMission>({ id: 'next', token: 'n' });
+  await flight.report();
+  flight.replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  flight.mission().reconcilePersistedMissionPresence();
+  const result = flight.shown();
+  if (!result || result === 'COMING') throw new Error('NOTHING_SHOWN');
+  flight.takeCalls();
+  // Nothing of it gets into the save again, not even at the end of the program.
+  await flight.mission().saveProgressSnapshot(true);
+  flight.mission().closeMission();
+  flight.mission().activatePersistedMission(next);
+  const { showCompletion } = await import('./completion.ts');
+  showCompletion(result);
+  expect(flight.shown()).toBeNull();
+  expect(flight.mission().activeMission).toEqual(next);
+  const calls = flight.takeCalls();
+  expect(['clearActiveMission', 'saveActiveMission'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 0]);
 });

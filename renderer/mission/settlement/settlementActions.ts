@@ -8,7 +8,6 @@ import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { currentLandingGrade } from '../../flight/landingGrades.ts';
 import { isPaused, useSimConnectStore } from '../../flight/simConnectStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';
@@ -113,9 +112,9 @@ export const handleRealComplete = async (): Promise<void> => {
   } catch (error) {
     console.error('[flight] completion:', error);
     window.v1API.diagMark(`doCompleteError:${error instanceof Error ? error.message : error}`);
-    // Without its dialog nothing would ever close it.
-    if (!useCompletion.getState().info) usePlayerStore.getState().setMissionCompleteModalOpen(false);
-    setCanComplete(true);
+    // It is over, but there is nothing to show of it.
+    if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
+    else setCanComplete(true);
   } finally {
     useFlightScreen.setState({ isCompleting: false });
   }

@@ -102,13 +102,14 @@ test.each([
   ['x', checkRide],
 ])('a rating that is granted for the check ride %s', async (offerToken, left) => {
   const { useMissionStore, usePlayerStore, receive, takeCalls } = await fly(checkRide);
-  usePlayerStore.getState().setMissionCompleteModalOpen(true);
+  const { hasResult, useCompletion } = await import('../../mission/settlement/completion.ts');
+  useCompletion.setState({ result: 'COMING' });
   const granted = { offerToken, result: { economy, pilot_rating_index: 2 } };
   receive('onCheckRideGrantCompleted', granted);
   receive('onCheckRideGrantCompleted', granted);
   expect(takeCalls().filter(([member]) => member === 'add')).toHaveLength(1);
   expect(usePlayerStore.getState()).toMatchObject({ balance: 5, pilotRatingIndex: 2, pilotRatingUnlockLevel: 2 });
-  expect(usePlayerStore.getState().missionCompleteModalOpen).toBe(left !== null);
+  expect(hasResult(useCompletion.getState())).toBe(left !== null);
   expect(usePlayerStore.getState().checkRideStatus === null).toBe(left === null);
   expect(useMissionStore.getState().activeMission).toEqual(left);
 });

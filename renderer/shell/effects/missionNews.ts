@@ -64,7 +64,7 @@ const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): voi
   // No dialog tells of it: the player may be anywhere by now.
   if (rating > before) mailRating(before, rating);
   clearCheckRide(offerToken);
-  if (useMissionStore.getState().endCheckRide(offerToken)) usePlayerStore.getState().setMissionCompleteModalOpen(false);
+  useMissionStore.getState().endCheckRide(offerToken);
 };
 
 /** Before the program ends, or the server's shutdown ends the flight. Fails when the save refuses it. */
