@@ -18,7 +18,7 @@ export default defineConfig({
     hookTimeout: hangsAfterMs,
     expect: { poll: { timeout: patienceMs } },
     provide: { patienceMs },
-    setupFiles: ['tools/patience.ts'],
+    setupFiles: ['tools/patience.ts', 'tools/repeatChance.ts'],
     projects: [
       // Loading modules once for many files takes half the time. So a test leaves no state in a module behind.
       {

@@ -6,7 +6,7 @@ import { findStateFaults } from './testStateFaults.ts';
 
 /** `STEPS=20000 npx vitest run sandbox/longRun --testTimeout=0` for a long run. */
 const steps = Number(process.env.STEPS ?? 300);
-const seed = Number(process.env.SEED ?? 7);
+const seed = Number(process.env.SEED);
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

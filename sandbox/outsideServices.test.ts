@@ -4,6 +4,10 @@ import { startTestSandbox } from './testSandbox.ts';
 import { flightCategoryAt } from './weather/weather.ts';
 
 const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+// The weather changes with each half hour: this one has just begun.
+const stayInSlot = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
+stayInSlot();
 const reference = createReference('DB');
 const get = (path: string, headers: Record<string, string> = {}) => fetch(sandbox.address + path, { headers });
 const readText = async (path: string) => (await get(path)).text();
@@ -21,7 +25,6 @@ const readCategory = (report: string): string => {
 test('every airport has a report that says what the game pays for, new with each half hour', async () => {
   const places = reference.airports.queryBounds({ minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 5 }).slice(0, 400);
   const icaos = places.map(({ icao }) => icao);
-  const { switches } = sandbox;
   const reports = (await readText(`/api/data/metar?ids=NONE,${icaos.join(',')}&format=raw`)).trim().split('\n');
   expect(reports).toHaveLength(400);
   const categories = new Set<string>();
@@ -31,14 +34,14 @@ test('every airport has a report that says what the game pays for, new with each
       /^METAR [A-Z0-9]{3,7} \d{6}Z (\d{3}|VRB)\d\d(G\d\d)?KT \d{4} .*(NSC|[A-Z]{3}\d{3}).* M?\d\d\/M?\d\d Q\d{4}$/,
     );
     categories.add(readCategory(report));
-    expect(`${readCategory(report)} ${report}`).toBe(`${flightCategoryAt(place, Date.now())} ${report}`);
+    expect(`${readCategory(report)} ${report}`).toBe(`${flightCategoryAt(place, sandbox.now())} ${report}`);
   });
   expect(categories.size).toBeGreaterThan(2);
 
   const [first] = reports;
   switches.clock({ advance_sec: 1800 });
   expect(await readText(`/api/data/metar?ids=${icaos[0]}`)).not.toBe(`${first}\n`);
-  switches.clock({ reset: true });
+  stayInSlot();
   const [time, report] = (await readText(`/data/observations/metar/stations/${icaos[0]}.TXT`)).split('\n');
   expect(time).toMatch(/^\d{4}\/\d\d\/\d\d \d\d:[03]0$/);
   expect(first).toBe(`METAR ${report}`);
@@ -46,10 +49,11 @@ test('every airport has a report that says what the game pays for, new with each
 });
 
 test('both clocks tell the time', async () => {
+  const before = Date.now();
   const { utc_datetime } = JSON.parse(await readText('/api/timezone/Etc/UTC'));
-  expect(Math.abs(Date.parse(utc_datetime) - Date.now())).toBeLessThan(2000);
   const seconds = Number(/^ts=(\S+)$/m.exec(await readText('/cdn-cgi/trace'))?.[1]);
-  expect(Math.abs(seconds * 1000 - Date.now())).toBeLessThan(2000);
+  const times = [before, Date.parse(utc_datetime), Math.round(seconds * 1000), Date.now()];
+  expect(times).toEqual(times.toSorted());
 });
 
 test('maps name their tiles by the host that the client knows, and show land, names and hills', async () => {

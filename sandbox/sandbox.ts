@@ -76,7 +76,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const reference = createReference(referenceFolder);
   const maps = createMaps(referenceFolder);
   const clock = createServerClock();
-  const chance = createChance(randomBytes(4).readUInt32LE());
+  const chance = createChance(Math.random() * 2 ** 32);
   const tokens = createTokens(options.saveSecret || readSecret(db));
   const faults = createFaults();
   const log = createRequestLog();

@@ -15,7 +15,7 @@ beforeAll(() => {
   mkdirSync(path.join(folder, 'folder.html'));
 });
 
-afterAll(() => rmSync(folder, { recursive: true }));
+afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }));
 
 const read = (name: string, headers: Record<string, string> = {}, method = 'GET'): Promise<Response> =>
   fileResponse(path.join(folder, name), new Request('http://app.localhost/', { headers, method }));

@@ -9,9 +9,9 @@ import { createSingleInstanceLock } from './singleInstance.ts';
 
 const program = `
   import { createSingleInstanceLock } from ${JSON.stringify(new URL('singleInstance.ts', import.meta.url))};
-  const [folder, startAt] = process.argv.slice(-2);
-  await new Promise((resolve) => setTimeout(resolve, startAt - Date.now()));
-  const first = await createSingleInstanceLock(folder).take(() => console.log('told'));
+  console.log('ready');
+  await new Promise((resolve) => process.stdin.once('data', resolve));
+  const first = await createSingleInstanceLock(process.argv.at(-1)).take(() => console.log('told'));
   globalThis.gc();
   console.log(first ? 'first' : 'second');
   if (first) setInterval(() => undefined, 1000);
@@ -36,9 +36,9 @@ afterEach(() => {
   rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
-const startProgram = (startAt = 0): Start => {
-  const options = ['--expose-gc', '--import', 'tsx', '--input-type=module', '--eval', program, folder, `${startAt}`];
-  const child = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'inherit'] });
+const prepareProgram = (): Start => {
+  const options = ['--expose-gc', '--import', 'tsx', '--input-type=module', '--eval', program, folder];
+  const child = spawn(process.execPath, options, { stdio: ['pipe', 'pipe', 'inherit'] });
   const lines: string[] = [];
   createInterface({ input: child.stdout }).on('line', (line) => lines.push(line));
   const start = { process: child, lines };
@@ -46,18 +46,21 @@ const startProgram = (startAt = 0): Start => {
   return start;
 };
 
-const answerOf = (start: Start): Promise<string | undefined> =>
-  vi.waitFor(() => {
-    const answer = start.lines.find((line) => line !== 'told');
-    expect(answer).toBeDefined();
-    return answer;
+/** All at the same moment. Gives what each found itself to be. */
+const startTogether = async (programs: readonly Start[]): Promise<string[]> => {
+  await vi.waitFor(() => expect(programs.map(({ lines }) => lines)).toEqual(programs.map(() => ['ready'])));
+  for (const { process } of programs) process.stdin?.end('go');
+  return vi.waitFor(() => {
+    const answers = programs.flatMap(({ lines }) => lines.filter((line) => line === 'first' || line === 'second'));
+    expect(answers).toHaveLength(programs.length);
+    return answers;
   });
+};
 
 test('of programs started at the same moment one runs and hears of the others, also after a kill', async () => {
   for (let round = 0; round < 2; round += 1) {
-    const startAt = Date.now() + 1500;
-    const together = Array.from({ length: 6 }, () => startProgram(startAt));
-    const answers = await Promise.all(together.map(answerOf));
+    const together = Array.from({ length: 6 }, prepareProgram);
+    const answers = await startTogether(together);
     expect(answers.toSorted()).toEqual(['first', ...Array(5).fill('second')]);
 
     const holder = together[answers.indexOf('first')];
@@ -72,7 +75,7 @@ test('a released lock is free for the next start', async () => {
   const lock = createSingleInstanceLock(folder);
   expect(await lock.take(() => undefined)).toBe(true);
   lock.release();
-  expect(await answerOf(startProgram())).toBe('first');
+  expect(await startTogether([prepareProgram()])).toEqual(['first']);
 });
 
 test('only a start that knows the secret is heard', async () => {

@@ -10,7 +10,7 @@ import { startTestProgram } from './testProgram.ts';
 
 /** `STEPS=2000 SEED=3 npx vitest run main/authority/changingAccounts --testTimeout=0` for a long run. */
 const steps = Number(process.env.STEPS ?? 60);
-const seed = Number(process.env.SEED ?? 1);
+const seed = Number(process.env.SEED);
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

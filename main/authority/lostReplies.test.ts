@@ -12,7 +12,7 @@ import { createTestAuthority } from './testAuthority.ts';
 
 /** `STEPS=5000 SEED=3 npx vitest run main/authority/lostReplies --testTimeout=0` for a long run. */
 const steps = Number(process.env.STEPS ?? 80);
-const seed = Number(process.env.SEED ?? 1);
+const seed = Number(process.env.SEED);
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { cpSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
@@ -9,6 +8,7 @@ import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/me
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../authority/testProgram.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
+import { copyFolder } from '../testCopyFolder.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();
@@ -53,7 +53,7 @@ test('a program killed at any moment of a flight is paid for it, once', async ()
   /** What is on the disk at a moment: all that a killed program leaves. */
   const copyDisk = (from: MemoryMachine): MemoryMachine => {
     const copy = createMemoryMachine();
-    cpSync(from.folders.userData, copy.folders.userData, { recursive: true });
+    copyFolder(from.folders.userData, copy.folders.userData);
     return { ...copy, credentialStore: from.credentialStore };
   };
   let left = Number.POSITIVE_INFINITY;

@@ -20,15 +20,18 @@ const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<s
   const args = ['--import', 'tsx', program, save.userData, save.getMasterDbPath(''), String(lastChange)];
   const child = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'pipe'] });
   const errors = text(child.stderr);
+  const closed = once(child, 'close');
   const told: string[] = [];
   child.stdout.setEncoding('utf8').on('data', (data: string) => told.push(data));
-  await Promise.race([once(child.stdout, 'data'), once(child, 'close')]);
+  await Promise.race([once(child.stdout, 'data'), closed]);
   if (!betweenFiles) {
     await wait(Math.random() * 250);
     child.kill('SIGKILL');
   }
-  if (child.exitCode !== null || child.signalCode === null) await once(child, 'close');
-  if (child.signalCode !== 'SIGKILL') throw new Error(`It ended by itself:\n${await errors}`);
+  await closed;
+  // On Windows a killed process has no signal, but the code of one that failed.
+  const wasKilled = process.platform === 'win32' ? child.exitCode === 1 : child.signalCode === 'SIGKILL';
+  if (!wasKilled) throw new Error(`It ended by itself:\n${await errors}`);
   return told.join('').split('\n').slice(0, -1);
 };
 

@@ -1,7 +1,8 @@
-import fs, { chmodSync, cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { copyFolder } from '../testCopyFolder.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
 
@@ -30,7 +31,7 @@ beforeAll(() => {
   first.finalizeAllSaves();
   const second = save.start();
   write(second, 'newest');
-  cpSync(save.saveDir, killed, { recursive: true });
+  copyFolder(save.saveDir, killed);
   second.finalizeAllSaves();
 });
 afterAll(() => {
@@ -65,7 +66,7 @@ test.each(files.flatMap((file) => Object.keys(damages).map((damage) => [file, da
   (file, damage) => {
     save.close();
     rmSync(save.saveDir, { recursive: true });
-    cpSync(killed, save.saveDir, { recursive: true });
+    copyFolder(killed, save.saveDir);
     damages[damage]?.(path.join(save.saveDir, file));
 
     const run = save.start();
@@ -94,7 +95,7 @@ const onFullDisk = (work: () => void): void => {
 test('a full disk, at the end or at the start, costs nothing that was written', () => {
   save.close();
   rmSync(save.saveDir, { recursive: true });
-  cpSync(killed, save.saveDir, { recursive: true });
+  copyFolder(killed, save.saveDir);
   const run = save.start();
   write(run, 'last');
   onFullDisk(run.finalizeAllSaves);

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { appendFileSync, cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { appendFileSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -9,6 +9,7 @@ import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { systemClock } from '../clock.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
+import { copyFolder } from '../testCopyFolder.ts';
 import type { GameServerServices } from './gameServer.ts';
 import { createRetryPendingOperations } from './retryPendingOperations.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
@@ -117,7 +118,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
         if (signal.aborted) return;
         seen.deaths += 1;
         const left = path.join(folder, `run-${seen.deaths}`);
-        cpSync(userData, left, { recursive: true });
+        copyFolder(userData, left);
         program = startProgram(left);
         life.abort();
       },

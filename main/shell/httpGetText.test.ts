@@ -26,21 +26,23 @@ test('a text arrives whole, also when a character is torn between two pieces', a
   expect(await httpGetText(address)).toBe('김포공항 RKSS 27010KT');
 });
 
-test.each<[string, RequestListener, string]>([
+// So long as no test takes.
+const hours = 10_000_000;
+const moment = 150;
+test.each<[string, RequestListener, string, timeLimitMs?: number]>([
   ['a redirection', (_request, reply) => reply.writeHead(301, { Location: '/elsewhere' }).end(), 'HTTP_STATUS:301'],
   ['a missing page', (_request, reply) => reply.writeHead(404).end('gone'), 'HTTP_STATUS:404'],
-  ['a server that sends nothing', () => undefined, 'HTTP_REQUEST_TIMEOUT'],
-  ['a server that stops in the middle', (_request, reply) => reply.write('half'), 'HTTP_REQUEST_TIMEOUT'],
+  ['a server that sends nothing', () => undefined, 'HTTP_REQUEST_TIMEOUT', moment],
+  ['a server that stops in the middle', (_request, reply) => reply.write('half'), 'HTTP_REQUEST_TIMEOUT', moment],
   [
     'a connection that ends in the middle',
     (_request, reply) => {
-      reply.writeHead(200, { 'Content-Length': 100 }).write('half');
-      setTimeout(() => reply.destroy(), 20);
+      reply.writeHead(200, { 'Content-Length': 100 }).write('half', () => reply.destroy());
     },
     'HTTP_RESPONSE_ABORTED',
   ],
-])('%s fails the call', async (_name, answer, message) => {
-  await expect(httpGetText(await serve(answer), 150)).rejects.toThrow(message);
+])('%s fails the call', async (_name, answer, message, timeLimitMs = hours) => {
+  await expect(httpGetText(await serve(answer), timeLimitMs)).rejects.toThrow(message);
 });
 
 test('a text that never ends fails the call before its time is over', async () => {
@@ -51,7 +53,7 @@ test('a text that never ends fails the call before its time is over', async () =
     };
     send();
   });
-  await expect(httpGetText(address, 5000)).rejects.toThrow('HTTP_RESPONSE_ABORTED');
+  await expect(httpGetText(address, hours)).rejects.toThrow('HTTP_RESPONSE_ABORTED');
 });
 
 test('a connection that nobody takes, and an address that is none, fail with their own errors', async () => {

@@ -6,21 +6,26 @@ const program = `
   import { outliveErrors } from './main/shell/outliveErrors.ts';
   outliveErrors();
   let errors = 0;
-  process.on('uncaughtException', () => { errors += 1; });
-  process.once('SIGTERM', () => process.exit(Math.min(errors, 9)));
-  setInterval(() => console.log('still here'), 10);
-  setTimeout(() => { throw new Error('forgotten'); }, 20);
+  process.on('uncaughtException', () => {
+    errors += 1;
+    if (errors > 5) process.exit(10 + errors);
+  });
+  const isRead = (output) => new Promise((resolve) => output.write('still here', (error) => resolve(!error)));
+  while (await isRead(process.stdout) || await isRead(process.stderr));
+  process.once('uncaughtException', async () => {
+    // What was logged before has failed by then.
+    await isRead(process.stderr);
+    setImmediate(() => process.exit(10 + errors));
+  });
+  setTimeout(() => { throw new Error('forgotten'); });
 `;
 
 test('a program whose log nobody reads any more goes on, and has no errors but its own', async () => {
   const running = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', program]);
   onTestFinished(() => void running.kill('SIGKILL'));
+  const ended = once(running, 'exit');
   await once(running.stdout, 'data');
   running.stdout.destroy();
   running.stderr.destroy();
-  // Long enough for both to be noticed.
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(running.exitCode).toBeNull();
-  running.kill('SIGTERM');
-  expect(await once(running, 'exit')).toEqual([1, null]);
+  expect(await ended).toEqual([11, null]);
 });

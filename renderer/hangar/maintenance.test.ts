@@ -114,7 +114,8 @@ test('work that is due is ended once, and the player is told before anybody forg
     vi.setSystemTime(noon + passed);
     pollMaintenanceCompletion(noon + passed);
     pollMaintenanceCompletion(noon + passed);
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    // All answers are there at once.
+    await new Promise((resolve) => setImmediate(resolve));
     return takeCalls().filter(([member]) => /^(maintenance|add)/.test(String(member)));
   };
   const asked = ['maintenanceComplete', 's1'];

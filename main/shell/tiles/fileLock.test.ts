@@ -1,20 +1,25 @@
+import { EventEmitter, once } from 'node:events';
 import { expect, test } from 'vitest';
 import { withTileCacheFileLock } from './fileLock.ts';
 
 test('holders of one file take turns as they asked, also after a failure; other files do not wait', async () => {
   const events: string[] = [];
-  const hold = (file: string, name: string, ms: number, fails = false) =>
+  const hold = (file: string, name: string, until: unknown = null, fails = false) =>
     withTileCacheFileLock(file, async () => {
       events.push(`${name} starts`);
-      await new Promise((resolve) => setTimeout(resolve, ms));
+      await until;
       events.push(`${name} ends`);
       if (fails) throw new Error('disk full');
       return name;
     });
 
-  const results = await Promise.allSettled([hold('/a', 'first', 40, true), hold('/a', 'second', 1), hold('/b', 'other', 1)]);
+  const gate = new EventEmitter();
+  const first = hold('/a', 'first', once(gate, 'open'), true);
+  const second = hold('/a', 'second');
+  const other = hold('/b', 'other').finally(() => gate.emit('open'));
+  const results = await Promise.allSettled([first, second, other]);
 
   expect(events).toEqual(['first starts', 'other starts', 'other ends', 'first ends', 'second starts', 'second ends']);
   expect(results.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled']);
-  expect(await hold('/a', 'third', 0)).toBe('third');
+  expect(await hold('/a', 'third')).toBe('third');
 });

@@ -1,9 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 beforeEach(() => {
   vi.resetModules();
   for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 });
+
+afterEach(() => void vi.useRealTimers());
 
 const HOUR = 3_600_000;
 const inAnHour = () => new Date(Date.now() + HOUR);
@@ -13,11 +15,12 @@ test.each<[string, worldTime: () => string, trace: () => string, offset: number]
   ['the trace, when the service answers no JSON', () => '<html>', () => `h=x\nts=${+inAnHour() / 1000}\nip=::1`, HOUR],
   ['the machine, when the trace tells no time either', () => '{}', () => 'h=x', 0],
 ])('the time comes from %s', async (_, worldTime, trace, offset) => {
+  vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:00Z'), toFake: ['Date'] });
   const get = vi.fn(async (address: string) => (address.endsWith('/api/timezone/Etc/UTC') ? worldTime() : trace()));
   vi.stubGlobal('window', { httpAPI: { get } });
   const { getUtcNow, initUtcOffset } = await import('./utcTime.ts');
   await initUtcOffset();
-  expect(Math.abs(getUtcNow() - Date.now() - offset)).toBeLessThan(1000);
+  expect(getUtcNow()).toBe(Date.now() + offset);
   const asked = get.mock.calls.length;
   await initUtcOffset();
   expect(get).toHaveBeenCalledTimes(asked);
@@ -34,5 +37,4 @@ test('the time stays right when the clock is set meanwhile', async () => {
   getUtcNow();
   await new Promise((done) => setTimeout(done));
   expect(getUtcNow()).toBe(noon);
-  vi.useRealTimers();
 });
