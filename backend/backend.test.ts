@@ -6,13 +6,13 @@ import WebSocket from 'ws';
 import { type Backend, startBackend } from './backend.ts';
 import type { BackendMessage } from './messages.ts';
 import type { FlightReport } from './simulator.ts';
-import { findBackend, startFlight } from './startFlight.ts';
+import { startFlight } from './startFlight.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'wl-backend-'));
 let backend: Backend;
 const games: WebSocket[] = [];
 beforeAll(async () => {
-  backend = await startBackend({ portFolder: folder });
+  backend = await startBackend({ folder, key: null });
 });
 afterEach(() => {
   for (const game of games.splice(0)) game.terminate();
@@ -35,7 +35,7 @@ test('whoever connects hears first how things stand, then the samples at the wis
   const early = connect();
   await expect.poll(early.types).toEqual(['simConnected', 'simSessionEnded', 'simState']);
 
-  const flight = await startFlight({ from: 'RKSI', to: 'RKPC', parkedSec: 1000 }, findBackend(folder));
+  const flight = await startFlight({ from: 'RKSI', to: 'RKPC', parkedSec: 1000 }, backend.address);
   early.say({ type: 'setPollRate', value: 20 });
   await expect.poll(() => early.types().filter((type) => type === 'flightData').length).toBeGreaterThan(10);
   expect(early.types().slice(3, 6)).toEqual(['simSessionStarted', 'simState', 'simPauseEx1']);
@@ -67,26 +67,33 @@ test('airports are described by either of their codes, and nonsense is passed ov
     ]);
 });
 
-test('a second backend takes another port, and the file names the later one, also when it has ended', async () => {
-  const second = await startBackend({ port: Number(new URL(backend.address).port), portFolder: folder });
-  expect(second.address).not.toBe(backend.address);
-  expect(findBackend(folder)).toBe(second.address);
-  await second.close();
-  expect(findBackend(folder)).toBe(second.address);
+test('without its key a backend takes no orders and tells nothing, and a taken port leads it to another', async () => {
+  const closed = await startBackend({ port: Number(new URL(backend.address).port), folder, key: 'secret' });
+  const { origin, host } = new URL(closed.address);
+  expect(origin).not.toBe(backend.address);
+  for (const authorization of ['', 'other']) {
+    const headers = { authorization };
+    expect((await fetch(`${origin}/order`, { method: 'POST', headers, body: '{"end":true}' })).status).toBe(403);
+    expect((await fetch(`${origin}/flight`, { headers })).status).toBe(403);
+    const game = new WebSocket(`ws://${host}`, { headers });
+    expect(String(await new Promise((resolve) => game.once('error', resolve)))).toContain('401');
+  }
+  await startFlight({ from: 'RKSI', to: 'RKPC' }, closed.address);
+  await closed.close();
 });
 
 test('a flight goes on while its backend is away, for as long as the game would take it up again', async () => {
-  const portFolder = mkdtempSync(path.join(folder, 'kept-'));
-  const file = path.join(portFolder, 'wingloom.flight');
+  const ownFolder = mkdtempSync(path.join(folder, 'kept-'));
+  const file = path.join(ownFolder, 'wingloom.flight');
   /** The flight as a backend finds it that starts so many seconds after the last one. */
   const returnAfter = async (seconds: number) => {
     writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), at: Date.now() - seconds * 1000 }));
-    const next = await startBackend({ portFolder });
+    const next = await startBackend({ folder: ownFolder, key: null });
     const { flight } = (await (await fetch(`${next.address}/flight`)).json()) as FlightReport;
     await next.close();
     return flight;
   };
-  const first = await startBackend({ portFolder });
+  const first = await startBackend({ folder: ownFolder, key: null });
   await startFlight({ from: 'RKSI', to: 'RKPC', parkedSec: 0, simRate: 8 }, first.address);
   await first.close();
 

@@ -1,6 +1,6 @@
 /**
  * The simulator backend: the game on its WebSocket, people and tests on its page. A test starts one with
- * `await startBackend({ portFolder })` and asks for a flight as everybody does, with `startFlight`.
+ * `await startBackend({ folder, key: null })` and asks for a flight as everybody does, with `startFlight`.
  */
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -12,7 +12,6 @@ import { createDoor } from './door.ts';
 import { describeFacility } from './facility.ts';
 import { keepFlight, readKeptFlight } from './keptFlight.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
-import { readPort, writePort } from './portFile.ts';
 import { createSimulator } from './simulator.ts';
 
 const HOST = '127.0.0.1';
@@ -21,12 +20,14 @@ const KEEP_EVERY_MS = 1000;
 interface BackendOptions {
   /** Any other when it is taken, or absent. */
   readonly port?: number;
-  /** Where the port is written down, and the flight kept. Absent: where the game looks for the port. */
-  readonly portFolder?: string;
+  /** Where the flight is kept. */
+  readonly folder: string;
+  /** Whoever doesn't know it can neither listen nor fly. Null, for tests: anybody may. */
+  readonly key: string | null;
 }
 
 export interface Backend {
-  /** Such as "http://127.0.0.1:8790". */
+  /** Such as "http://127.0.0.1:8790/#key". */
   readonly address: string;
   close(): Promise<void>;
 }
@@ -39,7 +40,7 @@ const listen = (server: Server, port: number): Promise<number> =>
     });
   });
 
-export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}): Promise<Backend> => {
+export const startBackend = async ({ port = 0, folder, key }: BackendOptions): Promise<Backend> => {
   const server = createServer();
   const ownPort = await listen(server, port).catch((error: unknown) => {
     // The second is Windows' word for a port that it keeps for virtual machines.
@@ -52,14 +53,16 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
     (message) => {
       for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
     },
-    readKeptFlight(reference, portFolder),
+    readKeptFlight(reference, folder),
   );
-  const keep = () => keepFlight(simulator.session, portFolder);
+  const keep = () => keepFlight(simulator.session, folder);
   const keeping = setInterval(keep, KEEP_EVERY_MS);
-  server.on('request', createDoor(reference, simulator));
+  const isPlayer = ({ headers }: IncomingMessage): boolean =>
+    isOwnRequest(headers) && (key === null || headers.authorization === key);
+  server.on('request', createDoor(reference, simulator, isPlayer));
   const sockets = new WebSocketServer({
     server,
-    verifyClient: ({ req }: { readonly req: IncomingMessage }) => isOwnRequest(req.headers),
+    verifyClient: ({ req }: { readonly req: IncomingMessage }) => isPlayer(req),
   });
 
   sockets.on('connection', (socket) => {
@@ -78,9 +81,8 @@ export const startBackend = async ({ port = 0, portFolder }: BackendOptions = {}
     });
   });
 
-  if (readPort(portFolder) !== ownPort) writePort(ownPort, portFolder);
   return {
-    address: `http://${HOST}:${ownPort}`,
+    address: `http://${HOST}:${ownPort}${key === null ? '' : `/#${key}`}`,
     close: async () => {
       clearInterval(keeping);
       keep();

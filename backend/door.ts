@@ -6,7 +6,6 @@ import path from 'node:path';
 import { feature } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
 import type { Reference } from '../reference/reference.ts';
-import { isOwnRequest } from '../rules/ownRequest.ts';
 import { landingGrades } from './flight/landing.ts';
 import { prepareFlight, readOrder } from './requests.ts';
 import type { Simulator } from './simulator.ts';
@@ -26,7 +25,11 @@ const readLand = () => {
   );
 };
 
-export const createDoor = (reference: Reference, simulator: Simulator): RequestListener => {
+export const createDoor = (
+  reference: Reference,
+  simulator: Simulator,
+  isPlayer: (request: IncomingMessage) => boolean,
+): RequestListener => {
   const routes: Readonly<Record<string, (body: string) => unknown>> = {
     'GET /flight': () => simulator.report(),
     'POST /flight': (body) => {
@@ -37,17 +40,20 @@ export const createDoor = (reference: Reference, simulator: Simulator): RequestL
       simulator.obey(readOrder(JSON.parse(body)));
       return simulator.report();
     },
-    'GET /choices': () => ({ aircraft: reference.aircraft.getAll(), landings: landingGrades, outlines: readLand() }),
   };
 
   return async (request, response) => {
     const answer = (status: number, body: unknown) =>
       response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
-    if (!isOwnRequest(request.headers)) return answer(403, { code: 'FOREIGN_PAGE' });
+    // These two say nothing of the player.
     if (request.method === 'GET' && request.url === '/') {
       const page = readFileSync(path.join(import.meta.dirname, 'page.html'));
       return response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(page);
     }
+    if (request.method === 'GET' && request.url === '/choices') {
+      return answer(200, { aircraft: reference.aircraft.getAll(), landings: landingGrades, outlines: readLand() });
+    }
+    if (!isPlayer(request)) return answer(403, { code: 'UNKNOWN_SENDER' });
     const route = routes[`${request.method} ${request.url}`];
     if (!route) return answer(404, { code: 'NOT_FOUND' });
     try {

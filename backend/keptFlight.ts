@@ -3,7 +3,6 @@
  * where it would be by then.
  */
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Reference } from '../reference/reference.ts';
 import { MAX_FLIGHT_RECONNECT_MS } from '../rules/flight/flightValidation.ts';
@@ -13,14 +12,14 @@ import { flyOn, type Session } from './simulator.ts';
 const fileIn = (folder: string): string => path.join(folder, 'wingloom.flight');
 
 /** Null: there is none any more. */
-export const keepFlight = (session: Session | null, folder: string = tmpdir()): void => {
+export const keepFlight = (session: Session | null, folder: string): void => {
   const file = fileIn(folder);
-  if (!session) {
-    rmSync(file, { force: true });
-    return;
-  }
-  const { request, id, state, simRate, paused, slewing, crash } = session;
   try {
+    if (!session) {
+      rmSync(file, { force: true });
+      return;
+    }
+    const { request, id, state, simRate, paused, slewing, crash } = session;
     // In one go: the backend may be killed at any moment.
     writeFileSync(`${file}.new`, JSON.stringify({ at: Date.now(), request, id, state, simRate, paused, slewing, crash }));
     renameSync(`${file}.new`, file);
@@ -29,7 +28,7 @@ export const keepFlight = (session: Session | null, folder: string = tmpdir()): 
   }
 };
 
-export const readKeptFlight = (reference: Reference, folder: string = tmpdir()): Session | null => {
+export const readKeptFlight = (reference: Reference, folder: string): Session | null => {
   try {
     const { at, request, ...progress } = JSON.parse(readFileSync(fileIn(folder), 'utf8'));
     const awayMs = Math.max(0, Date.now() - at);

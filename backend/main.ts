@@ -1,27 +1,28 @@
-/** The simulated flight as a program of its own. The game starts it with its own process id as the argument. */
+/** The simulated flight as a program of its own. The game starts it, and hears from it where it listens. */
+import { randomBytes } from 'node:crypto';
 import { startBackend } from './backend.ts';
-import { readPort } from './portFile.ts';
+import { ownFolder, readContact, writeContact } from './contact.ts';
 
-// Here the game looks when it finds no port file.
-const usualPort = 8790;
-// A file that another user left can't be replaced, but the port that it names can be taken.
-const named = readPort() ?? usualPort;
-const backend = await startBackend({ port: named < 1024 ? usualPort : named });
+const usualAddress = 'http://127.0.0.1:8790/';
+
+// One that comes back within the same game is found where it was, by an open page too.
+const game = process.ppid;
+const last = readContact();
+const { port, hash } = new URL(last?.game === game ? last.address : usualAddress);
+const key = hash.slice(1) || randomBytes(24).toString('base64url');
+const backend = await startBackend({ port: Number(port), key, folder: ownFolder() });
+try {
+  writeContact({ game, address: backend.address });
+} catch (error) {
+  console.warn("[backend] npm run fly won't find this flight:", error);
+}
 console.log(`[backend] what to fly: ${backend.address}`);
 
 const end = () => void backend.close().then(() => process.exit(0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, end);
-
-// A game that was killed can't end its backend. It may be gone before this line is reached, so it says who it is.
-const parent = Number(process.argv[2] ?? process.ppid);
-const isOrphan = (): boolean => {
-  try {
-    process.kill(parent, 0);
-    return process.ppid !== parent;
-  } catch {
-    return true;
-  }
-};
-setInterval(() => {
-  if (isOrphan()) end();
-}, 1000);
+if (process.send) {
+  // A game that was killed can't end its backend.
+  process.once('disconnect', end);
+  if (process.connected) process.send({ port: Number(new URL(backend.address).port), key });
+  else end();
+}

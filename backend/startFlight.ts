@@ -1,5 +1,5 @@
 /** The door of the running backend, from code: `await startFlight({ from: 'RKSI', to: 'RKPC', simRate: 8 })`. */
-import { readPort } from './portFile.ts';
+import { readContact } from './contact.ts';
 import type { FlightRequest } from './requests.ts';
 import type { FlightReport, SimulatorOrder } from './simulator.ts';
 
@@ -9,17 +9,18 @@ interface RunningFlight {
   report(): Promise<FlightReport>;
 }
 
-/** Null when none runs. The folder is that of the port file. */
-export const findBackend = (portFolder?: string): string | null => {
-  const port = readPort(portFolder);
-  return port === null ? null : `http://127.0.0.1:${port}`;
-};
+/** Null when none has run yet. `home`: of the player. */
+export const findBackend = (home?: string): string | null => readContact(home)?.address ?? null;
 
 /** Ends the flight before it. Fails with a code when nobody can fly so. */
 export const startFlight = async (request: FlightRequest, address = findBackend()): Promise<RunningFlight> => {
   if (address === null) throw new Error('BACKEND_NOT_RUNNING');
   const ask = async (path: string, body?: object): Promise<FlightReport> => {
-    const response = await fetch(address + path, body && { method: 'POST', body: JSON.stringify(body) });
+    const headers = { authorization: new URL(address).hash.slice(1) };
+    const response = await fetch(new URL(path, address), {
+      headers,
+      ...(body && { method: 'POST', body: JSON.stringify(body) }),
+    });
     const answer: unknown = await response.json();
     if (!response.ok) throw new Error(Object(answer).code);
     return answer as FlightReport;

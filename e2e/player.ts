@@ -1,6 +1,6 @@
 /** A player with a home folder of their own, who runs the built program. */
 import { spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -37,8 +37,6 @@ const pageAddress = 'http://app.wingloom.localhost/';
 export const createPlayer = (): Player => {
   const home = mkdtempSync(path.join(tmpdir(), 'wingloom-player-'));
   const profile = path.join(home, 'Wingloom', 'browser');
-  // Nobody listens there. At the usual port another player's simulator may.
-  writeFileSync(path.join(home, 'wingloom.port'), '1');
   const runs: Run[] = [];
   const attach = () => attachToPage(profile, pageAddress);
 
@@ -49,7 +47,8 @@ export const createPlayer = (): Player => {
         XDG_CONFIG_HOME: home,
         XDG_CACHE_HOME: path.join(home, 'cache'),
         APPDATA: home,
-        // The program looks there for the port of its simulator backend.
+        // The simulated flight keeps there how to find it.
+        ...{ HOME: home, USERPROFILE: home },
         ...{ TMPDIR: home, TMP: home, TEMP: home },
         WL_DEVTOOLS: '1',
         ...environment,

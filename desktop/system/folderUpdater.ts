@@ -23,6 +23,7 @@ import type { ReadableStream } from 'node:stream/web';
 import type { DownloadProgress, ShellUpdater } from '../updater.ts';
 import { readVersion } from './folders.ts';
 import { swapScript } from './swapScript.ts';
+import { windowsProgram } from './windowsProgram.ts';
 
 /** `latest.json` of the feed. The signature (Ed25519, base64) is over `signedText`. */
 export interface UpdateManifest {
@@ -213,9 +214,7 @@ export const isInside = (folder: string, file: string, { relative, isAbsolute, s
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
-const tarProgram = (): string =>
-  // In full: a bare name is looked for in the current folder first.
-  process.platform === 'win32' ? `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\tar.exe` : 'tar';
+const tarProgram = (): string => (process.platform === 'win32' ? windowsProgram('tar.exe') : 'tar');
 
 /** Takes an open file, and names no folder: on Windows that tool loses letters that the system's own language doesn't have. */
 const unpackInto = (folder: string, packed: number): Promise<void> =>

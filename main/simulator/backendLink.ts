@@ -1,7 +1,7 @@
 /** Keeps a line to the simulator backend open: whenever it breaks, or nobody answers, it is tried again. */
 import { WebSocket } from 'ws';
 import type { Clock } from '../clock.ts';
-import { getBackendPort } from './backendPort.ts';
+import type { BackendPlace } from './backendPort.ts';
 
 const reconnectAfterMs = 3000;
 // Another program may have taken the port, and never answer.
@@ -16,31 +16,38 @@ interface BackendLink {
   sendToBackend(message: object): void;
 }
 
-interface BackendLinkOptions {
+export interface BackendLinkOptions {
   readonly clock: Pick<Clock, 'after'>;
+  /** Asked before each attempt. Null while there is nobody to connect to. */
+  readonly findBackend: () => BackendPlace | null;
   readonly onOpen: () => void;
   readonly onText: (text: string) => void;
   /** Also after each attempt that failed. */
   readonly onClose: () => void;
 }
 
-export const createBackendLink = ({ clock, onOpen, onText, onClose }: BackendLinkOptions): BackendLink => {
+export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose }: BackendLinkOptions): BackendLink => {
   let ws: WebSocket | null = null;
   let cancelReconnect = (): void => undefined;
   const isOpen = () => ws?.readyState === WebSocket.OPEN;
 
+  const tryAgain = () => {
+    // First, whatever becomes of the news.
+    cancelReconnect = clock.after(reconnectAfterMs, connect);
+    onClose();
+  };
+
   const connect = () => {
-    ws = new WebSocket(`ws://127.0.0.1:${getBackendPort()}`, {
+    const place = findBackend();
+    if (!place) return tryAgain();
+    ws = new WebSocket(`ws://127.0.0.1:${place.port}`, {
       handshakeTimeout: handshakeWithinMs,
       perMessageDeflate: false,
+      ...(place.key && { headers: { authorization: place.key } }),
     });
     ws.on('open', onOpen);
     ws.on('message', (data) => onText(String(data)));
-    ws.on('close', () => {
-      // First, whatever becomes of the news.
-      cancelReconnect = clock.after(reconnectAfterMs, connect);
-      onClose();
-    });
+    ws.on('close', tryAgain);
     // The close that follows does the work.
     ws.on('error', () => undefined);
   };

@@ -1,10 +1,13 @@
 /** The simulator backend as a hidden child process. */
-import { execFileSync, spawn as spawnProcess } from 'node:child_process';
+import { execFileSync, type StdioOptions, spawn as spawnProcess } from 'node:child_process';
+import { windowsProgram } from '../../desktop/system/windowsProgram.ts';
 
 export interface BackendCommand {
   readonly executable: string;
   readonly args?: readonly string[];
   readonly cwd: string;
+  /** A Node.js program that sends messages. */
+  readonly hasChannel?: boolean;
 }
 
 export interface ChildHandle {
@@ -13,12 +16,14 @@ export interface ChildHandle {
   readonly killed: boolean;
   /** It could not be started. */
   once(event: 'error', listener: (error: Error) => void): unknown;
+  once(event: 'message', listener: (message: unknown) => void): unknown;
   once(event: 'exit', listener: (code: number | null, signal: string | null) => void): unknown;
   kill(): boolean;
 }
 
-export const spawn = ({ executable, args = [], cwd }: BackendCommand): ChildHandle => {
-  const child = spawnProcess(executable, args, { cwd, windowsHide: true, stdio: 'ignore' });
+export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommand): ChildHandle => {
+  const stdio: StdioOptions = hasChannel ? ['ignore', 'ignore', 'ignore', 'ipc'] : 'ignore';
+  const child = spawnProcess(executable, args, { cwd, windowsHide: true, stdio });
   // With arguments it is a tool that runs the backend, which Windows would leave behind.
   if (process.platform === 'win32' && args.length > 0) {
     const endOne = child.kill.bind(child);
@@ -28,6 +33,6 @@ export const spawn = ({ executable, args = [], cwd }: BackendCommand): ChildHand
 };
 
 const endTree = (pid: number): true => {
-  execFileSync('taskkill', ['/PID', String(pid), '/T', '/F'], { windowsHide: true, stdio: 'ignore' });
+  execFileSync(windowsProgram('taskkill.exe'), ['/PID', String(pid), '/T', '/F'], { windowsHide: true, stdio: 'ignore' });
   return true;
 };

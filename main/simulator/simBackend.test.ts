@@ -39,6 +39,16 @@ test('a backend that ends is started again, later each time', async () => {
   expect(onDiagnostic).toHaveBeenLastCalledWith('BACKEND_UNEXPECTED_EXIT', { signal: 'SIGKILL' });
 });
 
+test('only the running backend of the project says where it listens', () => {
+  const { children, deps, onDiagnostic } = createMachine([path.normalize('/wl/backend/main.ts')]);
+  const backend = startDevelopmentSimBackend('/wl', deps, onDiagnostic);
+  expect(backend?.place).toBeNull();
+  children[0]?.emit('message', { port: 9000, key: 'secret' });
+  expect(backend?.place).toEqual({ port: 9000, key: 'secret' });
+  children[0]?.emit('exit', 1, null);
+  expect(backend?.place).toBeNull();
+});
+
 test('a failed start counts once, whatever the child still reports, and is tried again', async () => {
   const { clock, children, onDiagnostic, spawn, supervise } = createMachine();
   spawn.mockImplementationOnce(() => {

@@ -2,7 +2,9 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { type Clock, systemClock } from '../clock.ts';
+import { fieldsOf } from '../save/untypedFields.ts';
 import type { DiagnosticContext } from '../shell/diagnostics/localDiagnostics.ts';
+import type { BackendPlace } from './backendPort.ts';
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
 
 /** The last one holds for every later restart too, however long the backend has run in between. */
@@ -23,6 +25,8 @@ export type BackendDiagnosticHook = (
 ) => void;
 
 export interface SimBackend {
+  /** Null while it listens nowhere. Undefined: this one writes its port into a file. */
+  readonly place: BackendPlace | null | undefined;
   /** For good. */
   stop(): void;
 }
@@ -41,14 +45,17 @@ export const startPackagedSimBackend = (
   return null;
 };
 
-/** Runs the project's own backend from its sources. It ends by itself when this process is gone. */
+/**
+ * Runs the project's own backend from its sources. It ends by itself when this process is gone, and tells this process
+ * alone where it listens: in its place another user could listen at any port that it once had.
+ */
 export const startDevelopmentSimBackend = (
   application: string,
   deps: SimBackendDeps,
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend | null => {
   const entry = path.join(application, 'backend', 'main.ts');
-  const command = { executable: process.execPath, args: ['--import', 'tsx', entry, String(process.pid)], cwd: application };
+  const command = { executable: process.execPath, args: ['--import', 'tsx', entry], cwd: application, hasChannel: true };
   if (deps.exists(entry)) return superviseSimBackend(command, deps, onDiagnostic);
   onDiagnostic('BACKEND_START_FAILED');
   deps.logger.error(`[SimBackend] backend project is missing: ${entry}`);
@@ -63,6 +70,7 @@ export const superviseSimBackend = (
   const { logger } = deps;
   // A child that is not this one has ended or was stopped: what it still reports is old.
   let running: ChildHandle | null = null;
+  let place: BackendPlace | null = null;
   let cancelRestart = (): void => undefined;
   let failureCount = 0;
 
@@ -83,8 +91,13 @@ export const superviseSimBackend = (
       return;
     }
     const child = running;
+    child.once('message', (message) => {
+      const { port, key } = fieldsOf(message);
+      if (child === running) place = { port: Number(port), key: String(key) };
+    });
     const end = (line: string) => {
       running = null;
+      place = null;
       logger.log(line);
       scheduleRestart();
     };
@@ -103,6 +116,9 @@ export const superviseSimBackend = (
 
   spawnOne();
   return {
+    get place() {
+      return command.hasChannel ? place : undefined;
+    },
     stop: () => {
       cancelRestart();
       const child = running;

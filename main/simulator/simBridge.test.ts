@@ -1,3 +1,6 @@
+import { renameSync, symlinkSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createManualClock } from '../manualClock.ts';
 import { getBackendPort } from './backendPort.ts';
@@ -25,7 +28,7 @@ const createBridge = () => {
     onTelemetryUnavailable: vi.fn(),
   };
   const pushToWindow = vi.fn();
-  const bridge = createSimBridge({ callbacks, pushToWindow, clock });
+  const bridge = createSimBridge({ callbacks, pushToWindow, clock, findBackend: () => ({ port: getBackendPort() }) });
   onTestFinished(bridge.destroy);
   /** Waits until the window has been told exactly this since the last time. */
   const windowHears = async (...channels: readonly string[]) => {
@@ -60,6 +63,24 @@ test.each([
   usePortFile(content);
   expect(getBackendPort()).toBe(port);
 });
+
+test.skipIf(process.platform === 'win32')(
+  'a port file that another user has left, or that leads elsewhere, counts for nothing',
+  () => {
+    usePortFile('9000');
+    const own = process.getuid?.() ?? 0;
+    const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
+    onTestFinished(() => getuid.mockRestore());
+    expect(getBackendPort()).toBe(8790);
+    getuid.mockReturnValue(own);
+    expect(getBackendPort()).toBe(9000);
+
+    const file = path.join(tmpdir(), 'wingloom.port');
+    renameSync(file, `${file}.other`);
+    symlinkSync(`${file}.other`, file);
+    expect(getBackendPort()).toBe(8790);
+  },
+);
 
 test('the window hears everything that the backend says, samples with their stamps', async () => {
   const { bridge, backend, callbacks, windowHears } = await connect();

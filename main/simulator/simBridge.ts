@@ -12,7 +12,7 @@ import { errorText } from '../errorText.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { DiagnosticContext } from '../shell/diagnostics/localDiagnostics.ts';
 import { createAirportFacilities } from './airportFacilities.ts';
-import { createBackendLink } from './backendLink.ts';
+import { type BackendLinkOptions, createBackendLink } from './backendLink.ts';
 import { type BackendMessage, readBackendMessage, type SessionNews } from './backendMessages.ts';
 import { createSampleLimit } from './sampleLimit.ts';
 
@@ -43,7 +43,7 @@ interface SimBridge {
   informPage(): void;
 }
 
-interface SimBridgeOptions {
+interface SimBridgeOptions extends Pick<BackendLinkOptions, 'findBackend'> {
   readonly callbacks: SimBridgeCallbacks;
   readonly pushToWindow: PushToWindow;
   readonly clock: Clock;
@@ -51,7 +51,7 @@ interface SimBridgeOptions {
 
 type MessageOf<Type> = Extract<BackendMessage, { readonly type: Type }>;
 
-export const createSimBridge = ({ callbacks, pushToWindow, clock }: SimBridgeOptions): SimBridge => {
+export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }: SimBridgeOptions): SimBridge => {
   let simConnected: boolean | null = null;
   let simSessionActive: boolean | null = null;
   let simState: number | null = null;
@@ -144,6 +144,7 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock }: SimBridgeOpt
 
   const link = createBackendLink({
     clock,
+    findBackend,
     onOpen: () => {
       complaints = new Set();
       callbacks.onDiagnostic('BRIDGE_CONNECTED');

@@ -74,11 +74,11 @@ test('the page hears only of a crash that the stored flight has, too', async () 
 });
 
 test('a page that is loaded again in the middle of a flight hears of the link, the state and every further sample', async () => {
-  usePortFile();
-  const backend = await startBackend();
-  onTestFinished(backend.close);
   const desktop = createMemoryDesktop();
   onTestFinished(desktop.machine.remove);
+  const backend = await startBackend({ folder: desktop.folders.userData, key: null });
+  onTestFinished(backend.close);
+  usePortFile(new URL(backend.address).port);
   const bundle = path.join(desktop.folders.application, 'dist', 'main');
   mkdirSync(bundle, { recursive: true });
   writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');
@@ -101,7 +101,7 @@ test('a page that is loaded again in the middle of a flight hears of the link, t
     return { heard, sequence, flight: await page.request('sim:get-current-flight-state', []) };
   };
   await listen();
-  await startFlight({ from: 'RKSI', to: 'RKPC' });
+  await startFlight({ from: 'RKSI', to: 'RKPC' }, backend.address);
   expect(await window.page.request('sim:set-poll-rate', [20])).toBe(true);
 
   for (const _load of [1, 2, 3]) {

@@ -8,6 +8,7 @@ import type { PushToWindow } from '../handlers.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
+import { getBackendPort } from './backendPort.ts';
 import {
   type BackendDiagnosticHook,
   defaultDeps,
@@ -36,11 +37,15 @@ interface SimulatorLinkServices {
 export const createSimulatorLink = (services: SimulatorLinkServices) => {
   const { desktop, save, diagnostics, livePositionPublisher, clock } = services;
   const { localDiagnostics, recordConnectionDiagnostic, runtimeDiagnostics, simulatorState } = diagnostics;
-  let packagedSimBackend: SimBackend | null = null;
+  let simBackend: SimBackend | null = null;
 
   const bridge = createSimBridge({
     pushToWindow: services.pushToWindow,
     clock,
+    findBackend: () => {
+      const place = simBackend?.place;
+      return place === undefined ? { port: getBackendPort() } : place;
+    },
     callbacks: {
       stampTelemetry: runtimeDiagnostics.receive,
       onTraceSnapshot: runtimeDiagnostics.backend,
@@ -89,13 +94,13 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
     } satisfies Partial<Handlers>,
     startBackend: () => {
       const { application, resources } = desktop.folders;
-      packagedSimBackend = desktop.packaged
+      simBackend = desktop.packaged
         ? startPackagedSimBackend(resources, defaultDeps, recordBackendDiagnostic)
         : startDevelopmentSimBackend(application, defaultDeps, recordBackendDiagnostic);
     },
     stopBackend: () => {
-      packagedSimBackend?.stop();
-      packagedSimBackend = null;
+      simBackend?.stop();
+      simBackend = null;
     },
     connect: bridge.connect,
     /** For good: the window is gone. */

@@ -1,0 +1,36 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { mkdtempSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { findBackend, startFlight } from './startFlight.ts';
+
+const once = (program: ChildProcess, event: string) => new Promise<unknown>((resolve) => program.once(event, resolve));
+
+test('the player finds the flight that his game runs, nobody else does, and it ends with the game', async () => {
+  const home = mkdtempSync(path.join(tmpdir(), 'wl-home-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const start = async () => {
+    const program = fork(path.join(import.meta.dirname, 'main.ts'), {
+      env: { ...process.env, HOME: home, USERPROFILE: home },
+      execArgv: ['--import', 'tsx'],
+      silent: true,
+    });
+    onTestFinished(() => void program.kill('SIGKILL'));
+    return { program, told: await once(program, 'message') };
+  };
+  const { program, told } = await start();
+  const address = findBackend(home) ?? '';
+  expect(told).toEqual({ port: Number(new URL(address).port), key: new URL(address).hash.slice(1) });
+  const { report } = await startFlight({ from: 'RKSI', to: 'RKPC' }, address);
+  if (process.platform !== 'win32') expect(statSync(path.join(home, '.wingloom', 'simulator')).mode & 0o077).toBe(0);
+
+  program.kill('SIGKILL');
+  await once(program, 'exit');
+  const next = await start();
+  expect(findBackend(home)).toBe(address);
+  expect(await report()).toMatchObject({ connected: true });
+
+  next.program.disconnect();
+  expect(await once(next.program, 'exit')).toBe(0);
+});
