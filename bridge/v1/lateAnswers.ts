@@ -1,6 +1,6 @@
 /** Answers that got lost, and came when the main process asked for them again. */
 import type { MovementProjection } from '../../rules/records/movement.ts';
-import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { carries, push } from '../table.ts';
 
 /**
@@ -44,25 +44,29 @@ export type AskedAgain = Extract<
   | 'POST /v1/reward-mails/claim'
 >;
 
-interface Answered<Call extends AskedAgain> {
+/** What the player wanted. */
+interface Wish<Call extends AskedAgain> {
   readonly call: Call;
   readonly requestId: string;
-  /** What the player wanted, in one text. */
+  /** In one text. */
   readonly wish: string;
+  readonly request: ServerRequest<Call>;
+  /** Of an aircraft that has been sold: its name and registration, which nobody else knows any more. */
+  readonly about?: string;
+}
+
+interface Answered<Call extends AskedAgain> extends Wish<Call> {
   readonly data: ServerReplyData<Call>;
   readonly projection?: MovementProjection;
 }
 
-interface Refused {
-  readonly call: AskedAgain;
-  readonly requestId: string;
-  readonly wish: string;
+interface Refused<Call extends AskedAgain> extends Wish<Call> {
   /** The server's code, or that of the game's rule. */
   readonly refusal: string;
 }
 
 /** What the answer means is already in the save, the ledger included. */
-export type LateAnswer = { [Call in AskedAgain]: Answered<Call> }[AskedAgain] | Refused;
+export type LateAnswer = { [Call in AskedAgain]: Answered<Call> | Refused<Call> }[AskedAgain];
 
 export const lateAnswerMembers = {
   onLateAnswer: push('v1:late-answer', carries<[answer: LateAnswer]>()),

@@ -76,13 +76,15 @@ test.each([
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });
 
-test('a state that is older than the last change is not taken over', async () => {
-  await enterCompany();
+test('a state that is older than the last change is read anew', async () => {
+  const { googleSub } = await enterCompany();
   switches.delay({ path: '/v1/state/sync', ms: 150, after_apply: true });
   const synchronised = game.v1API.authoritySync();
   await vi.waitFor(async () => expect((await game.v1API.authorityStatus()).phase).toBe('AUTHORITY_SYNC_PENDING'));
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
-  expect(await synchronised).toMatchObject({ errorCode: 'STALE_MOVEMENT_SNAPSHOT', retryable: true });
+  expect(await synchronised).toMatchObject({ phase: 'READY' });
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved.player).toEqual(onServer.player);
 });
 
 test('two who ask at once get one synchronisation, and whoever signs out meanwhile stays signed out', async () => {
@@ -120,14 +122,15 @@ test('a change of the crews whose answer was lost no longer keeps them on the gr
   expect(await game.v1API.employeeAssign(pilot?.hired_id ?? 0, null, null, null)).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.pendingRequests()).toHaveLength(1);
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  expect(await game.v1API.pendingRequests()).toEqual([]);
+  await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
 });
 
-test('a wish that the save shows to be fulfilled can be had again, though its answer was lost', async () => {
+test('a wish whose answer came late can be had again', async () => {
   const { googleSub } = await enterCompany();
   switches.drop({ path: '/v1/economy/loan/borrow' });
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: false });
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved.player).toEqual(onServer.player);
@@ -181,12 +184,12 @@ test('a company that was founded anew on another computer has its own money, and
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('an old answer that comes after a newer one holds up nothing', async () => {
+test('an answer that got lost is had before anything newer goes out', async () => {
   const { googleSub } = await enterCompany();
   switches.drop({ path: '/v1/economy/loan/borrow' });
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   expect(await game.v1API.gachaRoll('PILOT', 1)).toMatchObject({ ok: true });
-  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: true });
+  expect(await game.v1API.pendingRequests()).toEqual([]);
   expect(await game.v1API.loanRepay(1000)).toMatchObject({ ok: true });
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved.player).toEqual(onServer.player);

@@ -2,7 +2,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { MissionStarts } from '../autonomous/startMission.ts';
@@ -13,13 +13,12 @@ import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
-import { isCrewRosterMutationPath, isRepeatableMutationPath } from '../server/serverCalls.ts';
 import { createContextSingleFlight } from '../server/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../server/v1Caller.ts';
-import { contextChanged, localFailure } from '../server/v1Response.ts';
+import { localFailure } from '../server/v1Response.ts';
 import type { AuthorityState } from './authorityState.ts';
+import { readCurrent } from './currentState.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
-import { findLateSale } from './leaseReturn.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
 import { forgetShownRequests } from './rosterSync.ts';
@@ -60,13 +59,11 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   /** Nobody changes the crews between the question and the writing. */
   const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
     services.missionCrewCoordinator.run(async () => {
-      const version = services.movementCommitVersion();
       const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
       const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
-      const state = await v1Caller.get('stateSync');
-      if (!requestContext.isCurrent(context)) return contextChanged();
+      const read = () => v1Caller.get('stateSync');
+      const state = await readCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
       if (!state.ok) return state;
-      if (services.movementCommitVersion() !== version) return localFailure('STALE_MOVEMENT_SNAPSHOT', true);
       if (!state.data.migration?.economy_imported || !state.data.economy) {
         return { ...localFailure('AUTHORITATIVE_STATE_MISSING', false), status: 409 };
       }
@@ -75,12 +72,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         services.applyServerSync(state.data);
         // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
         services.clearProjectionFailure();
-        // The answer to a sale is still asked for: it brings the line in the ledger.
-        const isShown = (request: RequestJournalEntry) =>
-          isRepeatableMutationPath(request.endpoint)
-            ? endedBefore.has(request.requestId)
-            : isCrewRosterMutationPath(request.endpoint) && findLateSale(save.getGameStateDb(), request) === null;
-        forgetShownRequests(services.requestJournal, context.accountId, isShown);
+        forgetShownRequests(services.requestJournal, context.accountId, ({ requestId }) => endedBefore.has(requestId));
         return state;
       } catch (error) {
         failStage(error);

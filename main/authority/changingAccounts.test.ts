@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { createChance } from '../../sandbox/clock.ts';
 import { employ } from '../../sandbox/testCompany.ts';
@@ -129,8 +129,11 @@ test('players take turns at a computer with a bad connection, and play elsewhere
       throw new Error(`${step} ${name}: ${error.message}`);
     });
     count(`${attempts} attempts`);
-    const { saved, onServer } = await game.compare(account);
-    expect(saved, `${step} ${name}`).toEqual(onServer);
+    // What was still without an answer is asked for by itself.
+    await vi.waitFor(async () => {
+      const { saved, onServer } = await game.compare(account);
+      expect(saved, `${step} ${name}`).toEqual(onServer);
+    });
     switches.calm({});
     isDisturbed = false;
   }

@@ -31,7 +31,7 @@ describe('a new name', () => {
 
   test('waits for the one before', async () => {
     const { handlers, googleSub: google_sub } = await createCompany();
-    switches.drop({ path: V1_MUTATIONS.accountRename, google_sub });
+    switches.drop({ path: V1_MUTATIONS.accountRename, google_sub, count: 2 });
     const first = () => handlers['v1:account-rename'](rename('nickname', 'Ada'));
     expect(await first()).toMatchObject({ code: 'NETWORK_ERROR' });
     expect(await handlers['v1:account-rename'](rename('nickname', 'Ben'))).toMatchObject({ code: 'NAME_CHANGE_PENDING' });
@@ -61,25 +61,27 @@ test('crews change by local ids, all or none, and each refusal names its aircraf
 });
 
 describe('the list of the staff', () => {
-  test('shows what became of a lost answer, and lets crews take off again', async () => {
-    const { handlers, read, requestJournal, googleSub: google_sub } = await createCompany(hirePilot);
+  test('shows what became of a lost answer, which lets crews take off again once it is there', async () => {
+    const { handlers, read, requestJournal, collectLateAnswers, googleSub: google_sub } = await createCompany(hirePilot);
     switches.drop({ path: V1_MUTATIONS.employeeAssign, google_sub });
     const { hired_id } = findPilot(read);
     expect(await handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null)).toMatchObject({ code: 'NETWORK_ERROR' });
     expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['CAPTAIN', 1]);
     expect(await handlers['v1:employee-mirror-sync']()).toEqual({ ok: true, inserted: 0, updated: 2, removed: 0 });
-    expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['COPILOT', 0]);
+    expect(findPilot(read).pilot_slot).toBe('COPILOT');
+    await collectLateAnswers();
+    expect(requestJournal.pending()).toEqual([]);
   });
 
-  test('is dropped when something has changed meanwhile', async () => {
+  test('is read anew when something has changed meanwhile, and dropped when it came for somebody else', async () => {
     const { handlers, raiseMovementCommitVersion, requestContext, read } = await createCompany(hirePilot);
-    const before = read('SELECT * FROM hired_employees');
     const whileAsked = async (change: () => void) => {
       const answer = handlers['v1:employee-mirror-sync']();
       change();
       return answer;
     };
-    expect(await whileAsked(raiseMovementCommitVersion)).toMatchObject({ code: 'STALE_EMPLOYEE_SNAPSHOT', retryable: true });
+    expect(await whileAsked(raiseMovementCommitVersion)).toMatchObject({ ok: true });
+    const before = read('SELECT * FROM hired_employees');
     expect(await whileAsked(requestContext.invalidate)).toMatchObject({ code: 'REQUEST_CONTEXT_CHANGED' });
     expect(read('SELECT * FROM hired_employees')).toEqual(before);
   });

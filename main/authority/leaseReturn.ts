@@ -7,8 +7,6 @@ import {
   resolveLeaseReturnNotice,
 } from '../save/mailbox/leaseReturnMail.ts';
 import type { JapaneseName } from '../save/mailbox/mailSenders.ts';
-import { V1_MUTATIONS } from '../server/serverCalls.ts';
-import type { PendingRequest } from './hubReturnGuard.ts';
 
 /** Its crew stays, without work. */
 export const removeAircraft = (db: Database, aircraftId: number): void => {
@@ -38,11 +36,3 @@ export const applyLeaseReturnMirror = (db: Database, instanceId: string, event?:
     if (id !== undefined) removeAircraft(db, id);
     return notice && event && projectLeaseReturnNotification(db, notice, event.japaneseName) ? notice : null;
   })();
-
-/** The aircraft of a sale without an answer that has left the company all the same. Null for any other request. */
-export const findLateSale = (db: Database, { endpoint, fingerprint }: PendingRequest): string | null => {
-  const [, instanceId] = /^sell:(.+)$/.exec(fingerprint ?? '') ?? [];
-  if (endpoint !== V1_MUTATIONS.sellAircraft || !instanceId) return null;
-  const isInFleet = db.prepare('SELECT 1 FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId) !== undefined;
-  return isInFleet ? null : instanceId;
-};

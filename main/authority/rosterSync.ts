@@ -6,11 +6,11 @@ import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { Clock } from '../clock.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
+import { changeOf, V1_MUTATIONS } from '../server/changes.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
-import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
-import { contextChanged } from '../server/v1Response.ts';
+import { readCurrent } from './currentState.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 
@@ -25,9 +25,9 @@ export interface RosterSyncServices extends MovementProjections {
 }
 
 /**
- * What became of a change whose answer was lost, the server's state has shown. Left open, a change of the crews would
- * keep them all on the ground, and the next wish of the same kind would only get the old answer. Only within the crew
- * coordinator: there no change of the crews is under way.
+ * Of a change whose answer was lost the first versions didn't note what they had sent, so nobody can ask for it again.
+ * What became of it, the server's state has shown. Left open, a change of the crews would keep them all on the ground.
+ * Only within the crew coordinator: there no change of the crews is under way.
  */
 export const forgetShownRequests = (
   journal: RosterSyncServices['requestJournal'],
@@ -35,7 +35,8 @@ export const forgetShownRequests = (
   isShown: (request: RequestJournalEntry) => boolean,
 ): void => {
   for (const request of journal.pending()) {
-    if (request.accountId === accountId && isShown(request)) journal.complete(request.requestId);
+    const isUnknown = request.body === undefined && changeOf(request.endpoint)?.asksAgain === 'late';
+    if (request.accountId === accountId && isUnknown && isShown(request)) journal.complete(request.requestId);
   }
 };
 
@@ -44,12 +45,10 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
   return () =>
     services.missionCrewCoordinator.run(async () => {
       const context = requestContext.capture();
-      const version = services.movementCommitVersion();
-      const roster = await services.v1Caller.get('employeeList');
-      const answer = roster.ok && !requestContext.isCurrent(context) ? contextChanged() : roster;
+      // Somebody may be hired while the server writes its list.
+      const read = () => services.v1Caller.get('employeeList');
+      const answer = await readCurrent(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
       if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };
-      // Somebody may have been hired since the server wrote its list.
-      if (services.movementCommitVersion() !== version) return { ok: false, code: 'STALE_EMPLOYEE_SNAPSHOT', retryable: true };
 
       const db = save.getGameStateDb();
       const { employees } = answer.data;

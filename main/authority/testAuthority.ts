@@ -6,13 +6,11 @@ import type { TestSandbox } from '../../sandbox/testSandbox.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
 import type { GameServerServices } from '../server/gameServer.ts';
-import { isRepeatableMutationPath } from '../server/serverCalls.ts';
 import { createTestGameServer } from '../server/testGameServer.ts';
 import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
 import { createAuthorityMirror } from './authorityMirror.ts';
 import { createFullSnapshot } from './fullSnapshot.ts';
 import { createAuthorityHandlers } from './handlers.ts';
-import { forgetShownRequests } from './rosterSync.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 interface Connection {
@@ -69,8 +67,6 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     takeOver: async () => {
       db.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
       applyServerSync((await readServer()).state);
-      const { accountId } = played.requestContext.current();
-      forgetShownRequests(server.requestJournal, accountId, ({ endpoint }) => isRepeatableMutationPath(endpoint));
     },
     /** Both should be equal. */
     compare: async () => {

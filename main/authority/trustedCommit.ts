@@ -9,8 +9,8 @@ import type { PushToWindow } from '../handlers.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
+import { changeOf, V1_MUTATIONS } from '../server/changes.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
-import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1CallerServices } from '../server/v1Caller.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import type { EconomyMirror } from './economyMirror.ts';
@@ -24,7 +24,7 @@ export interface TrustedCommitServices
     EconomyMirror,
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
   readonly save: { readonly getGameStateDb: () => Database };
-  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
+  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'ensureAircraftAcquiredEmail' | 'notifyEmailAdded'>;
   readonly pushToWindow: PushToWindow;
   readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory'>;
@@ -46,9 +46,14 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     mailbox.notifyEmailAdded();
   };
 
-  const announce = ({ hasMail, returnedLease }: ReplyNews): void => {
+  const announce = ({ hasMail, returnedLease }: ReplyNews, path: string, { aircraft }: TrustedReply): void => {
     if (hasMail || returnedLease) mailbox.notifyEmailAdded();
     if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
+    if (changeOf(path)?.save !== 'acquires') return;
+    for (const { instance_id, transit_to_icao } of [aircraft ?? []].flat()) {
+      // The others are announced when they arrive.
+      if (!transit_to_icao) mailbox.ensureAircraftAcquiredEmail(instance_id);
+    }
   };
 
   /** For whoever has to find out later why a hired crew came home. */
@@ -84,7 +89,7 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     const news = recordCrews(path, body, reply, write.immediate);
     raiseMovementCommitVersion();
     const projection = services.publishMovementProjection();
-    announce(news);
+    announce(news, path, reply);
     return projection;
   };
 };

@@ -14,7 +14,7 @@ import type {
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import type { EndedSession } from '../autonomous/missionEnd.ts';
 import { fieldsOf, textOf } from '../save/untypedFields.ts';
-import { V1_MUTATIONS } from '../server/serverCalls.ts';
+import { changeOf, V1_MUTATIONS } from '../server/changes.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 import { careerFields } from './serverState.ts';
 
@@ -52,18 +52,12 @@ const savedFields = [
   ...(['aircraft', 'employees', 'employee', 'transit'] as const),
 ] satisfies readonly (keyof TrustedReply)[];
 
-/** These say all with their path. */
-const tellingPaths: readonly string[] = [
-  V1_MUTATIONS.aiMissionStart,
-  V1_MUTATIONS.aiMissionCancel,
-  V1_MUTATIONS.returnLeasedAircraft,
-];
-
 /** False too for the first reply of a game: whoever founds or imports one writes the save himself. */
-export const concernsSave = (path: string, reply: TrustedReply): boolean =>
-  !path.startsWith('/v1/migration/') &&
-  path !== V1_MUTATIONS.newGame &&
-  (tellingPaths.includes(path) || savedFields.some((field) => reply[field]));
+export const concernsSave = (path: string, reply: TrustedReply): boolean => {
+  const work = changeOf(path)?.save;
+  if (work === 'caller' || work === 'replaces') return false;
+  return work === 'always' || savedFields.some((field) => reply[field]);
+};
 
 /** What the player's row takes over besides economy and company. */
 export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'user_status'> => {

@@ -5,6 +5,7 @@ import type { Reference } from '../../reference/reference.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { AuthorityMirror } from '../authority/authorityMirror.ts';
+import { readCurrent } from '../authority/currentState.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../authority/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { Clock } from '../clock.ts';
@@ -45,11 +46,8 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
   const failure = (code: string, retryable = true): Failure => ({ ok: false, code, retryable });
 
   const buildAiReconcilePlan = async (): Promise<Planned | Failure> => {
-    const context = requestContext.capture();
-    const version = services.movementCommitVersion();
-    const list = await services.v1Caller.get('aiMissionList');
-    if (!requestContext.isCurrent(context)) return failure('REQUEST_CONTEXT_CHANGED');
-    if (services.movementCommitVersion() !== version) return failure('STALE_AI_SNAPSHOT');
+    const read = () => services.v1Caller.get('aiMissionList');
+    const list = await readCurrent(services, requestContext, read, 'STALE_AI_SNAPSHOT');
     if (!list.ok) return failure(list.code, list.retryable);
     const { sessions } = list.data;
     // Taken for an empty list, it would end every mission.

@@ -7,7 +7,7 @@ import type { V1Caller } from '../server/v1Caller.ts';
 export const askingTwice = <Caller extends Pick<V1Caller, 'mutate'>>(caller: Caller): Caller => {
   const mutate: V1Caller['mutate'] = async (...call) => {
     const result = await caller.mutate(...call);
-    return !result.ok && result.code === 'NETWORK_ERROR' ? caller.mutate(...call) : result;
+    return !result.ok && result.retryable && result.code === 'NETWORK_ERROR' ? caller.mutate(...call) : result;
   };
   return { ...caller, mutate };
 };

@@ -15,19 +15,13 @@ type MarketServices = ImportedFleetServices &
 
 export const createMarketHandlers = (given: MarketServices) => {
   const services = { ...given, v1Caller: askingTwice(given.v1Caller) };
-  const bought = createNewAircraft(services);
-  const own = createOwnAircraft(services);
   const used = createUsedAircraft(services);
   const handlers = {
-    ...bought.handlers,
-    ...own.handlers,
+    ...createNewAircraft(services),
+    ...createOwnAircraft(services),
     ...used.handlers,
     ...createItemTradeHandlers(services),
     ...createImportedFleetHandlers(services),
   } satisfies Partial<Handlers>;
-  const collectLateAnswers = async (): Promise<void> => {
-    await bought.collectLateAnswers();
-    await own.collectLateSales();
-  };
-  return { handlers, collectLateAnswers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
+  return { handlers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
 };

@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { openTestCompany } from '../authority/testAuthority.ts';
-import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { createMarketHandlers } from './handlers.ts';
 
@@ -24,7 +23,6 @@ const openMarket = async () => {
   const usedMarket = createUsedMarket({ save, reference, clock });
   const { handlers, retrySenders } = createMarketHandlers({
     ...{ ...company, usedMarket, clock, save, pushToWindow },
-    mailbox: createMailbox({ save, reference, pushToWindow }),
     diagnostics: company.services.diagnostics,
   });
   const { pendingQueue, requestJournal } = company;
@@ -170,7 +168,7 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
 });
 
 test('items are paid once and stay, also when a late answer comes after newer ones', async () => {
-  const { handlers, compare, takeOver, db } = await openMarket();
+  const { handlers, compare, db } = await openMarket();
   const shop = await handlers['v1:shop-state']('RKSI');
   const [item, other] = shop.ok ? shop.data.items.filter(({ quantity }) => quantity > 2) : [];
   if (!item || !other) throw new Error('NOTHING_ON_SALE');
@@ -178,12 +176,11 @@ test('items are paid once and stay, also when a late answer comes after newer on
   const buy = (id: string) => handlers['v1:shop-buy']('RKSI', id);
   lose('/v1/shop/buy');
   expect(await buy(item.item_id)).toMatchObject(lost);
-  expect(await buy(other.item_id)).toMatchObject({ ok: true });
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: true });
   lose('/v1/shop/buy');
   expect(await buy(item.item_id)).toMatchObject(lost);
-  // He sees that he has it, and wants one more.
-  await takeOver();
+  expect(await buy(other.item_id)).toMatchObject({ ok: true });
+  // The one before has come by itself: he wants one more.
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: false });
   const after = await compare();
   expect(after.balance).toBe(before.balance - 3 * item.price - other.price);

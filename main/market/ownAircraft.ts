@@ -5,12 +5,10 @@ import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { EconomyMirror } from '../authority/economyMirror.ts';
 import { guardAircraftHubReturnConflict, type PendingRequest } from '../authority/hubReturnGuard.ts';
-import { findLateSale } from '../authority/leaseReturn.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
 import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
 import type { Clock } from '../clock.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
 import type { Preflight, V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
@@ -22,14 +20,13 @@ export interface OwnAircraftServices
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly clock: Pick<Clock, 'now'>;
 }
 
 type OwnAircraftChannel = 'v1:aircraft-sell' | 'v1:aircraft-renew-lease' | 'v1:aircraft-return-lease';
 
 export const createOwnAircraft = (services: OwnAircraftServices) => {
-  const { v1Caller, accountRequests, requestContext, save } = services;
+  const { v1Caller, accountRequests, save } = services;
 
   /** It runs when the request's turn has come: until then the aircraft may have begun to move. */
   const mayLeave =
@@ -79,18 +76,7 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
       return v1Caller.mutate('renewLeasedAircraft', body, fingerprint, undefined, mayLeave(instance_id));
     },
   };
-
-  /** The company's state has shown that an aircraft is sold before the answer came: that still brings the line in the ledger. */
-  const collectLateSales = async (): Promise<void> => {
-    const context = requestContext.capture();
-    for (const request of accountRequests()) {
-      const instanceId = findLateSale(save.getGameStateDb(), request);
-      if (!instanceId) continue;
-      await handlers['v1:aircraft-sell'](instanceId);
-      if (!requestContext.isCurrent(context)) return;
-    }
-  };
-  return { handlers, collectLateSales };
+  return handlers;
 };
 
 const isFlyingAlone = (db: Database, instanceId: string): boolean =>

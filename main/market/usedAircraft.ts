@@ -3,10 +3,8 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
 import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { EconomyMirror } from '../authority/economyMirror.ts';
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../server/durableOperations.ts';
 import { operationIds } from '../server/operationIds.ts';
@@ -17,15 +15,13 @@ import type { MutationBody, MutationData } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
-import { receiveAircraft } from './newAircraft.ts';
 
-export interface UsedAircraftServices extends DealAuditServices, Pick<EconomyMirror, 'applyEconomyMirror'> {
+export interface UsedAircraftServices extends DealAuditServices {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
   readonly pendingQueue: Pick<PendingQueue, 'has'>;
   readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly usedMarket: Pick<UsedMarket, 'refreshLocalUsedMarketPrices' | 'excludedAircraftSalesIcaos'>;
-  readonly mailbox: Pick<Mailbox, 'ensureAircraftAcquiredEmail'>;
   readonly pushToWindow: PushToWindow;
   readonly clock: Pick<Clock, 'now'>;
 }
@@ -50,9 +46,8 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
           },
           localFailureCode: 'LOCAL_USED_LISTING_FINALIZE_FAILED',
         }),
-      onSuccess: (data) => {
-        receiveAircraft(services, data);
-        return { instanceId: data.aircraft.instance_id, amount: data.breakdown, destination: data.aircraft.transit_to_icao };
+      onSuccess: ({ aircraft, breakdown: amount }) => {
+        return { instanceId: aircraft.instance_id, amount, destination: aircraft.transit_to_icao };
       },
     });
   };

@@ -94,7 +94,7 @@ test('a new game of the owner begins with empty saves, without the operations of
   expect(log).toHaveBeenCalledWith('[pending-queue] NEW GAME — 이전 gameplay pending 2건 폐기', 'account:7');
   expect(program.calls.pushCount).toHaveBeenCalledTimes(1);
   expect(program.calls.clearFailure).toHaveBeenCalledTimes(1);
-  expect(program.completed).toEqual(['r1', 'r2', 'r5']);
+  expect(program.completed).toEqual(['r1', 'r2', 'r3', 'r5']);
 });
 
 test('signed out, a reset touches neither queue nor journal', () => {

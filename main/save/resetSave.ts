@@ -2,6 +2,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Clock } from '../clock.ts';
+import { changeOf, V1_MUTATIONS } from '../server/changes.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import { emptyTables, gameTables } from './emptyTables.ts';
 import type { SaveOwnership } from './ownership.ts';
@@ -36,8 +37,12 @@ interface SaveReset {
   readonly handlers: Pick<Handlers, 'save:reset-local'>;
 }
 
-/** A new game names the hub, aircraft and employee of the save that goes: it could never be repeated. */
-const accountEndpoints: readonly string[] = ['/v1/account/rename', '/v1/account/new-game'];
+/**
+ * A new game names the hub, aircraft and employee of the save that goes: it could never be repeated. And nobody wants the
+ * loan in it that he asked for in the old one.
+ */
+const isOfOldGame = (endpoint: string): boolean =>
+  endpoint.startsWith('/v1/migration/') || endpoint === V1_MUTATIONS.newGame || changeOf(endpoint)?.asksAgain === 'late';
 
 export const createSaveReset = (services: SaveResetServices): SaveReset => {
   const { save, getMasterDbPath, ownership, requestContext, clock, pendingQueue, requestJournal } = services;
@@ -83,8 +88,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
         const answer = resetCanonicalSave();
         // The new game asks for the same things, and must not get the answers of the old one.
         for (const { requestId, endpoint, accountId } of requestJournal.pending()) {
-          const isOfOldGame = endpoint.startsWith('/v1/migration/') || accountEndpoints.includes(endpoint);
-          if (accountId === scope && isOfOldGame) requestJournal.complete(requestId);
+          if (accountId === scope && isOfOldGame(endpoint)) requestJournal.complete(requestId);
         }
         return answer;
       },

@@ -71,7 +71,8 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
       const refusal = preflight?.();
       if (refusal) return refusal;
       try {
-        checkCrewMutation(getGameStateDb(), name, body);
+        // The server may have done long ago what it is asked for again.
+        if (!isRoster || existingRequestId === undefined) checkCrewMutation(getGameStateDb(), name, body);
         if (isRoster) wasConfirmed = suspendStoredCrew(getGameStateDb());
         return undefined;
       } catch (error) {

@@ -9,7 +9,9 @@ import { type AccountCallerServices, createAccountCaller } from './accountCaller
 import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
 import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
 import { type CashBookServices, createCashBook } from './cashBook.ts';
+import { changeOf, V1_MUTATIONS } from './changes.ts';
 import { createRunDurableGameplayMutation } from './durableOperations.ts';
+import { createLateAnswers, type LateAnswerServices } from './lateAnswers.ts';
 import { createLegacyRouteHandlers, type LegacyRouteServices } from './legacyRoutes.ts';
 import { createRunDurableMissionAcceptance } from './missionAcceptance.ts';
 import { createDiscardEndedCheckRideAcceptances, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
@@ -18,8 +20,8 @@ import { validateMutationResponse } from './replyContracts.ts';
 import type { RequestContextService } from './requestContext.ts';
 import { createRequestFailureReporter } from './requestFailureReporter.ts';
 import { bindPendingMutationIdentity } from './requestIdentity.ts';
+import type { KeptRequest } from './requestJournal.ts';
 import { createRequestRecords } from './requestRecords.ts';
-import { V1_MUTATIONS } from './serverCalls.ts';
 import { createSingleFlight } from './singleFlight.ts';
 import { createFileStorage } from './storedEntries.ts';
 import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
@@ -30,6 +32,7 @@ export interface GameServerServices
     Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
+    Pick<LateAnswerServices, 'onLateAnswer'>,
     Pick<LegacyRouteServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'> {
@@ -44,13 +47,6 @@ export interface GameServerServices
 
 export type GameServer = ReturnType<typeof createGameServer>;
 
-/** Their owners forget these requests themselves, once the work that follows the answer is done. */
-const deferredPaths: readonly string[] = [
-  V1_MUTATIONS.importEmployees,
-  V1_MUTATIONS.maintenanceComplete,
-  V1_MUTATIONS.transitArrive,
-];
-
 export const createGameServer = (services: GameServerServices) => {
   const { userData, save, reference, requestContext, diagnostics, clock, currentSaveToken } = services;
   const { getGameStateDb } = save;
@@ -61,23 +57,31 @@ export const createGameServer = (services: GameServerServices) => {
   const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
   const { requestJournal, pendingQueue } = createRequestRecords(userData, localDiagnostics, now);
 
+  const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
+  const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
+    if (changeOf(endpoint)?.asksAgain === 'late') return { body, ...cashBook.nameSale(endpoint, body) };
+    // Its own sender asks again for whatever may have left.
+    return endpoint === V1_MUTATIONS.relocateAircraft ? {} : null;
+  };
   const rawV1Caller = createV1Caller({
     ...services,
-    ...createCashBook({ ...services, ...diagnostics }),
+    ...cashBook,
     transport: {
       get: (pathName, headers) => transport.workerGetJson(pathName, {}, headers),
       post: transport.workerPostJson,
     },
     journal: requestJournal,
     getSaveToken: currentSaveToken,
-    beginMutation: (endpoint, fingerprint, { accountId }) =>
-      bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId),
+    beginMutation: (endpoint, fingerprint, { accountId }, body) =>
+      bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId, keptOf(endpoint, body)),
     validateMutation: validateMutationResponse,
-    deferAcknowledgement: (endpoint) => deferredPaths.includes(endpoint),
+    deferAcknowledgement: (endpoint) => changeOf(endpoint)?.asksAgain === 'owner',
   });
   const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
   const { observeV1Outcome } = availability;
   const accountCaller = createAccountCaller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+  const { isUnderWay } = rawV1Caller;
+  const lateAnswers = createLateAnswers({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
 
   // Of whoever is signed in now, also when the work belongs to an account before.
   const currentPendingSettlementCount = (): number =>
@@ -93,8 +97,9 @@ export const createGameServer = (services: GameServerServices) => {
 
   return {
     ...accountCaller,
+    ...lateAnswers,
     ...durable,
-    isUnderWay: rawV1Caller.isUnderWay,
+    isUnderWay,
     hasProjectionFailure: rawV1Caller.hasProjectionFailure,
     clearProjectionFailure: rawV1Caller.clearProjectionFailure,
     requestJournal,

@@ -1,9 +1,7 @@
-/**
- * What each mutation's reply must hold. The save takes over a reply as it is, so one that lacks something is applied
- * nowhere: the request stays open, and the server is asked again what it did.
- */
-import { validatePaidNameChange } from '../authority/paidNameChange.ts';
-import { validateRewardMails } from '../save/mailbox/serverMails.ts';
+/** Whether a reply to a change may be used at all. */
+
+import { changeOf } from './changes.ts';
+import { replies } from './replies.ts';
 import {
   absentOr,
   aircraft,
@@ -12,198 +10,16 @@ import {
   either,
   employee,
   fields,
-  flag,
   inventory,
-  list,
   listOf,
   movement,
   nullOr,
-  number,
-  oneOf,
-  present,
   record,
   roster,
   type Shape,
-  session,
   text,
 } from './replyShapes.ts';
-import { contractActionOf, type MutationName, V1_MUTATIONS } from './serverCalls.ts';
-
-const textOrNull = nullOr(text);
-const dateTime: Shape = (value) => typeof value === 'string' && Number.isFinite(Date.parse(value));
-const accepts =
-  (check: (value: unknown) => void): Shape =>
-  (value) => {
-    check(value);
-    return true;
-  };
-
-const loan = fields({ economy, loan: fields({ amount: number }) });
-
-/** Training costs manuals, and now and then money. */
-const manual = fields({ employees: roster, training_manual: number, economy: nullOr(economy) });
-
-const discovery = { discovery_xp: number, discovery_airport_icao: textOrNull };
-const isTimedByClick: Shape = (settlement) => fields({ time_policy: oneOf('COMPLETE_CLICK_V1') })(settlement);
-const flownTime: Shape = (settlement) => {
-  const { flight_time_sec, credited_sec } = settlement as Record<string, unknown>;
-  return Number.isInteger(flight_time_sec) && Number(flight_time_sec) >= 0 && credited_sec === flight_time_sec;
-};
-const careerTotals = fields({
-  total_flights: number,
-  total_distance_nm: number,
-  total_flight_sec: number,
-  total_earnings: number,
-});
-
-const settledFlight: Shape = (data) => {
-  const { settlement, career } = data as Record<string, unknown>;
-  const isTimed = !isTimedByClick(settlement) || (flownTime(settlement) && careerTotals(career));
-  return isTimed && flight(data);
-};
-const flight = fields({
-  economy,
-  settlement: fields(discovery),
-  aircraft: listOf(aircraft),
-  visited_airports: listOf((icao) => typeof icao === 'string'),
-  crew_growth: list,
-  movement: nullOr(movement),
-  lease_returned: flag,
-});
-
-const contracts: Readonly<Record<MutationName, Shape>> = {
-  accountRename: (data) => accepts(validatePaidNameChange)(data) && fields({ economy })(data),
-  resetGame: fields({ reset_at: text, reset_count: number }),
-  newGame: fields({ economy, aircraft_instance_id: text, employee_instance_id: text }),
-
-  missionSignOffers: fields({ dep: record, generated_at: text, offers: list, rejected: list }),
-  missionLeaseBind: fields({
-    bound: flag,
-    lease_due_at: textOrNull,
-    inventory: absentOr(inventory),
-    terminal: oneOf(undefined, 'CANCELLED', 'COLLECTED'),
-    acceptance: absentOr(
-      fields({
-        offer_id: text,
-        aircraft_instance_id: text,
-        request_id: text,
-        accepted_at: dateTime,
-        fuel_item_id: textOrNull,
-        xp_item_id: textOrNull,
-      }),
-    ),
-  }),
-  missionLeaseAbandon: fields({ returned: flag }),
-  missionCrash: fields({
-    economy,
-    offer_id: text,
-    failure_reason: oneOf('CRASH'),
-    reputation_delta: (value) => number(value) && Number(value) >= -7 && Number(value) <= 0,
-    returned: flag,
-    competitive: absentOr(fields({ contract_id: text, contract: nullOr(record) })),
-  }),
-  missionConsumeItems: fields({ offer_id: text, inventory, fuel_item_id: textOrNull, xp_item_id: textOrNull }),
-  missionPrepareComplete: fields({ offer_id: text, status: oneOf('READY', 'COLLECTED'), settlement: nullOr(record) }),
-  missionComplete: settledFlight,
-  missionMaintenanceComplete: settledFlight,
-
-  loanBorrow: loan,
-  loanRepay: loan,
-  settleWeek: either(
-    fields({ economy, settled: oneOf(true), settlement: record }),
-    fields({ economy, settled: oneOf(false), reason: oneOf('not_due', 'already_settled') }),
-  ),
-
-  importEconomy: fields({ economy, import: record }),
-  importAircraft: fields({ imported: list, aircraft: listOf(aircraft) }),
-  importEmployees: fields({ imported: list, employees: roster }),
-  importState: fields({ company, inventory, import: record }),
-
-  purchaseAircraft: fields({ aircraft, economy, purchase: record, mechanics: list }),
-  sellAircraft: fields({ economy, sale: fields({ instance_id: text }), employees: roster }),
-  leaseAircraft: fields({ aircraft, economy, lease: record }),
-  returnLeasedAircraft: fields({ instance_id: text }),
-  renewLeasedAircraft: fields({
-    aircraft,
-    economy,
-    lease: fields({ txn_id: text, lease_due_at: text, weekly_fee: number }),
-  }),
-  marketUsedPurchase: fields({ aircraft, economy, breakdown: record, mechanics: list }),
-  shopBuy: fields({ economy, purchase: record, shop: record, inventory }),
-  inventorySell: fields({ economy, sale: record, inventory }),
-  inventorySellAll: fields({ economy, sale: fields({ items: list, total: number }), inventory }),
-
-  aiMissionStart: fields({ session }),
-  aiMissionCancel: fields({ session }),
-  aiMissionCollect: fields({
-    economy,
-    session_id: text,
-    settlement: record,
-    employees: roster,
-    aircraft: nullOr(aircraft),
-    movement: nullOr(movement),
-    lease_returned: flag,
-    inventory,
-    drops: list,
-    ai_missions_done: number,
-  }),
-  aiMissionReturnHub: fields({ aircraft, transit: fields({ instance_id: text, to_icao: text, arrives_at: text }) }),
-
-  gachaRoll: fields({ economy, rolls: list, employees: roster, pity: record }),
-  enhanceEmployee: fields({ economy, employee, enhance: record }),
-  employeeFire: fields({ instance_id: text, cancelled_ai_session_ids: listOf(text), employees: roster }),
-  employeeAssign: fields({ employees: roster, economy: present, relocation: present, movement: nullOr(movement) }),
-  employeeAssignBatch: fields({ employees: roster, economy: present, movement: nullOr(movement) }),
-  convertCard: manual,
-  convertAllCards: manual,
-  promoteManual: manual,
-  rerollSkill: manual,
-  hireContract: fields({ economy, contract: record, employees: roster }),
-  employeeBonus: fields({ economy, bonus: fields({ loyalty: number }) }),
-
-  hubDesignate: fields({ economy, company, transfer: record }),
-  officeUpgrade: fields({ economy, company, upgrade: record }),
-
-  relocateAircraft: fields({
-    aircraft,
-    economy,
-    relocation: fields({ instance_id: text, to_icao: text, arrives_at: text }),
-  }),
-  transitArrive: fields({
-    aircraft,
-    arrival: fields({ instance_id: text, to_icao: text }),
-    employees: roster,
-    movement: nullOr(movement),
-  }),
-  travel: fields({ economy, travel: fields({ to_icao: text }), movement, current_airport_icao: textOrNull }),
-  craftAircraft: fields({ economy, craft: fields({ instance_id: text }) }),
-  craftGrade: fields({ aircraft, instance_id: text, craft_grade: textOrNull }),
-  checkRidePay: fields({ economy, check_ride: fields({ rating_index: number }) }),
-  checkRideGrant: fields({
-    economy,
-    rating: record,
-    pilot_rating_index: number,
-    special_granted: number,
-    movement: nullOr(movement),
-  }),
-
-  maintenanceStart: fields({ aircraft, economy, session }),
-  maintenanceComplete: fields({
-    aircraft,
-    session,
-    employees: roster,
-    mechanics: list,
-    life_extended_to: number,
-    inventory,
-  }),
-  maintenanceCancel: fields({ aircraft, economy, session, refund: number }),
-
-  airportReport: fields({ created: flag, already_reported: flag }),
-  feedbackSubmit: fields({ accepted: oneOf(true) }),
-  rewardMailClaim: (data) =>
-    fields({ economy, mail: fields({ claimed_at: text }) })(data) &&
-    accepts(validateRewardMails)([(data as Record<string, unknown>).mail]),
-};
+import { contractActionOf } from './serverCalls.ts';
 
 const claim = { contract: fields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
 const contractReplies = {
@@ -226,15 +42,13 @@ const savedFields: readonly (readonly [name: string, shape: Shape, code: string]
   ['company', company, 'COMPANY_RESPONSE_INVALID'],
 ];
 
-const nameOfPath = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [path as string, name as MutationName]));
-
 /** Raises the code of what is wrong. */
 export const validateMutationResponse = (path: string, data: unknown): void => {
   if (!record(data) || Object.keys(data as object).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
-  const name = nameOfPath.get(path);
+  const change = changeOf(path);
   const action = contractActionOf(path);
-  if (name) {
-    if (!fits(contracts[name], data)) throw new Error(`AUTHORITATIVE_RESPONSE_INVALID:${name}`);
+  if (change) {
+    if (!fits(replies[change.name], data)) throw new Error(`AUTHORITATIVE_RESPONSE_INVALID:${change.name}`);
   } else if (!action) throw new Error('UNKNOWN_MUTATION_RESPONSE_CONTRACT');
   else if (!fits(contractReplies[action].shape, data)) throw new Error(contractReplies[action].code);
 

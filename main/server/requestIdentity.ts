@@ -1,18 +1,36 @@
 /** Finds the one request id under which a wish of the player reaches the server, however often it is sent. */
 import type { PendingQueue } from './pendingQueue.ts';
-import type { RequestJournal } from './requestJournal.ts';
+import type { KeptRequest, RequestJournal } from './requestJournal.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
 
-/** A queued operation is sent with the body and the id that it was first sent with, whatever its sender says now. */
+export interface BegunMutation {
+  readonly requestId: string;
+  /** Sent in place of the caller's. */
+  readonly body?: unknown;
+  /** Forgets the request, when nothing of it has ever left the computer. Absent where it has to be kept all the same. */
+  readonly takeBack?: () => void;
+}
+
+/**
+ * A wish is sent with the body and the id that it was first sent with, whatever its sender says now. `kept`: what the
+ * journal remembers of it; null for one that has to reach the server, however long that takes.
+ */
 export const bindPendingMutationIdentity = (
   journal: RequestJournal,
   queue: Pick<PendingQueue, 'find' | 'bindRequest'>,
   path: string,
   fingerprint: string,
   accountId: string | null,
-): { readonly requestId: string; readonly body?: unknown } => {
+  kept: KeptRequest | null = null,
+): BegunMutation => {
   const operation = queue.find(fingerprint);
-  if (!operation) return { requestId: journal.begin(path, fingerprint, { accountId }).requestId };
+  if (!operation) {
+    const before = journal.findPending(path, fingerprint, accountId);
+    const { requestId, body } = journal.begin(path, fingerprint, { accountId }, kept ?? {});
+    const wasSent = before !== null && before.body !== null;
+    const takeBack = () => journal.takeBack(requestId, before);
+    return { requestId, ...(body !== undefined && { body }), ...(kept && !wasSent && { takeBack }) };
+  }
   if (operation.accountId !== accountId) throw new Error('REQUEST_CONTEXT_CHANGED');
 
   // The first versions wrote no account into the journal.
@@ -33,20 +51,25 @@ interface LeaseConfirmation {
   readonly registration: string;
 }
 
-/** One confirmation is one lease, also when its answer was lost and the player opens the dialog again. */
+/**
+ * One confirmation is one lease, also when its answer was lost and the player opens the dialog again. `isInFleet`: such
+ * a registration is the company's already, and the next lease is another one.
+ */
 export const reserveLeaseConfirmation = (
-  journal: RequestJournal,
+  journal: Pick<RequestJournal, 'pending' | 'begin'>,
   accountId: string | null,
   typeId: string,
   pickup: string,
   registration: string,
+  isInFleet: (registration: string) => boolean = () => false,
 ): LeaseConfirmation => {
   const path = V1_MUTATIONS.leaseAircraft;
   const prefix = `lease:${typeId}:${pickup}:`;
   for (const { requestId, endpoint, fingerprint, accountId: owner } of journal.pending()) {
-    if (endpoint === path && owner === accountId && fingerprint?.startsWith(prefix)) {
-      return { requestId, registration: fingerprint.slice(prefix.length) };
-    }
+    if (endpoint !== path || owner !== accountId || !fingerprint?.startsWith(prefix)) continue;
+    const reserved = fingerprint.slice(prefix.length);
+    if (!isInFleet(reserved)) return { requestId, registration: reserved };
   }
-  return { requestId: journal.begin(path, prefix + registration, { accountId }).requestId, registration };
+  // Nothing has been sent yet.
+  return { requestId: journal.begin(path, prefix + registration, { accountId }, { body: null }).requestId, registration };
 };

@@ -18,12 +18,20 @@ interface RequestIdentity {
   readonly requestId?: string;
 }
 
+/** What an entry keeps of its request. */
+export type KeptRequest = Pick<RequestJournalEntry, 'body' | 'about'>;
+
 export interface RequestJournal {
-  /** The entry of this wish: the one that is there, or a new one. Raises "PENDING_UUID_MISMATCH" if it has another id. */
-  begin(endpoint: string, fingerprint?: string | null, identity?: RequestIdentity): RequestJournalEntry;
+  /**
+   * The entry of this wish: the one that is there, or a new one. Raises "PENDING_UUID_MISMATCH" if it has another id. What
+   * was sent first is kept, whatever is given later.
+   */
+  begin(endpoint: string, fingerprint?: string | null, identity?: RequestIdentity, request?: KeptRequest): RequestJournalEntry;
   markAttempt(requestId: string): void;
   /** There was a definite answer. */
   complete(requestId: string): void;
+  /** The request never left: everything is as it was before, when there may have been no entry. */
+  takeBack(requestId: string, before: RequestJournalEntry | null): void;
   /** Of every account. */
   pending(): readonly RequestJournalEntry[];
   findPending(endpoint: string, fingerprint?: string | null, accountId?: string | null): RequestJournalEntry | null;
@@ -39,38 +47,43 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
   ) =>
     entries.find((entry) => entry.endpoint === endpoint && entry.fingerprint === fingerprint && entry.accountId === accountId) ??
     null;
-  const countAttempt = (entries: readonly RequestJournalEntry[], requestId: string) =>
-    stored.write(entries.map((entry) => (entry.requestId === requestId ? { ...entry, attempts: entry.attempts + 1 } : entry)));
+  const replace = (entries: readonly RequestJournalEntry[], changed: RequestJournalEntry) => {
+    stored.write(entries.map((entry) => (entry.requestId === changed.requestId ? changed : entry)));
+    return changed;
+  };
 
   return {
-    begin: (endpoint, fingerprint = null, { accountId = null, requestId } = {}) => {
+    begin: (endpoint, fingerprint = null, { accountId = null, requestId } = {}, request = {}) => {
       const entries = stored.read();
       const known = find(entries, endpoint, fingerprint, accountId);
       if (known) {
         if (requestId !== undefined && requestId !== known.requestId) throw new Error('PENDING_UUID_MISMATCH');
-        countAttempt(entries, known.requestId);
-        return { ...known, attempts: known.attempts + 1 };
+        return replace(entries, { ...known, ...(!known.body && request), attempts: known.attempts + 1 });
       }
-      const entry = { requestId: requestId ?? uuid(), endpoint, fingerprint, createdAt: now(), attempts: 1, accountId };
+      const id = requestId ?? uuid();
+      const entry = { requestId: id, endpoint, fingerprint, createdAt: now(), attempts: 1, accountId, ...request };
       stored.write([...entries, entry]);
       return entry;
     },
     markAttempt: (requestId) => {
       const entries = stored.read();
-      if (entries.some((entry) => entry.requestId === requestId)) countAttempt(entries, requestId);
+      const entry = entries.find((each) => each.requestId === requestId);
+      if (entry) replace(entries, { ...entry, attempts: entry.attempts + 1 });
     },
     complete: (requestId) => {
       const entries = stored.read();
       const others = entries.filter((entry) => entry.requestId !== requestId);
       if (others.length < entries.length) stored.write(others);
     },
+    takeBack: (requestId, before) =>
+      stored.write(stored.read().flatMap((entry) => (entry.requestId === requestId ? (before ?? []) : entry))),
     pending: stored.read,
     findPending: (endpoint, fingerprint = null, accountId = null) => find(stored.read(), endpoint, fingerprint, accountId),
   };
 };
 
 const readEntry = (fields: Fields): RequestJournalEntry | null => {
-  const { requestId, endpoint, createdAt, fingerprint, accountId, attempts } = fields;
+  const { requestId, endpoint, createdAt, fingerprint, accountId, attempts, body, about } = fields;
   if (typeof requestId !== 'string' || typeof endpoint !== 'string' || typeof createdAt !== 'string') return null;
   return {
     requestId,
@@ -79,6 +92,8 @@ const readEntry = (fields: Fields): RequestJournalEntry | null => {
     createdAt,
     attempts: isNumber(attempts) ? attempts : 1,
     accountId: textOrNull(accountId),
+    ...(body !== undefined && { body }),
+    ...(typeof about === 'string' && { about }),
   };
 };
 

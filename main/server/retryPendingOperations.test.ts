@@ -4,10 +4,10 @@ import { createManualClock } from '../manualClock.ts';
 import { classifySettlementFailure } from './durableOperations.ts';
 import type { OperationType } from './pendingQueue.ts';
 import {
+  createPendingRetries,
   createRetryPendingOperations,
   type RetrySenders,
   type RetryServices,
-  startRetryingPendingOperations,
 } from './retryPendingOperations.ts';
 import { createTestGameServer, onlySenders } from './testGameServer.ts';
 
@@ -179,13 +179,21 @@ test.each([
   },
 );
 
-test('a pass begins every 30 s until it is stopped', async () => {
+test('a pass begins every 30 s, soon after the server was lost, and at once when it is back', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => undefined);
-  const stop = startRetryingPendingOperations(retry, clock);
+  const { start, stop, onServerAvailability } = createPendingRetries(retry, clock);
+  onServerAvailability({ status: 'online' });
+  expect(retry).not.toHaveBeenCalled();
+  start();
   await clock.advance(61_000);
   expect(retry).toHaveBeenCalledTimes(2);
+  onServerAvailability({ status: 'offline' });
+  await clock.advance(2000 + 5000 + 10_000 + 30_000);
+  expect(retry).toHaveBeenCalledTimes(6);
+  onServerAvailability({ status: 'online' });
+  expect(retry).toHaveBeenCalledTimes(7);
   stop();
   await clock.advance(60_000);
-  expect(retry).toHaveBeenCalledTimes(2);
+  expect(retry).toHaveBeenCalledTimes(7);
 });

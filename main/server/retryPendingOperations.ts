@@ -1,6 +1,6 @@
 /** Sends queued operations again until the server has answered them for good. */
 import type { Database } from 'better-sqlite3';
-import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Clock } from '../clock.ts';
 import { classifySettlementFailure, type DurableServices } from './durableOperations.ts';
@@ -21,7 +21,7 @@ export interface RetryServices extends Pick<DurableServices, 'pendingQueue' | 'o
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
-  /** For moves of aircraft, which are in the journal alone. */
+  /** For what is in the journal alone: moves of aircraft, and all other wishes without an answer. */
   readonly retryUnresolvedHubMoves: () => Promise<void>;
   readonly getGameStateDb: () => Database;
   readonly notifyEmailAdded: () => void;
@@ -60,14 +60,39 @@ export const createRetryPendingOperations = (services: RetryServices) => {
 };
 
 const PENDING_RETRY_INTERVAL_MS = 30_000;
+/** After a lost answer: most often the connection is back in a moment. */
+const FIRST_RETRIES_MS = [2000, 5000, 10_000];
 
-/** The returned function ends it. */
-export const startRetryingPendingOperations = (retryPendingOperations: () => Promise<void>, clock: Pick<Clock, 'after'>) => {
-  const waitAndRetry = () =>
-    clock.after(PENDING_RETRY_INTERVAL_MS, () => {
-      stop = waitAndRetry();
-      retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
+export interface PendingRetries {
+  start(): void;
+  stop(): void;
+  /** Of every change of it: once the server is back, nobody waits for the next pass. */
+  onServerAvailability(availability: Pick<ServerAvailability, 'status'>): void;
+}
+
+export const createPendingRetries = (
+  retryPendingOperations: () => Promise<void>,
+  clock: Pick<Clock, 'after'>,
+): PendingRetries => {
+  let stop: (() => void) | null = null;
+  const retry = () => void retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
+  const retryAfter = ([pause = PENDING_RETRY_INTERVAL_MS, ...later]: readonly number[]): void => {
+    stop?.();
+    stop = clock.after(pause, () => {
+      retryAfter(later);
+      retry();
     });
-  let stop = waitAndRetry();
-  return (): void => stop();
+  };
+  return {
+    start: () => retryAfter([]),
+    stop: () => {
+      stop?.();
+      stop = null;
+    },
+    onServerAvailability: ({ status }) => {
+      if (stop === null || status === 'unknown') return;
+      retryAfter(status === 'offline' ? FIRST_RETRIES_MS : []);
+      if (status === 'online') retry();
+    },
+  };
 };

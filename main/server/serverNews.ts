@@ -1,11 +1,15 @@
 import type { PushToWindow } from '../handlers.ts';
 import type { GameServerServices } from './gameServer.ts';
 
-type Listeners = Pick<GameServerServices, 'onServerAvailability' | 'onPendingSettlementCount' | 'onMissionAcceptanceState'>;
+type Listeners = Pick<
+  GameServerServices,
+  'onServerAvailability' | 'onPendingSettlementCount' | 'onMissionAcceptanceState' | 'onLateAnswer'
+>;
 
 /** What the page hears of the game server without asking. */
 export const createServerNews = (pushToWindow: PushToWindow): Listeners => ({
   onServerAvailability: (availability) => pushToWindow('v1:server-availability', availability),
   onPendingSettlementCount: (count) => pushToWindow('v1:pending-settlements-count', count),
   onMissionAcceptanceState: (state) => pushToWindow('v1:mission-acceptance-state', state),
+  onLateAnswer: (answer) => pushToWindow('v1:late-answer', answer),
 });

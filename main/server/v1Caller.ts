@@ -6,8 +6,10 @@ import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
+import { changeOf } from './changes.ts';
 import { createKeyedQueue } from './keyedQueue.ts';
 import type { RequestContext, RequestContextService } from './requestContext.ts';
+import type { BegunMutation } from './requestIdentity.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import {
   type ContractData,
@@ -31,6 +33,7 @@ import {
   type Headers,
   localFailure,
   networkFailure,
+  neverLeft,
   parseV1Response,
   type TransportReply,
 } from './v1Response.ts';
@@ -85,12 +88,8 @@ export interface V1CallerServices {
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly getSaveToken: () => string | null;
   readonly getClientVersion: () => string;
-  /** Writes the request down. A `body` that it gives is sent in place of the caller's. */
-  readonly beginMutation: (
-    path: string,
-    fingerprint: string,
-    context: RequestContext,
-  ) => { readonly requestId: string; readonly body?: unknown };
+  /** Writes the request down. */
+  readonly beginMutation: (path: string, fingerprint: string, context: RequestContext, body: unknown) => BegunMutation;
   /** Raises a code when the reply lacks something that will be read. */
   readonly validateMutation: (path: string, data: unknown) => void;
   /** Writes the reply into the save, whole or not at all. */
@@ -139,12 +138,25 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     if (!requestContext.isCurrent(context)) return contextChanged();
     if (failedProjection && !requestContext.isCurrent(failedProjection.context)) failedProjection = null;
     const isRepair = failedProjection?.path === path && failedProjection.fingerprint === fingerprint;
-    if (failedProjection && !isRepair && !replacesTheSave(path)) return localFailure('LOCAL_PROJECTION_PENDING', true);
+    // What replaces the save works on none that could be behind.
+    if (failedProjection && !isRepair && changeOf(path)?.save !== 'replaces')
+      return localFailure('LOCAL_PROJECTION_PENDING', true);
 
-    const { requestId, body = mutation.body } = services.beginMutation(path, fingerprint, context);
+    const { requestId, body = mutation.body, takeBack } = services.beginMutation(path, fingerprint, context, mutation.body);
+    let hasLeft = true;
+    const send = () =>
+      transport.post(path, body, headers(requestId)).catch((error) => {
+        hasLeft = !neverLeft(error);
+        throw error;
+      });
     underWay.add(requestId);
-    const answer = await exchange(context, () => transport.post(path, body, headers(requestId)));
+    const answer = await exchange(context, send);
     underWay.delete(requestId);
+    if (!answer.ok && !hasLeft && takeBack) {
+      // Nothing was booked. Sent by itself hours later, it would only surprise the player.
+      takeBack();
+      return { ...answer, retryable: false, requestId };
+    }
     const result = { ...(answer.ok ? apply({ ...mutation, body }, answer, requestId) : answer), requestId };
     if (result.ok ? !services.deferAcknowledgement(path) : !result.retryable) {
       // Left in the journal, the request is only asked again.
@@ -231,9 +243,6 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     },
   };
 };
-
-/** These work on no save that could be behind. */
-const replacesTheSave = (path: string): boolean => path.startsWith('/v1/migration/') || path === V1_MUTATIONS.resetGame;
 
 const withQuery = (path: string, query: Readonly<Record<string, string | undefined>>): string => {
   const given = new URLSearchParams();

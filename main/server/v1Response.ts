@@ -60,6 +60,14 @@ export const networkFailure = (error: unknown): V1Failure => ({
   retryable: true,
 });
 
+/** Whether the request failed before there was a connection: certainly nobody has received anything of it. */
+export const neverLeft = (error: unknown): boolean => {
+  const { syscall, errors } = Object(error) as { readonly syscall?: unknown; readonly errors?: readonly unknown[] };
+  // Of several addresses, each may have failed in its own way.
+  if (Array.isArray(errors) && errors.length > 0) return errors.every(neverLeft);
+  return syscall === 'connect' || syscall === 'getaddrinfo';
+};
+
 /** Refused before anything was sent. */
 export const localFailure = (code: string, retryable: boolean, message?: string): V1Failure => ({
   ok: false,

@@ -3,7 +3,6 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import { systemClock } from '../clock.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
-import { startRetryingPendingOperations } from '../server/retryPendingOperations.ts';
 import type { MainWindow } from './mainWindow.ts';
 import type { Program, Surroundings } from './program.ts';
 import { createServices } from './services.ts';
@@ -44,7 +43,6 @@ export const runProgram = async (
   let isSaveOpen = false;
   let stopPowerWatch = (): void => undefined;
   let stopDeliveryChecks = (): void => undefined;
-  let stopRetrying = (): void => undefined;
 
   const uploadSequence: readonly Step[] = [
     { name: 'ask the page to save its mission', run: missionCheckpoint.requestRendererMissionCheckpoint },
@@ -70,7 +68,7 @@ export const runProgram = async (
     {
       name: 'stop retrying durable operations',
       run: () => {
-        stopRetrying();
+        services.pendingRetries.stop();
         gameServer.dispose();
       },
     },
@@ -109,9 +107,7 @@ export const runProgram = async (
   const readySequence: readonly Step[] = [
     {
       name: 'retry durable operations every 30 s',
-      run: () => {
-        stopRetrying = startRetryingPendingOperations(services.retryPendingOperations, clock);
-      },
+      run: services.pendingRetries.start,
     },
     { name: 'start the development audit', run: diagnostics.wlAudit.start },
     { name: 'delete old diagnostics', run: diagnostics.localDiagnostics.cleanup },

@@ -33,7 +33,7 @@ import { createCloud } from '../server/cloud/cloud.ts';
 import { createLiveEvents, type LiveEvents } from '../server/events/liveEvents.ts';
 import { createGameServer } from '../server/gameServer.ts';
 import { createRequestContext } from '../server/requestContext.ts';
-import { createRetryPendingOperations } from '../server/retryPendingOperations.ts';
+import { createPendingRetries, createRetryPendingOperations } from '../server/retryPendingOperations.ts';
 import { createServerMaintenance } from '../server/serverMaintenance/serverMaintenance.ts';
 import { createSettleMaintenance } from '../server/serverMaintenance/settleMaintenance.ts';
 import { createServerNews } from '../server/serverNews.ts';
@@ -130,9 +130,15 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     getClientVersion: () => desktop.version,
     receiveRewardMailPush: createReceiveRewardMailPush({ ...authorityState, ...authorityMirror, save: saves, mailbox }),
   });
+  const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
+  const serverNews = createServerNews(pushToWindow);
   const gameServer = createGameServer({
     ...serverMaintenance,
-    ...createServerNews(pushToWindow),
+    ...serverNews,
+    onServerAvailability: (availability) => {
+      serverNews.onServerAvailability(availability);
+      pendingRetries.onServerAvailability(availability);
+    },
     ...signIn,
     ...authorityState,
     applyMutation: authorityMirror.commitTrustedMovementResponse,
@@ -194,7 +200,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     retryUnresolvedHubMoves: async () => {
       await authority.retryUnresolvedHubMoves();
       await fleet.retryFerries();
-      await market.collectLateAnswers();
+      await gameServer.collectLateAnswers();
     },
     retrySenders: {
       ...serverHandlers.retrySenders,
@@ -294,7 +300,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       missionCheckpoint,
       pushToWindow,
       reference,
-      retryPendingOperations,
+      pendingRetries,
       serverMaintenance,
       liveEvents,
     },

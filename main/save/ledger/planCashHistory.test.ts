@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
+import { changeOf } from '../../server/changes.ts';
 import { planCashHistory } from './planCashHistory.ts';
+
+const plan = (path: string, reply: object) => planCashHistory(changeOf(path)?.money ?? null, { economy, ...reply }, 'r1');
 
 const economy = { balance: 2000 };
 
@@ -28,7 +31,7 @@ test.each([
     'SP002 · HL1001',
   ],
 ])('%s with %o books %s of %d', (path, reply, type, amount, description) => {
-  const entry = planCashHistory(path, { economy, ...reply }, 'r1');
+  const entry = plan(path, reply);
   expect(entry).toEqual({ source_key: 'request:r1', type, amount, balance_after: 2000, description });
 });
 
@@ -38,7 +41,7 @@ test.each([
   ['/v1/economy/settle-week', { settled: true, settlement: { total: 70, txn_id: 't1' } }, 'txn:t1', -70],
   ['/v1/account/rename', { change: { target: 'company_name', cost: 70 } }, 'request:r1', -70],
 ])('%s with %o is known as %s', (path, reply, source_key, amount) => {
-  expect(planCashHistory(path, { economy, ...reply }, 'r1')).toMatchObject({ source_key, amount });
+  expect(plan(path, reply)).toMatchObject({ source_key, amount });
 });
 
 test.each([
@@ -51,5 +54,5 @@ test.each([
   ['a mission without transaction', '/v1/missions/complete', { settlement: { net_earned: 5 } }],
   ['another operation', '/v1/aircraft/renew-lease', { lease: { weekly_fee: 5 } }],
 ])('%s books nothing', (_why, path, reply) => {
-  expect(planCashHistory(path, { economy, ...reply }, 'r1')).toBeNull();
+  expect(plan(path, reply)).toBeNull();
 });

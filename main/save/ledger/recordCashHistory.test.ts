@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeOf } from '../../server/changes.ts';
 import type { SaveStore } from '../saveStore.ts';
 import { createTemporarySave, type TemporarySave } from '../temporarySave.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from './cashDescriptions.ts';
@@ -24,7 +25,7 @@ const record = (path: string, reply: object, requestId?: string) => {
   const db = store.getGameStateDb();
   recordCashHistory(
     store.getFlightLogDb(),
-    path,
+    changeOf(path)?.money ?? null,
     { economy, ...reply },
     requestId,
     (id) => resolveLeaseAircraftDescription(db, id),

@@ -1,6 +1,7 @@
 /** Writes the cash ledger from the server's replies. A movement of money is booked once, however often it is told. */
 import type { Database } from 'better-sqlite3';
 import { describeCashEntity, nameOrNothing, type ResolveName } from './cashDescriptions.ts';
+import type { CashMovement } from './cashMovements.ts';
 import { type CashEntry, planCashHistory, planLeaseRenewalHistory } from './planCashHistory.ts';
 
 const nameless: ResolveName = () => '';
@@ -8,13 +9,13 @@ const nameless: ResolveName = () => '';
 /** Takes the flight log. Never raises: the operation itself has succeeded. Without a request id only lease renewals count. */
 export const recordCashHistory = (
   db: Database,
-  path: string,
+  movement: CashMovement | null,
   raw: unknown,
   requestId = '',
   resolveAircraft = nameless,
   resolveEmployee = nameless,
 ): void => {
-  const planned = planCashHistory(path, raw, requestId);
+  const planned = planCashHistory(movement, raw, requestId);
   if (planned) unlessItFails(() => record(db, planned, describeCashEntity(planned, resolveAircraft, resolveEmployee)));
   for (const renewal of planLeaseRenewalHistory(raw)) {
     unlessItFails(() => recordRenewal(db, renewal, nameOrNothing(resolveAircraft, renewal.description)));

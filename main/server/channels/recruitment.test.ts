@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 import { startTestProgram } from '../../authority/testProgram.ts';
 
@@ -25,11 +25,12 @@ test('a draw without an answer is paid once, and everybody drawn is hired after 
 
   const next = await startTestProgram(sandbox, game.machine);
   expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
+  const readMiles = () => next.readSave((db) => db.prepare('SELECT special_currency, gacha_pity_count FROM user_status').get());
+  await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));
+  expect(readMiles()).toMatchObject({ special_currency: 6, gacha_pity_count: expect.stringContaining('PILOT') });
   const waiting = await next.v1API.employeePendingContracts();
   const drawn = waiting.ok ? waiting.data.pending.map(({ employee }) => employee.instance_id) : [];
   expect(drawn.length).toBeGreaterThan(0);
-  const replayed = await next.v1API.gachaRoll('PILOT', 5);
-  expect(replayed).toMatchObject({ ok: true, replayed: true, data: { economy: { special_currency: 6 } } });
   const isHired = () => next.readSave((db) => db.prepare('SELECT server_instance_id FROM hired_employees').pluck().all());
   expect(isHired()).not.toContain(drawn[0]);
 

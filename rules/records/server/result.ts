@@ -38,4 +38,11 @@ export type RequestJournalEntry = {
   readonly attempts: number;
   /** Scope of the account. Null in entries of the first versions. */
   readonly accountId: string | null;
+  /**
+   * What was sent, of a request that the main process asks again by itself. Null for one that is only reserved, and was
+   * never sent. Absent in entries of the first versions.
+   */
+  readonly body?: unknown;
+  /** What the money is for, in the player's words, where nobody could tell any more once the answer is there. */
+  readonly about?: string;
 };

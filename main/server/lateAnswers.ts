@@ -1,0 +1,126 @@
+/**
+ * Wishes whose answers got lost. The server may have booked them, so they are asked for again by themselves, as the same
+ * requests, until it has said what became of them; and before that nothing newer goes out.
+ */
+import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
+import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
+import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
+import { serverFailureOf } from './channels/serverFailure.ts';
+import type { RequestContextService } from './requestContext.ts';
+import type { RequestJournal } from './requestJournal.ts';
+import type { MutationBody } from './serverCalls.ts';
+import { createContextSingleFlight } from './singleFlight.ts';
+import type { V1Caller } from './v1Caller.ts';
+
+export interface LateAnswerServices {
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  /** Whether it is on its way to the server now. */
+  readonly isUnderWay: (requestId: string) => boolean;
+  readonly onLateAnswer: (answer: LateAnswer) => void;
+  /** Confirms the stored mission's crew from the local staff, and tells the page. */
+  readonly restoreMissionCrew: () => void;
+}
+
+interface OpenRequest {
+  readonly entry: RequestJournalEntry;
+  readonly change: Change;
+}
+
+/** One that is being asked for again. */
+interface Repetition {
+  readonly answer: Promise<V1Result>;
+  /** The page waits for it as for any answer, and need not be told. */
+  isAwaited: boolean;
+}
+
+const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
+  const change = entry && changeOf(entry.endpoint);
+  return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
+};
+
+export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Caller) => {
+  const { requestJournal, requestContext } = services;
+  const passes = createContextSingleFlight();
+  const repetitions = new Map<string, Repetition>();
+
+  const ownRequests = (): readonly RequestJournalEntry[] => {
+    const { accountId } = requestContext.capture();
+    return requestJournal.pending().filter((entry) => entry.accountId === accountId);
+  };
+
+  /** While an answer was missing, nobody knew who sits where. With a refusal everybody has stayed. */
+  const confirmCrew = (result: V1Result): void => {
+    const isRefused = !result.ok && !result.retryable && result.status > 0;
+    if (isRefused && !ownRequests().some(({ endpoint }) => changeOf(endpoint)?.crews === 'seats')) services.restoreMissionCrew();
+  };
+
+  const repeat = ({ entry, change }: OpenRequest): Repetition => {
+    const { requestId, fingerprint } = entry;
+    const running = repetitions.get(requestId);
+    if (running) return running;
+    const context = requestContext.capture();
+    const answer = v1Caller
+      // The journal keeps what was sent under this name.
+      .mutate(change.name, entry.body as MutationBody<MutationName>, fingerprint ?? '', requestId)
+      .finally(() => repetitions.delete(requestId));
+    if (change.crews === 'seats') {
+      answer.then((result) => requestContext.isCurrent(context) && confirmCrew(result)).catch(() => undefined);
+    }
+    const repetition = { answer, isAwaited: false };
+    repetitions.set(requestId, repetition);
+    return repetition;
+  };
+
+  const tell = ({ entry, change }: OpenRequest, result: V1Result): void => {
+    const { requestId, fingerprint, body, about } = entry;
+    const wish = { call: `POST ${change.path}`, requestId, wish: fingerprint ?? '', request: body, ...(about && { about }) };
+    const { ok } = result;
+    const outcome = ok
+      ? { data: result.data, ...(result.projection && { projection: result.projection }) }
+      : { refusal: serverFailureOf(result.message).code ?? result.code };
+    // The change's contract has seen the reply.
+    services.onLateAnswer({ ...wish, ...outcome } as LateAnswer);
+  };
+
+  const collect = async (): Promise<void> => {
+    const context = requestContext.capture();
+    for (const entry of ownRequests()) {
+      const open = services.isUnderWay(entry.requestId) ? null : openRequestOf(entry);
+      if (!open) continue;
+      const repetition = repeat(open);
+      const result = await repetition.answer;
+      if (!requestContext.isCurrent(context)) return;
+      if (!result.ok && result.code === 'NETWORK_ERROR') return;
+      // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
+      const isDefinite = result.ok || (!result.retryable && result.status > 0);
+      if (isDefinite && !repetition.isAwaited) tell(open, result);
+    }
+  };
+
+  /** Ends when all have been asked for once, or the server can't be reached. */
+  const collectLateAnswers = (): Promise<void> => passes(requestContext.capture(), collect);
+
+  const hasOpenRequests = (): boolean => ownRequests().some((entry) => openRequestOf(entry) !== null);
+
+  const mutate: V1Caller['mutate'] = async (name, body, fingerprint, existingRequestId, preflight) => {
+    const path = V1_MUTATIONS[name];
+    const send = () => v1Caller.mutate(name, body, fingerprint, existingRequestId, preflight);
+    if (changeOf(path)?.asksAgain !== 'late') return send();
+
+    const known = requestJournal.findPending(path, fingerprint, requestContext.capture().accountId);
+    const open = openRequestOf(known);
+    // A second click on its way beside the first is another wish; one after a lost answer is the same.
+    const isSame = open && (repetitions.has(open.entry.requestId) || !services.isUnderWay(open.entry.requestId));
+    if (isSame) {
+      const repetition = repeat(open);
+      repetition.isAwaited = true;
+      // The reply is that of the same change.
+      return repetition.answer as ReturnType<typeof send>;
+    }
+    if (hasOpenRequests()) await collectLateAnswers();
+    return send();
+  };
+
+  return { collectLateAnswers, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
+};
