@@ -158,6 +158,45 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   expect(flight.mission).toMatchObject({ phase: 'IDLE', flightValidation: { invalidated: true } });
 });
 
+test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
+  [
+    "through the simulator's menu",
+    async (change) => {
+      const { useSimConnectStore } = await import('./simConnectStore.ts');
+      useSimConnectStore.setState({ simState: 0 });
+      await wait(5000);
+      change();
+    },
+  ],
+  [
+    'in a pause',
+    async (change, { simulator }) => {
+      simulator.obey({ paused: true });
+      change();
+      await wait(5000);
+      simulator.obey({ paused: false });
+    },
+  ],
+  [
+    'while the game was away',
+    async (change, flight) => {
+      change();
+      await flight.restart(3000);
+    },
+  ],
+])('a landing counts no longer when the aircraft is changed %s', async (_, change) => {
+  const counts = async (aircraft: string) => {
+    const flight = await begin(toJeju);
+    await flight.flyUntil(() => hasArrived(flight));
+    const parked = prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from, aircraft, parkedSec: 9000 });
+    await change(() => flight.simulator.load(parked), flight);
+    await wait(10_000);
+    flight.end();
+    return flight.mission.landingDetection.touchdownValid;
+  };
+  expect([await counts(toJeju.aircraft), await counts('TP001')]).toEqual([true, false]);
+});
+
 test('a landing elsewhere does not become one at the arrival in a pause', async () => {
   const flight = await begin(toJeju, { arrival: 'RKNY' });
   await flight.flyUntil(() => flight.mission.landingDetection.touchdownValid === true);

@@ -50,8 +50,20 @@ const note = (changed: Partial<LandingDetection>): void => useMissionStore.getSt
 const noSpeed = { touchdownFpm: 0, touchdownFpmPositive: false, touchdownAircraft: undefined };
 const noTouchdown = { ...noSpeed, touchdownValid: false, touchdownGForce: null };
 
-const isSameAircraft = (a: ReceivedFlightData, b: ReceivedFlightData): boolean =>
-  (!a.title || !b.title || a.title === b.title) && (!a.atcModel || !b.atcModel || a.atcModel === b.atcModel);
+const unnamed = { title: '', atcModel: '' };
+
+/** A name that the simulator leaves empty says nothing. */
+const isSeenAircraft = ({ title, atcModel }: ReceivedFlightData): boolean => {
+  const { seenAircraft: seen = unnamed } = readLanding();
+  const isSame = (now: string, then: string) => !now || !then || now === then;
+  return isSame(title, seen.title) && isSame(atcModel, seen.atcModel);
+};
+
+const noteAircraft = ({ title, atcModel }: ReceivedFlightData): void => {
+  const { seenAircraft: seen = unnamed } = readLanding();
+  const seenAircraft = { title: title || seen.title, atcModel: atcModel || seen.atcModel };
+  if (seenAircraft.title !== seen.title || seenAircraft.atcModel !== seen.atcModel) note({ seenAircraft });
+};
 
 /** By the simulator's clock where it is known: a page that hangs for a moment sees later what happened in time. */
 const gapBetween = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
@@ -62,7 +74,7 @@ const gapBetween = (previous: ReceivedFlightData, sample: ReceivedFlightData): n
     : sample.receivedMonotonicAt - previous.receivedMonotonicAt;
 };
 
-/** Whether nothing lies between the two samples: no gap, no jump, no other aircraft. */
+/** Whether nothing lies between the two samples: no gap, no jump. */
 const follows = (previous: ReceivedFlightData, sample: ReceivedFlightData): boolean => {
   const { flightValidation } = useMissionStore.getState();
   const { firstTakeoffAt = Number.NEGATIVE_INFINITY } = flightValidation;
@@ -77,8 +89,7 @@ const follows = (previous: ReceivedFlightData, sample: ReceivedFlightData): bool
     (previous.backend_received_at ?? previous.receivedAt) >= firstTakeoffAt &&
     gapMs >= 0 &&
     gapMs <= MISSION_TELEMETRY_FRESH_MS &&
-    !evaluateFlightValidationSample({ ...validationSampleOf(sample), at: sample.receivedMonotonicAt, state: from }).teleport &&
-    isSameAircraft(previous, sample)
+    !evaluateFlightValidationSample({ ...validationSampleOf(sample), at: sample.receivedMonotonicAt, state: from }).teleport
   );
 };
 
@@ -123,11 +134,10 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     forgetMeasures();
   };
 
-  const takeBaseline = (previous: ReceivedFlightData | null, sample: ReceivedFlightData): void => {
+  const takeBaseline = (sample: ReceivedFlightData): void => {
     const { activeMission, settlementPrep, landingDetection: landing } = useMissionStore.getState();
-    const isSame = previous === null || isSameAircraft(previous, sample);
     // A landing stays while the aircraft does, also when it was still being measured.
-    const isKept = isSame && landing.prevOnGround === true && sample.onGround && isWhereItWas(sample);
+    const isKept = isSeenAircraft(sample) && landing.prevOnGround === true && sample.onGround && isWhereItWas(sample);
     const isMeasured = landing.touchdownFpm > 0 && !landing.crashDetected && !activeMission?.isCheckRide;
     needsBaseline = false;
     note({ prevOnGround: sample.onGround });
@@ -280,8 +290,9 @@ export const createLandingCapture = ({ failFlightCrash, getMissionElapsedSeconds
     if (last?.receivedMonotonicAt === sample.receivedMonotonicAt) return;
     const previous = last;
     last = sample;
-    needsBaseline ||= previous !== null && !follows(previous, sample);
-    if (needsBaseline) takeBaseline(previous, sample);
+    needsBaseline ||= !isSeenAircraft(sample) || (previous !== null && !follows(previous, sample));
+    if (needsBaseline) takeBaseline(sample);
+    noteAircraft(sample);
     measure(previous, sample, now);
   };
 

@@ -48,6 +48,8 @@ export interface LandingDetection {
   readonly touchdownGForce: number | null;
   readonly touchdownValid?: boolean;
   readonly touchdownAircraft?: { aircraft_id: string; category: AircraftCategory };
+  /** What the simulator called the aircraft when it was last seen. A landing counts as long as that stays. */
+  readonly seenAircraft?: Readonly<{ title: string; atcModel: string }>;
   readonly crashDetected?: boolean;
   /** With a fraction, to compare with `confirmedAt` of the settlement. */
   readonly crashDetectedAt?: number;
