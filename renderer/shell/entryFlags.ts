@@ -20,11 +20,11 @@ export const entersGame = isNewGame || isContinued;
 
 export const setEntryFlag = (flag: EntryFlag): void => sessionStorage.setItem(flag, '1');
 
-const wishes = ['new-game', 'fly-now'] as const;
+const wishes = ['new-game', 'fly-now', 'name-company'] as const;
 type Wish = (typeof wishes)[number];
 const wishKey = 'wl_wish';
 
-/** Signing in may replace the save and load the page again. The player then goes on where he was. */
+/** A save that is replaced or emptied needs a new page. The player then goes on where he was. */
 export const rememberWish = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
 
 export const takeWish = (): Wish | undefined => {

@@ -11,6 +11,12 @@ export const readSave = (): LoadSyncSnapshot | null => {
   }
 };
 
+/** Without one the player store holds what a new company begins with: none of that is the player's. */
+export const hasSavedCompany = async (): Promise<boolean> => {
+  const save = await window.saveAPI.getSummary().catch(() => null);
+  return save?.isEmpty === false;
+};
+
 let shared: { readonly save: LoadSyncSnapshot | null } | null = null;
 
 /** For the stores that are made while the page loads: one reading for all, since the page stands still meanwhile. */

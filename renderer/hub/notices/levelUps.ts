@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { readSaveForNewStore } from '../../state/saveAccess.ts';
 import { playSfx } from '../soundEffects.ts';
 
 export interface LevelRise {
@@ -11,17 +12,21 @@ export interface LevelRise {
 
 export const useLevelUp = create<{ readonly shown: LevelRise | null }>(() => ({ shown: null }));
 
-const saved = usePlayerStore.getState();
-/** What was reached before has been celebrated, or is long past; what the server's first answer brings is news. */
-let highest = Math.max(saved.level, saved.levelUpModalLevel);
+const { level: savedLevel, levelUpModalLevel: celebratedLevel } = usePlayerStore.getState();
+/**
+ * What was reached before has been celebrated, or is long past; what the server's first answer brings is news. Unless
+ * the whole company comes with it, to a page that began without a save.
+ */
+let highest = readSaveForNewStore()?.user ? Math.max(savedLevel, celebratedLevel) : null;
 
 /** While the game runs. */
 export const followLevels = (): (() => void) => {
   let waiting: LevelRise | null = null;
+  highest ??= usePlayerStore.getState().level;
 
   const follow = (): void => {
     const { level, levelUpModalLevel, markLevelUpModalShown } = usePlayerStore.getState();
-    const fromLevel = Math.max(highest, levelUpModalLevel);
+    const fromLevel = Math.max(highest ?? level, levelUpModalLevel);
     if (level > fromLevel) {
       highest = level;
       waiting = { fromLevel: waiting?.fromLevel ?? fromLevel, level };

@@ -49,6 +49,16 @@ test('a level that was reached before the page loaded is not celebrated, one tha
   expect(game.shown()).toEqual({ fromLevel: 9, level: 10 });
 });
 
+test('a company that comes from the server to an empty save has celebrated its levels long ago', async () => {
+  const { usePlayerStore } = await loadPage({});
+  const { followLevels, useLevelUp } = await import('./levelUps.ts');
+  usePlayerStore.setState({ level: 12 });
+  followLevels();
+  expect(useLevelUp.getState().shown).toBeNull();
+  usePlayerStore.setState({ level: 13 });
+  expect(useLevelUp.getState().shown).toEqual({ fromLevel: 12, level: 13 });
+});
+
 test('leases that end while the game still loads are told one by one, but not to the next player', async () => {
   let tell: (lease: object) => void = () => undefined;
   await loadPage(null, {

@@ -9,7 +9,7 @@ import { followContracts } from '../../planning/contracts/followContracts.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
 import { followMainProcess, followMovements } from '../../state/mainProcessNews.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { saveUser } from '../../state/saveAccess.ts';
+import { hasSavedCompany, saveUser } from '../../state/saveAccess.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { getLang } from '../../texts/language.ts';
 import { isNewGame } from '../entryFlags.ts';
@@ -52,10 +52,12 @@ const enterGame: EffectCallback = () => {
   completeOlderFleet().catch((error) => console.error('[older fleet]', error));
 };
 
-const continueGame: EffectCallback = () => {
+const noteWorth = async (): Promise<void> => {
+  if (!(await hasSavedCompany())) return;
   void submitCurrentLeaderboardSnapshot();
   void recordCurrentNetWorthSnapshot();
 };
+const continueGame: EffectCallback = () => void noteWorth();
 
 const openLog: EffectCallback = () => void logSessionSummary();
 
@@ -73,7 +75,7 @@ export const useGameEffects = (): void => {
 
   useWhile(true, followNews);
   useWhile(isStarted, enterGame);
-  useWhile(isStarted && !isNewGame, continueGame);
+  useWhile(isStarted && !isNewGame && isCompanyLoaded, continueGame);
   useWhile(isStarted, keepTransitsRepaired);
   useWhile(isStarted, watchArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);

@@ -3,9 +3,10 @@ import { useEffect, useState } from 'react';
 import { calcTotalAssets } from '../../../rules/market/valuation.ts';
 import { recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { hasSavedCompany } from '../../state/saveAccess.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { type ProfileSync, syncProfile } from '../signIn/syncProfile.ts';
-import type { Identity } from '../signIn/useAccountGate.ts';
+import { type Identity, useAccountGate } from '../signIn/useAccountGate.ts';
 
 const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_network' } as const;
 
@@ -25,7 +26,15 @@ const publish = async ({ google_sub }: Identity): Promise<ProfileSync> => {
   return syncProfile(window.authAPI, window.leaderboardAPI, profile, { saveCompanyTag: setCompanyTag });
 };
 
+/** The server lacks the names of a company that has some. */
+export const lacksProfile = async (): Promise<boolean> => {
+  const status = await window.authAPI.getStatus().catch(() => null);
+  return status?.loggedIn === true && !status.profileSynced && hasSavedCompany();
+};
+
 export const useProfileSync = (identity: Identity | null) => {
+  // Before that the save, and what the stores hold of it, may be another account's.
+  const isReady = useAccountGate(({ state }) => state === 'ready');
   const [isSynced, setIsSynced] = useState(true);
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<TextKey | null>(null);
@@ -40,13 +49,11 @@ export const useProfileSync = (identity: Identity | null) => {
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each account
   useEffect(() => {
-    // Without a company there are no names yet.
-    if (!identity || !usePlayerStore.getState().companyName) return;
+    if (!identity || !isReady) return;
     const check = async () => {
-      const status = await window.authAPI.getStatus().catch(() => null);
-      if (status?.loggedIn && !status.profileSynced) await run(identity);
+      if (await lacksProfile()) await run(identity);
     };
     void check();
-  }, [identity]);
+  }, [identity, isReady]);
   return { isSynced, isBusy, error, retry: () => identity && void run(identity) };
 };

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { flyNow, startNewGame } from './enterGame.ts';
+import { deleteGame, flyNow, resumeWish, startNewGame } from './enterGame.ts';
 import { findNameError } from './names.ts';
 import { showTitle, useTitle } from './useTitle.ts';
 
@@ -45,6 +45,24 @@ test.each([
   expect(resetLocal).toHaveBeenCalledTimes(resets);
   expect([...flags.keys()]).toEqual(expectedFlags);
   expect(useTitle.getState().dialog?.kind).toBe(dialog);
+});
+
+test('who has deleted his company names the next one on a new page, which knows nothing of the old one', async () => {
+  const done: string[] = [];
+  const note = (step: string, answer: object) => async () => {
+    done.push(step);
+    return answer;
+  };
+  vi.stubGlobal('window', {
+    v1API: { accountResetGame: note('server', { ok: true }) },
+    saveAPI: { resetLocal: note('save', { ok: true }) },
+    appAPI: { reload: note('reload', {}) },
+  });
+  await deleteGame();
+  expect(done).toEqual(['server', 'save', 'reload']);
+  showTitle(useTitle.getInitialState());
+  resumeWish();
+  await vi.waitFor(() => expect(useTitle.getState().phase).toBe('name'));
 });
 
 test.each([flyNow, startNewGame])('a save that cannot be read is neither taken for none nor replaced', async (choose) => {

@@ -87,6 +87,7 @@ export const resumeWish = (): void => {
   const wish = takeWish();
   if (wish === 'new-game') void startNewGame();
   if (wish === 'fly-now') void flyNow();
+  if (wish === 'name-company') void nameCompany();
 };
 
 export const flyNow = async (): Promise<void> => {
@@ -121,6 +122,10 @@ export const startNewGame = async (): Promise<void> => {
   }
 };
 
+const nameCompany = async (): Promise<void> => {
+  if (await signInFor('name-company')) askNames();
+};
+
 const askNames = (): void => {
   showTitle({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
 };
@@ -139,7 +144,9 @@ export const deleteGame = async (): Promise<void> => {
     const result = await window.v1API.accountResetGame();
     if (!result.ok) throw new Error(result.code);
     await window.saveAPI.resetLocal();
-    askNames();
+    // This page's stores still hold the company, and would write its mission into the next one.
+    rememberWish('name-company');
+    await window.appAPI.reload();
   } catch (error) {
     console.error('[confirmOverwriteAndReset] reset failed', error);
     showTitle({ isBusy: false, error: 'ss_reset_failed' });
