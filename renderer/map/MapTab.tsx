@@ -1,6 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
 import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import { forgetParkedTarget } from '../shell/game/mapTarget.ts';
 import { registerSubBackHandler } from '../shell/game/tabs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
@@ -68,6 +69,7 @@ const News = () => {
 const MapTab = () => {
   const { place, map } = useWorldMap();
   useEffect(() => {
+    forgetParkedTarget();
     registerSubBackHandler(closeMapPopups);
     return () => {
       registerSubBackHandler(null);

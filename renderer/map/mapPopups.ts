@@ -1,5 +1,6 @@
 /** What lies over the world map, and what closes it. */
 import type { Point } from 'leaflet';
+import { useEffect } from 'react';
 import { create } from 'zustand';
 
 /** An aircraft of the company that was clicked, and where. */
@@ -44,6 +45,12 @@ export const showOwnAircraft = (ownAircraft: 'parked' | 'flown'): void =>
 export const closeAirport = (): void => change({ airport: null, isConfirming: false, isWithAircraft: false });
 /** A click on the map itself. What follows an aircraft closes with its marker's popup. */
 export const clearMap = (): void => change({ airport: null, isConfirming: false, crewFlight: null });
+/** What has left the map doesn't open by itself when it comes back. */
+export const useClosedWhenGone = (popup: 'crewFlight' | 'transit' | 'liveUser' | 'ownAircraft', isGone: boolean): void =>
+  useEffect(() => {
+    if (isGone) change({ [popup]: null });
+  }, [popup, isGone]);
+
 /** False when nothing was open. */
 export const closeMapPopups = (): boolean => {
   const { isConfirming, isWithAircraft, ...popups } = useMapPopups.getState();

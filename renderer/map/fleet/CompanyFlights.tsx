@@ -8,7 +8,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Beside } from '../Beside.tsx';
-import { showCrewFlight, showTransit, useMapPopups } from '../mapPopups.ts';
+import { showCrewFlight, showTransit, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightHistory } from './FlightHistory.tsx';
 import { type CompanyFlight, createFlightLayer, type FlightLook } from './flightLayer.ts';
 import { crewLook, transitLook } from './looks.ts';
@@ -92,6 +92,7 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
   useAircraftTarget(map, flights, showCrewFlight);
   const shown = useMapPopups(({ crewFlight }) => crewFlight);
   const aircraftId = usePlayerStore((player) => player.aiActiveMissions.find(({ id }) => id === shown?.id)?.aircraft_own_id);
+  useClosedWhenGone('crewFlight', shown !== null && aircraftId === undefined);
   return (
     <>
       {shown && <CrewFlightCard {...shown} />}
@@ -107,6 +108,7 @@ const Transits = ({ map }: { readonly map: LeafletMap }) => {
   useAircraftTarget(map, transits, showTransit);
   const shown = useMapPopups(({ transit }) => transit);
   const transit = transits.find(({ id }) => id === shown?.id);
+  useClosedWhenGone('transit', shown !== null && !transit);
   if (!shown || !transit) return null;
   const { aircraft, leaves, toIcao, arrivesAt } = transit;
   return (

@@ -1,7 +1,7 @@
 import type { Map as LeafletMap, Marker } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { MarkerPopup } from '../MarkerPopup.tsx';
-import { showLiveUser, useMapPopups } from '../mapPopups.ts';
+import { showLiveUser, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
 import { useAirport } from '../useAirport.ts';
 import { FlightCard } from './FlightCard.tsx';
 import { useLiveMapStore, useLiveUsersSubscription } from './liveMapStore.ts';
@@ -42,11 +42,7 @@ export const LiveUsers = ({ map }: { readonly map: LeafletMap }) => {
     return created.remove;
   }, [map]);
   useEffect(() => layer?.show(users), [layer, users]);
-  // Who has landed is forgotten: his next flight doesn't open by itself.
-  const isGone = chosen !== null && !users[chosen];
-  useEffect(() => {
-    if (isGone) close();
-  }, [isGone]);
+  useClosedWhenGone('liveUser', chosen !== null && !users[chosen]);
   const marker = chosen === null ? undefined : layer?.markers.get(chosen);
   if (chosen === null || !marker) return null;
   return <ChosenUser key={chosen} map={map} userId={chosen} marker={marker} />;

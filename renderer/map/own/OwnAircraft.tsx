@@ -13,7 +13,7 @@ import { followView, nameMarker, onPress, placeInView } from '../gameMap.ts';
 import { FlightCard } from '../live/FlightCard.tsx';
 import { liveFlightDetails } from '../live/ownFlight.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
-import { showOwnAircraft, useMapPopups } from '../mapPopups.ts';
+import { showOwnAircraft, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
 import { useAirport } from '../useAirport.ts';
 import { createFlownAircraft } from './flownAircraft.ts';
 
@@ -35,10 +35,7 @@ const OwnCard = ({ map, of, marker: at }: CardProps) => {
   const { companyName, companyTag, playerName, level, aircraft: fleet, assignedAircraftId } = usePlayerStore();
   const activeMission = useMissionStore((store) => store.activeMission);
   const employees = useStaffStore((staff) => staff.employees);
-  const isGone = isOpen && !at;
-  useEffect(() => {
-    if (isGone) close();
-  }, [isGone]);
+  useClosedWhenGone('ownAircraft', isOpen && !at);
   if (!isOpen || !at) return null;
   const missionAircraftId = activeMission?.selectedAircraftId ?? assignedAircraftId;
   const shownId = of === 'parked' ? assignedAircraftId : missionAircraftId;

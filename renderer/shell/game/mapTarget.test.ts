@@ -34,6 +34,23 @@ test.each([
   expect(useMapTarget.getState()).toEqual(expected);
 });
 
+test('the map waits for no aircraft but the one that the player flies, and for that one no longer than its mission', async () => {
+  const { showAircraftOnMap, forgetParkedTarget, useMapTarget, usePlayerStore, useMissionStore } = await openStaff();
+  const openMap = () => {
+    showAircraftOnMap(7);
+    forgetParkedTarget();
+    return useMapTarget.getState().aircraftId;
+  };
+  expect(openMap()).toBeNull();
+  usePlayerStore.setState(partly({ aiActiveMissions: [{ aircraft_own_id: 7 }] }));
+  expect(openMap()).toBe(7);
+  usePlayerStore.setState({ aiActiveMissions: [] });
+  useMissionStore.setState(partly({ activeMission: { id: 'm', selectedAircraftId: 7 }, phase: 'IN_FLIGHT' }));
+  expect(openMap()).toBe(7);
+  useMissionStore.getState().abandonMission();
+  expect(useMapTarget.getState().aircraftId).toBeNull();
+});
+
 test('the way back from the map finds the staff as the player left them, another way does not', async () => {
   const { walk, showPilotOnMap, goBack, changeTab } = await openStaff();
   walk(() => showPilotOnMap(7, view));

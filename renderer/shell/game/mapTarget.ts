@@ -1,7 +1,8 @@
 /** Where the world map opens when another screen leads there. */
-import { create } from 'zustand';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { createOfMission } from '../../state/ofMission.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { changeTab, type StaffView, useTabs } from './tabs.ts';
 
@@ -14,7 +15,8 @@ interface MapTarget {
 
 const nowhere: MapTarget = { icao: null, aircraftId: null };
 
-export const useMapTarget = create<MapTarget>(() => nowhere);
+/** The player's own flight may be waited for, but not longer than it lasts. */
+export const useMapTarget = createOfMission<MapTarget>(() => nowhere);
 
 /** The map has turned to it. */
 export const forgetMapTarget = (): void => useMapTarget.setState(nowhere);
@@ -27,25 +29,42 @@ const openMap = (target: Partial<MapTarget>): void => {
 export const showAirportOnMap = (icao: string): void => openMap({ icao });
 export const showAircraftOnMap = (aircraftId: number): void => openMap({ aircraftId });
 
-/** The player's own flight is in the middle of the map anyway. */
-const findAircraft = (id: number): Partial<MapTarget> | undefined => {
-  const { aircraft: fleet, assignedAircraftId, aiActiveMissions, hubIcaos } = usePlayerStore.getState();
+const isOwnFlight = (aircraftId: number): boolean => {
   const { activeMission, phase } = useMissionStore.getState();
-  const aircraft = fleet.find((each) => each.id === id);
-  if (!aircraft) return undefined;
   const isUnderWay = activeMission !== null && phase !== 'IDLE' && phase !== 'COMPLETED';
-  if (isUnderWay && (activeMission.selectedAircraftId ?? assignedAircraftId) === id) return {};
-  const isMoving =
-    aiActiveMissions.some(({ aircraft_own_id }) => aircraft_own_id === id) ||
-    getAllTransitingAircraft([aircraft], hubIcaos[0] ?? null).length > 0;
-  return isMoving ? { aircraftId: id } : { icao: aircraft.parked_icao };
+  return isUnderWay && (activeMission.selectedAircraftId ?? usePlayerStore.getState().assignedAircraftId) === aircraftId;
+};
+
+const findAircraft = (aircraftId: number): OwnedAircraft | undefined =>
+  usePlayerStore.getState().aircraft.find(({ id }) => id === aircraftId);
+
+const isMoving = (aircraft: OwnedAircraft): boolean => {
+  const { aiActiveMissions, hubIcaos } = usePlayerStore.getState();
+  return (
+    aiActiveMissions.some(({ aircraft_own_id }) => aircraft_own_id === aircraft.id) ||
+    getAllTransitingAircraft([aircraft], hubIcaos[0] ?? null).length > 0
+  );
+};
+
+/** As the map opens: an aircraft that isn't on its way can't be shown there, and nobody waits for its next flight. */
+export const forgetParkedTarget = (): void => {
+  const { aircraftId } = useMapTarget.getState();
+  if (aircraftId === null || isOwnFlight(aircraftId)) return;
+  const aircraft = findAircraft(aircraftId);
+  if (!aircraft || !isMoving(aircraft)) forgetMapTarget();
+};
+
+/** The player's own flight is in the middle of the map anyway. */
+const placeOf = (aircraft: OwnedAircraft): Partial<MapTarget> => {
+  if (isOwnFlight(aircraft.id)) return {};
+  return isMoving(aircraft) ? { aircraftId: aircraft.id } : { icao: aircraft.parked_icao };
 };
 
 /** From the staff's screen, to which the way back leads as the player left it. */
 export const showPilotOnMap = (aircraftId: number, staffView: StaffView): void => {
   const { shown, isLeaving } = useTabs.getState();
-  const target = findAircraft(aircraftId);
-  if (shown !== 'staff' || isLeaving || !target) return;
-  openMap(target);
+  const aircraft = findAircraft(aircraftId);
+  if (shown !== 'staff' || isLeaving || !aircraft) return;
+  openMap(placeOf(aircraft));
   useTabs.setState({ staffView });
 };

@@ -6,7 +6,7 @@ import { Waiting } from '../Waiting.tsx';
 import { flyNow, resumeWish } from './enterGame.ts';
 import { NameForm } from './NameForm.tsx';
 import { TitleDialogs } from './TitleDialogs.tsx';
-import { closeDialog, showTitle, useTitle } from './useTitle.ts';
+import { closeDialog, forgetTitle, showTitle, useTitle } from './useTitle.ts';
 import './title.css';
 
 // The map is large, and most starts continue a game.
@@ -35,7 +35,10 @@ const useBackInputs = (canGoBack: boolean): void =>
 export const StartScreen = () => {
   const { phase, isLeaving, isBusy, dialog } = useTitle();
   const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
-  useEffect(resumeWish, []);
+  useEffect(() => {
+    resumeWish();
+    return forgetTitle;
+  }, []);
   useTitleMusic(phase === 'menu' && !isGateOpen && dialog?.kind !== 'consent' && !isLeaving);
   const canGoBack = phase !== 'menu' && !isBusy && dialog?.kind !== 'names';
   useBackInputs(canGoBack);

@@ -37,6 +37,8 @@ export const useTitle = create<Title>(() => ({
 
 export const showTitle = useTitle.setState;
 export const closeDialog = (): void => showTitle({ dialog: null, error: null });
+/** The screen is gone. What is answered from now on finds nothing that it could go on with. */
+export const forgetTitle = (): void => showTitle(useTitle.getInitialState());
 
 /** A company that was never named is called so. */
 export const unnamedCompany = 'My Airline';
