@@ -63,9 +63,10 @@ export const recordMissionPrepareReady = (db: Database, offerToken: string, sett
   return true;
 };
 
-/** The server doesn't pay what it had promised: the mission can be given up, or priced anew at the next start. */
+/** The server doesn't pay what it had promised: the mission can be given up. */
 export const recordSettlementRefused = (db: Database, offerToken: string, blockedCode: string): void => {
   const { mission, progress } = readStoredMissionCrewState(db);
   if (mission?.token !== offerToken) return;
-  storeMissionProgress(db, { ...progress, settlementPrep: { requested: true, ready: false, settlement: null, blockedCode } });
+  const settlementPrep = { requested: true, ready: false, settlement: null, blockedCode, isPayRefused: true };
+  storeMissionProgress(db, { ...progress, settlementPrep });
 };

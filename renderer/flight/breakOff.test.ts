@@ -5,26 +5,35 @@ import type { UserStatusRow } from '../../rules/records/player.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 const mission = partly<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
-const told = ['missionLeaseAbandon', 't', 7];
+const done = { ok: true, data: {} };
+const refused = (rule: string) => ({ ok: false, code: 'CONFLICT', message: JSON.stringify({ code: rule }), retryable: false });
+const unanswered = { ok: false, code: 'NETWORK_ERROR', retryable: true };
 
-test.each<[string, string | null, boolean, boolean, number, boolean]>([
-  ['an own aircraft', null, true, true, 19, false],
-  ['an own aircraft while the server is away', null, false, true, 19, false],
-  ['a leased aircraft', '2026-02-01', true, true, 19, false],
-  ['a leased aircraft that the server keeps', '2026-02-01', false, false, 20, false],
-  ['an own aircraft whose landing the server is pricing', null, false, false, 20, true],
-])('a mission on %s is broken off with the server knowing, once', async (_, lease_due_at, ok, isOver, reputation, requested) => {
-  const { usePlayerStore, useMissionStore, takeCalls } = await loadPage(
+test.each<[string, object, string | null, boolean, boolean]>([
+  ['an own aircraft', done, null, false, true],
+  ['an own aircraft while the server is away', unanswered, null, false, true],
+  ['a leased aircraft', done, '2026-02-01', false, true],
+  ['a leased aircraft of which the server knows nothing', refused('INVALID_OFFER'), '2026-02-01', false, true],
+  ['a leased aircraft while the server is away', unanswered, '2026-02-01', false, false],
+  ['an own aircraft whose landing the server is pricing', unanswered, null, true, false],
+  ['an own aircraft whose landing the server has priced', refused('OFFER_ALREADY_SETTLED'), null, true, false],
+])('a mission on %s is broken off once, at once or late', async (_, answer, lease_due_at, requested, isOverAtOnce) => {
+  const page = await loadPage(
     {
-      user: partly<UserStatusRow>({ reputation: 20 }),
+      user: partly<UserStatusRow>({ reputation: 20, active_mission_json: JSON.stringify(mission) }),
       aircraft: [partly<OwnedAircraftRow>({ id: 7, parked_icao: 'RKPU', lease_due_at })],
     },
-    { missionLeaseAbandon: () => Promise.resolve({ ok }) },
+    { missionLeaseAbandon: () => Promise.resolve(answer) },
   );
-  const { breakOffMission } = await import('./breakOff.ts');
+  const { usePlayerStore, useMissionStore, takeCalls } = page;
+  const { breakOffMission, endBrokenOffMission } = await import('./breakOff.ts');
   useMissionStore.setState(({ settlementPrep }) => ({ settlementPrep: { ...settlementPrep, requested } }));
   takeCalls();
-  expect(await breakOffMission(mission, () => true)).toBe(isOver);
-  expect(takeCalls()).toEqual([told]);
-  expect(usePlayerStore.getState().reputation).toBe(reputation);
+  const ended: unknown[] = [];
+  const outcome = () => [useMissionStore.getState().activeMission === null, usePlayerStore.getState().reputation, ended.length];
+  await breakOffMission(mission, () => ended.push(useMissionStore.getState().activeMission));
+  expect(takeCalls()).toContainEqual(['missionLeaseAbandon', 't', 7]);
+  expect(outcome()).toEqual(isOverAtOnce ? [true, 19, 1] : [false, 20, 0]);
+  endBrokenOffMission('t');
+  expect(outcome()).toEqual([true, 19, 1]);
 });

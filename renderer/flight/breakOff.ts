@@ -2,30 +2,49 @@
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { createOfMission } from '../state/ofMission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { settle } from '../state/settle.ts';
+import { reasonOf, settle } from '../state/settle.ts';
+import { isCompletionPending } from './crashes.ts';
+import { keepAsking, tellRefusal } from './openWish.ts';
 
-/** True once the server has freed the aircraft. */
-const abandonAcceptedLeaseMission = async ({ token, selectedAircraftId }: ActiveMission): Promise<boolean> => {
-  if (!token || typeof selectedAircraftId !== 'number') return false;
-  return settle<unknown, boolean>(window.v1API.missionLeaseAbandon(token, selectedAircraftId), {
-    done: () => true,
-    refused: () => false,
-    // The main process sends it again until the server has it.
-    unanswered: () => false,
-  });
+/** What else follows from the wish: its answer may come late. */
+const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
+
+/** The server has let the mission go. It may tell so late, and of a wish from before a restart. */
+export const endBrokenOffMission = (offerToken: string | undefined): void => {
+  const { activeMission, phase, abandonMission } = useMissionStore.getState();
+  // The flight may have been paid meanwhile.
+  if (!activeMission || activeMission.token !== offerToken || phase === 'COMPLETED' || isCompletionPending()) return;
+  usePlayerStore.getState().addReputation(-1);
+  useBreakOff.getState().onEnd();
+  abandonMission();
 };
 
-/**
- * False: the mission stays. A leased aircraft has to be free first, and a flight that the server is pricing may be one
- * that it will pay: much can happen until it answers.
- */
-export const breakOffMission = async (mission: ActiveMission, mayEnd: () => boolean): Promise<boolean> => {
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
+/** `onEnd` runs once it is over, before the mission is gone. */
+export const breakOffMission = async (mission: ActiveMission, onEnd: () => void = () => undefined): Promise<void> => {
+  const { token, selectedAircraftId } = mission;
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === selectedAircraftId);
+  // A leased aircraft has to be free first, and a flight that the server is pricing may be one that it will pay.
   const isPriced = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'PREPARING';
   const mustWait = isPriced || Boolean(aircraft?.lease_due_at);
-  if ((mustWait && !(await abandonAcceptedLeaseMission(mission))) || !mayEnd()) return false;
-  usePlayerStore.getState().addReputation(-1);
-  if (!mustWait) void abandonAcceptedLeaseMission(mission);
-  return true;
+  useBreakOff.setState({ onEnd });
+  const end = () => endBrokenOffMission(token);
+  if (!mustWait) end();
+  if (!token || typeof selectedAircraftId !== 'number') {
+    end();
+    return;
+  }
+  await settle(window.v1API.missionLeaseAbandon(token, selectedAircraftId), {
+    done: end,
+    refused: (failure) => {
+      const isPaid = reasonOf(failure) === 'OFFER_ALREADY_SETTLED';
+      // Of anything else that it refuses the server holds nothing that would have to be freed.
+      if (!isPaid) end();
+      else if (mustWait) tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
+    },
+    unanswered: (failure) => {
+      if (mustWait) keepAsking({ kind: 'return', ask: () => breakOffMission(mission, onEnd) }, failure);
+    },
+  });
 };

@@ -3,14 +3,16 @@ import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/fligh
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { MissionFailure } from '../mission/missionFailure.ts';
-import { useCompetitiveContractStore } from '../planning/contracts/competitiveContractStore.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { cancelCheckRide } from './cancelCheckRide.ts';
 import { useFlightScreen } from './flightScreen.ts';
+import { keepAsking, tellRefusal } from './openWish.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
 interface Needs {
@@ -18,13 +20,15 @@ interface Needs {
   readonly stopLandingMusic: () => void;
 }
 
-/** The arrival of an ordinary mission is paid: nothing can take that back. */
+/** The arrival of an ordinary mission is paid, or a passed check ride reported: nothing can take that back. */
 export const isCompletionPending = (): boolean => {
   const { activeMission, settlementPrep } = useMissionStore.getState();
-  return activeMission !== null && !activeMission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY';
+  if (activeMission?.isCheckRide) return useFlightScreen.getState().openWish?.kind === 'report';
+  return activeMission !== null && settlementPrepPhase(settlementPrep) === 'READY';
 };
 
 export const failCheckRide = (failure: MissionFailure, onMissionFailed: Needs['onMissionFailed']): void => {
+  if (isCompletionPending()) return;
   useFlightScreen.setState({ checkRideFailed: true });
   useMissionStore.getState().setCanComplete(false);
   const { token } = failure.mission;
@@ -47,30 +51,31 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     applySettlementPrepStatus(token, { state: 'READY', settlement, code: null }, mayComplete);
   };
 
-  const report = async (mission: ActiveMission, evidence: CrashEvidence): Promise<void> => {
+  const report = async (mission: ActiveMission, evidence: CrashEvidence, wasValid: boolean): Promise<void> => {
+    // The main process reports only a crash that the save holds.
+    const saved = await Promise.resolve(useMissionStore.getState().saveProgressSnapshot()).catch(() => false);
     const { token, selectedAircraftId } = mission;
-    if (!token || selectedAircraftId === undefined) return;
-    const answer = await window.v1API.missionCrash(token, selectedAircraftId, evidence).catch(() => null);
-    if (!answer?.ok) {
-      useFlightScreen.setState({ returnError: answer?.code ?? 'NETWORK_ERROR' });
+    if (useMissionStore.getState().activeMission?.token !== token) return;
+    if (token && typeof saved === 'object') {
+      undo(token, saved.readySettlement, wasValid);
       return;
     }
-    const { economy, reputation_delta: reputationDelta, competitive } = answer.data;
-    usePlayerStore.getState().applyServerEconomy(economy);
-    if (competitive) {
-      useCompetitiveContractStore.getState().applyReleasedContract(competitive.contract_id, competitive.contract);
+    const wait = (cause: Pick<V1Failure, 'code' | 'message'>) =>
+      keepAsking({ kind: 'crash', ask: () => report(mission, evidence, wasValid) }, cause, 'mas_mission_fail_crash');
+    const refuse = (cause: Pick<V1Failure, 'code' | 'message'>) => {
+      useFlightScreen.setState({ isReportRefused: true });
+      tellRefusal('mas_mission_fail_title', cause, 'mas_mission_fail_crash', 'mas_refused');
+    };
+    if (saved === false) wait({ code: 'MISSION_NOT_SAVED' });
+    else if (!token || selectedAircraftId === undefined) refuse({ code: 'NO_OFFER' });
+    else {
+      await settle(window.v1API.missionCrash(token, selectedAircraftId, evidence), {
+        // The main process tells everybody how it ended, also after a restart.
+        done: () => undefined,
+        refused: refuse,
+        unanswered: wait,
+      });
     }
-    if (useMissionStore.getState().activeMission?.token !== token) return;
-    onMissionFailed({ mission, evidence, reputationDelta, noticeOfferToken: token });
-    useMissionStore.getState().abandonMission();
-  };
-
-  const settle = async (mission: ActiveMission, evidence: CrashEvidence, wasValid: boolean): Promise<void> => {
-    const saved = await useMissionStore.getState().saveProgressSnapshot();
-    const { token } = mission;
-    if (useMissionStore.getState().activeMission?.token !== token || saved === false) return;
-    if (token && typeof saved === 'object') undo(token, saved.readySettlement, wasValid);
-    else await report(mission, evidence);
   };
 
   /** False: it can't be judged yet, and should be shown again. `occurredAt` in milliseconds since the epoch. */
@@ -94,7 +99,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
       void useMissionStore.getState().saveProgressSnapshot();
       failCheckRide({ mission, evidence }, onMissionFailed);
     } else {
-      settle(mission, evidence, wasValid).catch((error) => console.error('[crash]', error));
+      report(mission, evidence, wasValid).catch((error) => console.error('[crash]', error));
     }
     return undefined;
   };

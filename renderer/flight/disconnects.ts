@@ -50,23 +50,16 @@ const recordDisconnectFailure = (mission: ActiveMission): void => {
   recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'SIM_DISCONNECT', context });
 };
 
-/** A leased aircraft has to be free again first. When that fails, the next tick tries again. */
 const failNormalMission = async (failure: MissionFailure, onMissionFailed: (failure: MissionFailure) => void): Promise<void> => {
   const { mission } = failure;
-  const isOver = (): boolean => {
-    const { activeMission, phase, landingDetection } = useMissionStore.getState();
-    const isSame = activeMission?.id === mission.id && activeMission.token === mission.token;
-    return !isSame || phase === 'COMPLETED' || landingDetection.crashDetected === true || isArrivalProtected();
-  };
-  if (mission.isCompetitive || isOver()) return;
-  // The simulator may have come back while the server answered.
-  const mayEnd = () => !isOver() && useFlightScreen.getState().disconnectSinceMs !== null;
-  if (!(await breakOffMission(mission, mayEnd))) return;
-  recordDisconnectFailure(mission);
-  useFlightScreen.setState({ landedAt: null });
-  useMissionStore.getState().setCanComplete(false);
-  onMissionFailed(failure);
-  useMissionStore.getState().abandonMission();
+  const isEnding = useMissionStore.getState().landingDetection.crashDetected || useFlightScreen.getState().openWish !== null;
+  if (mission.isCompetitive || isEnding) return;
+  await breakOffMission(mission, () => {
+    recordDisconnectFailure(mission);
+    useFlightScreen.setState({ landedAt: null });
+    useMissionStore.getState().setCanComplete(false);
+    onMissionFailed(failure);
+  });
 };
 
 /** Looks after the link until the function that it gives is called. */

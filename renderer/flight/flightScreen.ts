@@ -3,6 +3,21 @@ import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircr
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import { createOfMission } from '../state/ofMission.ts';
+import type { TextKey } from '../texts/texts.ts';
+
+/** In the words of a dialog. */
+interface ServerNotice {
+  readonly title: TextKey;
+  readonly lines: readonly TextKey[];
+  /** For whoever asks for help. */
+  readonly code: string;
+}
+
+export interface OpenWish {
+  /** The mission has crashed; it was flown, and is to be paid; it is given up. */
+  readonly kind: 'crash' | 'report' | 'return';
+  readonly ask: () => unknown;
+}
 
 export interface FlightScreen {
   /** The mission's airports. Null until they have been looked up. */
@@ -34,9 +49,12 @@ export interface FlightScreen {
   readonly cheatWarning: 'slew' | 'teleport' | null;
   /** Since when the simulator hasn't been seen. */
   readonly disconnectSinceMs: number | null;
-  /** Codes of the server: it didn't pay; it didn't take the contract back. */
-  readonly settleError: string | null;
-  readonly returnError: string | null;
+  /** What the server has made of the player's last wish. */
+  readonly notice: ServerNotice | null;
+  /** The wish that it hasn't answered yet. */
+  readonly openWish: OpenWish | null;
+  /** It has refused for good to hear how the mission ended: the player may give it up. */
+  readonly isReportRefused: boolean;
 }
 
 const nothingYet: FlightScreen = {
@@ -56,8 +74,9 @@ const nothingYet: FlightScreen = {
   departureError: '',
   cheatWarning: null,
   disconnectSinceMs: null,
-  settleError: null,
-  returnError: null,
+  notice: null,
+  openWish: null,
+  isReportRefused: false,
 };
 
 export const useFlightScreen = createOfMission<FlightScreen>(() => nothingYet);

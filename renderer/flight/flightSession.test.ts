@@ -224,15 +224,46 @@ test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => v
   expect(flight.prepared).not.toHaveBeenCalled();
 });
 
-test('whoever flies again after a crash that the server has not heard of yet is no cheat', async () => {
-  const flight = await begin(toJeju);
-  flight.bridge.missionCrash = () => Promise.resolve({ ok: false, code: 'NETWORK_ERROR' });
+/** The server doesn't take the report. Gives what it would say. */
+const crash = async (flight: Flight, code: string, retryable: boolean) => {
+  const { missionCrash } = flight.bridge;
+  flight.bridge.missionCrash = () => Promise.resolve({ ok: false, code, retryable });
   await flight.flyUntil(() => isCruising(flight));
   flight.simulator.obey({ crash: 'CRASHED' });
   await wait(5000);
+  expect(flight.screen.notice).toMatchObject({ title: expect.any(String), code });
+  expect(flight.mission.activeMission).not.toBeNull();
+  return missionCrash;
+};
+
+test.each<[string, (flight: Flight) => Promise<unknown>]>([
+  ['as soon as save and server are in line', async ({ setPhase }) => setPhase('READY')],
+  ['after a while', async () => wait(30_000)],
+  ['after a restart', (flight) => flight.restart(1000)],
+])('a crash that could not be reported is reported %s, and ends the mission once', async (when, pass) => {
+  const flight = await begin(toJeju);
+  if (when.startsWith('as soon')) flight.setPhase('SYNC_ERROR');
+  const missionCrash = await crash(flight, 'ACCOUNT_ID_UNCONFIRMED', true);
+  // Whoever flies on meanwhile is no cheat.
   flight.simulator.load(prepareFlight(reference, toJeju));
-  await wait(minutes(1));
-  expect(flight.screen).toMatchObject({ returnError: 'NETWORK_ERROR', cheatWarning: null });
+  await wait(minutes(10));
+  expect(flight.screen).toMatchObject({ openWish: { kind: 'crash' }, cheatWarning: null });
+  if (missionCrash) flight.bridge.missionCrash = missionCrash;
+  await pass(flight);
+  await wait(100);
+  expect(flight.failures).toMatchObject([{ reputationDelta: -7, mission: { id: 'm' } }]);
+  expect(flight.mission.activeMission).toBeNull();
+});
+
+test('a crash that the server refuses to hear of lets the player give the mission up, also after a restart', async () => {
+  const flight = await begin(toJeju);
+  await crash(flight, 'OFFER_NOT_FOUND', false);
+  await flight.restart(1000);
+  await wait(100);
+  expect(flight.screen.notice).toMatchObject({ code: 'OFFER_NOT_FOUND', lines: ['mas_mission_fail_crash', 'mas_refused'] });
+  const { handleAbandon } = await import('../mission/settlement/abandon.ts');
+  await handleAbandon(() => undefined);
+  expect(flight.mission.activeMission).toBeNull();
 });
 
 test('whoever has landed out of sight has to land again, and is no cheat, not even after a restart', async () => {

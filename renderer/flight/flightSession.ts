@@ -5,12 +5,12 @@
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { MissionFailure } from '../mission/missionFailure.ts';
-import { requestSettlementPrepare } from '../mission/settlement/settlementActions.ts';
+import { requestSettlementPrepare, takeUpReport } from '../mission/settlement/settlementActions.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { flightConnectionHealth } from '../state/statusStores.ts';
+import { flightConnectionHealth, useAuthorityStore } from '../state/statusStores.ts';
 import { applyValidatedArrivalEffects } from './arrivalEffects.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { createClimbWatch } from './climb.ts';
@@ -24,6 +24,7 @@ import { createLandingMusic } from './landingMusic.ts';
 import { followMaintenanceFreeze, useServerMaintenanceFreeze } from './maintenanceFreeze.ts';
 import { createMissionClock } from './missionClock.ts';
 import { createMissionTracker } from './missionTracker.ts';
+import { createWishSender } from './openWish.ts';
 import { type Reaction, startReactions } from './reactions.ts';
 import { createSecondLeg } from './secondLeg.ts';
 import { followPreparation } from './settlementNews.ts';
@@ -127,6 +128,7 @@ const arrivalReactions: readonly Reaction[] = [
 /** Until the function that it gives is called. Once for each mission's screen. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
+  takeUpReport();
   // Nobody could see the simulator while the program was closed: it has its time to come back.
   if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();
@@ -160,6 +162,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       },
     },
     { watch: () => [departure.leaseKey()], run: departure.forgetRefusal },
+    createWishSender(),
   ];
 
   const sampleReactions: readonly Reaction[] = [
@@ -254,6 +257,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     useFlightScreen,
     useServerMaintenanceFreeze,
     usePlayerStore,
+    useAuthorityStore,
     ...flightReferenceStores,
   ];
   const ends = [

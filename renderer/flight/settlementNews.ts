@@ -1,14 +1,34 @@
 /** How far the server has got with the pay of the flight: asked once after a restart, told from then on. */
-
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { useAuthorityStore } from '../state/statusStores.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
+import { tellRefusal } from './openWish.ts';
+
+/** Told at once, or late. */
+export const receivePrice = (offerToken: string, settlement: ServerSettlement | null): void => {
+  if (!settlement) return;
+  const ready = { state: 'READY', settlement, code: null } as const;
+  useMissionStore.getState().applySettlementPrepStatus(offerToken, ready, hasCurrentArrivalCompletionEligibility());
+};
+
+/** The server won't pay the flight, whatever it had promised: the mission can be given up. */
+export const refusePay = (offerToken: string, code: string): void => {
+  const { settlementPrep, refuseSettlement } = useMissionStore.getState();
+  if (!refuseSettlement(offerToken, code) || settlementPrepPhase(settlementPrep) !== 'READY') return;
+  // Whoever had been promised his pay learns it wherever he is.
+  const text = code === 'NO_SESSION' ? 'mas_settle_fail_no_session' : 'mas_settle_fail_body';
+  tellRefusal('mas_settle_fail_title', { code }, text, 'mas_refused');
+};
 
 const takeUpPreparation = async (): Promise<void> => {
   const { activeMission, settlementPrep, landingDetection, setCanComplete } = useMissionStore.getState();
   if (!activeMission || !settlementPrep.requested || landingDetection.crashDetected) return;
   const { token, isCompetitive, isCheckRide, selectedAircraftId, copilotHiredId } = activeMission;
   if (!isCompetitive && !isCheckRide && settlementPrep.blockedCode === 'CREW_INVALID') return;
+  // Priced anew, the flight would hold the player to a pay that he doesn't get.
+  if (settlementPrep.isPayRefused) return;
   if (settlementPrepPhase(settlementPrep) === 'READY') {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
     return;
@@ -24,17 +44,17 @@ const takeUpPreparation = async (): Promise<void> => {
 };
 
 export const followPreparation = (): (() => void) => {
-  const apply = useMissionStore.getState().applySettlementPrepStatus;
+  // Without an answer the news will tell.
+  const ask = () => void takeUpPreparation().catch(() => undefined);
   const subscriptions = [
-    window.v1API.onMissionPrepareReady(({ offerToken, settlement }) => {
-      apply(offerToken, { state: 'READY', settlement, code: null }, hasCurrentArrivalCompletionEligibility());
-    }),
-    window.v1API.onMissionPrepareBlocked(({ offerToken, code }) => {
-      apply(offerToken, { state: 'BLOCKED', settlement: null, code }, hasCurrentArrivalCompletionEligibility());
+    window.v1API.onMissionPrepareReady(({ offerToken, settlement }) => receivePrice(offerToken, settlement)),
+    window.v1API.onMissionPrepareBlocked(({ offerToken, code }) => refusePay(offerToken, code)),
+    // Before that the main process may not even have noted what the page had asked for.
+    useAuthorityStore.subscribe(({ status }, before) => {
+      if (status.phase === 'READY' && before.status.phase !== 'READY') ask();
     }),
   ];
-  // Without an answer the news will tell.
-  takeUpPreparation().catch(() => undefined);
+  ask();
   return () => {
     for (const unsubscribe of subscriptions) unsubscribe();
   };

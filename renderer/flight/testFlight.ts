@@ -4,8 +4,10 @@ import { vi } from 'vitest';
 import type { BackendMessage } from '../../backend/messages.ts';
 import { type FlightRequest, prepareFlight } from '../../backend/requests.ts';
 import { createSimulator } from '../../backend/simulator.ts';
+import type { CompletedGameplay } from '../../bridge/v1/missions.ts';
 import { createReference } from '../../reference/reference.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { MissionFailure } from '../mission/missionFailure.ts';
@@ -43,6 +45,7 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     listeners.get(listenerOf(message))?.(news);
   };
   const simulator = createSimulator((message) => hear(message));
+  let tell = (_news: CompletedGameplay): void => undefined;
   const bridge: Record<string, (...args: never[]) => unknown> = {
     saveActiveMission: (json: string, phase: MissionPhase, progress: string) => {
       Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
@@ -56,7 +59,16 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
       Object.assign(saved, { active_mission_json: missionJson, active_mission_phase: 'AT_DEPARTURE' });
       return Promise.resolve({ ok: true, data: { missionJson, phase: 'AT_DEPARTURE', progressJson: null } });
     },
-    missionCrash: () => Promise.resolve({ ok: true, data: { economy: {}, reputation_delta: -7 } }),
+    onDurableGameplayCompleted: (listener: (news: CompletedGameplay) => void) => {
+      tell = listener;
+      return () => undefined;
+    },
+    missionCrash: (offerToken: string, _aircraft: number, evidence: CrashEvidence) => {
+      const notice = { offerToken, missionJson: JSON.stringify(mission), evidence, reputationDelta: -7 };
+      tell({ kind: 'MISSION_CRASH', notice, result: { economy: {} } as never });
+      return Promise.resolve({ ok: true, data: {} });
+    },
+    missionCrashNotice: () => Promise.resolve(null),
     getMaintenanceState: () => Promise.reject(new Error('NOT_BUILT')),
   };
   for (const name of ['onMaintenanceState', 'onMissionPrepareReady', 'onMissionPrepareBlocked', 'onIndexUpdated']) {
@@ -81,7 +93,10 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     );
     Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
     listeners.clear();
-    vi.doMock('../mission/settlement/settlementActions.ts', () => ({ requestSettlementPrepare: prepared }));
+    vi.doMock('../mission/settlement/settlementActions.ts', () => ({
+      requestSettlementPrepare: prepared,
+      takeUpReport: () => undefined,
+    }));
     const { ensureListeners } = await import('./simConnectListeners.ts');
     const { startFlightSession } = await import('./flightSession.ts');
     const { useFlightScreen } = await import('./flightScreen.ts');
@@ -90,7 +105,15 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     setPhase('READY');
     ensureListeners();
     for (const message of simulator.greet()) hear(message);
-    stop = startFlightSession((failure) => failures.push(failure));
+    const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
+    const ends = [
+      useMissionFailure.subscribe(({ failure }) => failure && failures.push(failure)),
+      followMissionFailures(),
+      startFlightSession(showMissionFailure),
+    ];
+    stop = () => {
+      for (const end of ends) end();
+    };
     await vi.advanceTimersByTimeAsync(0);
     return { useMissionStore, usePlayerStore, useFlightScreen, setPhase };
   };

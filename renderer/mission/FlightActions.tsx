@@ -77,29 +77,36 @@ interface Props {
   readonly onBack: () => void;
 }
 
-/** The one thing that the player can do now: report the flight, or give it up. */
+/** The one thing that the player can do now: report the flight, or give it up. Both once the server has refused the report. */
 export const FlightActions = ({ isActive, onBack }: Props) => {
   const mission = useShownMission();
   const [isAsking, setIsAsking] = useState(false);
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
+  const isRefused = useFlightScreen((screen) => screen.isReportRefused);
+  const isUnanswered = useFlightScreen(({ openWish }) => openWish !== null);
+  const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);
   const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went away meanwhile is asked anew
   useEffect(() => setIsAsking(false), [mission.id, isActive]);
 
   if (isAsking) return <AbandonQuestion onBack={onBack} onClose={() => setIsAsking(false)} />;
+  const mayReport = hasBegun && (canComplete || isCompleting);
+  // A crash ends the mission by itself.
+  const isEnding = hasCrashed && !mission.isCheckRide;
   return (
     <div className="flight-actions">
-      {hasBegun && (canComplete || isCompleting) ? (
+      {mayReport && (
         <button type="button" className="primary" disabled={isCompleting} onClick={() => void handleRealComplete()}>
           {t('mas_complete_btn')}
         </button>
-      ) : (
+      )}
+      {(isRefused || !(mayReport || isEnding)) && (
         <button type="button" className="quiet" onClick={() => setIsAsking(true)}>
           {t('mas_abandon_btn')}
         </button>
       )}
-      <PreparationNote />
+      {isUnanswered ? <p className="hint">{t('mas_unanswered')}</p> : !isEnding && <PreparationNote />}
     </div>
   );
 };

@@ -46,30 +46,14 @@ export const WrongCategory = () => {
 
 /** What stops the flight, or went wrong with the server. */
 export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
-  const { isCompetitive } = useShownMission();
-  const { cheatWarning, settleError, returnError } = useFlightScreen();
-  if (settleError) {
+  const { cheatWarning, notice } = useFlightScreen();
+  if (notice) {
     return (
-      <Notice
-        title={t('mas_settle_fail_title')}
-        button={t('mas_confirm')}
-        onConfirm={() => useFlightScreen.setState({ settleError: null })}
-      >
-        <p>{t(settleError === 'NO_SESSION' ? 'mas_settle_fail_no_session' : 'mas_settle_fail_body')}</p>
-        <p>{t('mas_settle_fail_keep')}</p>
-        <p className="hint">{settleError}</p>
-      </Notice>
-    );
-  }
-  if (returnError) {
-    // Only a global contract is given back. Any other mission has crashed, and the server doesn't know it yet.
-    const [title, text] = isCompetitive
-      ? ([t('cmp_abandon_fail_title'), t('cmp_abandon_fail_body')] as const)
-      : ([t('mas_mission_fail_title'), t('mas_mission_fail_crash')] as const);
-    return (
-      <Notice title={title} button={t('mas_confirm')} onConfirm={() => useFlightScreen.setState({ returnError: null })}>
-        <p>{text}</p>
-        <p className="hint">{returnError}</p>
+      <Notice title={t(notice.title)} button={t('mas_confirm')} onConfirm={() => useFlightScreen.setState({ notice: null })}>
+        {notice.lines.map((line) => (
+          <p key={line}>{t(line)}</p>
+        ))}
+        <p className="hint">{notice.code}</p>
       </Notice>
     );
   }

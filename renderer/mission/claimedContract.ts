@@ -7,6 +7,7 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { showActiveMission } from './missionTab.ts';
 
@@ -21,12 +22,15 @@ interface Watch {
 const isReady = (): boolean => useAuthorityStore.getState().status.phase === 'READY';
 
 /** Null when the server doesn't say. */
-const askForClaim = async (): Promise<{ readonly claim: CompetitiveClaim | null } | null> => {
-  const answer = await window.v1API.competitiveActiveClaim().catch(() => null);
-  if (!answer?.ok) return null;
-  if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  return answer.data;
-};
+export const askForClaim = (): Promise<{ readonly claim: CompetitiveClaim | null } | null> =>
+  settle(window.v1API.competitiveActiveClaim(), {
+    done: ({ claim, economy }) => {
+      if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+      return { claim };
+    },
+    refused: () => null,
+    unanswered: () => null,
+  });
 
 const beginFlight = (claim: CompetitiveClaim): void => {
   useMissionStore.getState().markCompetitiveStarted(claim);

@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
+import { closeWish } from '../flight/openWish.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -20,6 +21,7 @@ const record = (event: 'MISSION_FAILURE_NOTICE' | 'MISSION_FAILURE_ACKNOWLEDGED'
 /** Called before the mission is cleared: its screen stays behind the notice. */
 export const showMissionFailure = (failure: MissionFailure): void => {
   record('MISSION_FAILURE_NOTICE', failure);
+  closeWish();
   useMissionFailure.setState({ failure });
   changeTab('mission');
 };

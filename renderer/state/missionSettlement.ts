@@ -28,6 +28,15 @@ export const createSettlementActions: StateCreator<MissionStore, [], [], Settlem
     set({ settlementPrep: { ...settlementPrep, blockedCode: code } });
     saveMission(get());
   },
+  refuseSettlement: (offerToken, code) => {
+    const { activeMission, landingDetection, settlementPrep } = get();
+    if (activeMission?.token !== offerToken || (landingDetection.crashDetected && !settlementPrep.ready)) return false;
+    const isPayRefused = settlementPrep.ready || settlementPrep.isPayRefused === true;
+    const refused = { requested: true, ready: false, settlement: null, blockedCode: code, ...(isPayRefused && { isPayRefused }) };
+    set({ settlementPrep: refused, canComplete: false });
+    saveMission(get());
+    return true;
+  },
   applySettlementPrepStatus: (offerToken, { state, settlement, code }, activateCompletion = true) => {
     const { activeMission, landingDetection, settlementPrep, markSettlementPrepReady, markSettlementPrepBlocked } = get();
     if (activeMission?.token !== offerToken || (landingDetection.crashDetected && !settlementPrep.ready)) return false;

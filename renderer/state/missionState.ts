@@ -110,6 +110,8 @@ export interface SettlementActions {
   markSettlementPrepRequested(): void;
   markSettlementPrepReady(settlement: ServerSettlement | null, activateCompletion?: boolean): void;
   markSettlementPrepBlocked(code: string | null): void;
+  /** The last word of the server, also after it had priced the flight. True when it is about the active mission. */
+  refuseSettlement(offerToken: string, code: string): boolean;
   /** True when the status is that of the active mission. */
   applySettlementPrepStatus(offerToken: string, status: PrepareStatus, activateCompletion?: boolean): boolean;
   /** Once for each mission. */

@@ -91,6 +91,8 @@ export interface SettlementPrep {
   readonly settlement: ServerSettlement | null;
   /** The server refuses for good. */
   readonly blockedCode: string | null;
+  /** It had priced the flight before. */
+  readonly isPayRefused?: boolean;
   /** With a fraction. */
   readonly confirmedAt?: number;
 }

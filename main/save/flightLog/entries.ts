@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import { insertColumns, requireColumns } from '../../authority/columnAuthority.ts';
+import { ensureFlightKeys } from '../schema/flightLog.ts';
 
 type Columns<Row> = Readonly<Record<keyof Row, true>>;
 
@@ -73,7 +74,11 @@ const append = (
   insertColumns(db, table, entry, onConflict);
 };
 
-export const addFlight = (db: Database, entry: ColumnValues): void => append(db, 'flight_log', flightColumns, entry);
+/** Under the same `source_key` once, however often its end is told. */
+export const addFlight = (db: Database, entry: ColumnValues): void => {
+  ensureFlightKeys(db);
+  append(db, 'flight_log', flightColumns, entry, 'ON CONFLICT (source_key) DO NOTHING');
+};
 
 export const addSettlement = (db: Database, entry: ColumnValues): void => append(db, 'settlement_log', settlementColumns, entry);
 

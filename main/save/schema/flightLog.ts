@@ -22,6 +22,12 @@ export const ensureFlightLogSchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { balance_after: 'REAL DEFAULT 0' });
 };
 
+/** The key names a flight, so that it is written once. Added with the first flight that has one. */
+export const ensureFlightKeys = (db: Database): void => {
+  addMissingColumns(db, 'flight_log', { source_key: 'TEXT DEFAULT NULL' });
+  db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_source_key ON flight_log (source_key)');
+};
+
 /** The key names a movement of money: a repeated reply of the server adds no second row. */
 export const ensureCashHistorySchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { source_key: 'TEXT DEFAULT NULL' });

@@ -87,8 +87,12 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         const ask = () => v1Caller.mutate('missionComplete', payload, id);
         const result = await missionTrace.completion(payload.offer_token, id, ask);
         recordSettlement(id, result);
-        // Ready for ever, the mission could neither be completed nor given up.
-        if (isRefused(result)) recordSettlementRefused(getGameStateDb(), payload.offer_token, blockingCode(result));
+        if (isRefused(result)) {
+          const code = blockingCode(result);
+          // Ready for ever, the mission could neither be completed nor given up.
+          recordSettlementRefused(getGameStateDb(), payload.offer_token, code);
+          pushToWindow('v1:mission-prepare-blocked', { offerToken: payload.offer_token, code });
+        }
         return result;
       },
       finalize: ({ offer_token }) => pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED'),

@@ -5,7 +5,7 @@ import type { ActiveMission } from '../../../rules/records/mission.ts';
 import { insertColumns } from '../../authority/columnAuthority.ts';
 import { clearStoredMission, readStoredMissionCrewState } from '../../flight/storedMission.ts';
 import { writeCashHistory } from '../../save/ledger/recordCashHistory.ts';
-import { addMissingColumns } from '../../save/schema/columns.ts';
+import { ensureFlightKeys } from '../../save/schema/flightLog.ts';
 import { fieldsOf, isNumber, textOf } from '../../save/untypedFields.ts';
 import type { MutationBody, MutationData } from '../serverCalls.ts';
 
@@ -72,8 +72,7 @@ export const finalizeMaintenanceMission = (
   const { settlement, economy } = reply;
   const { dep, arr, createdAt: created_at } = local;
   const { base_reward, weather_bonus, net_earned } = settlement;
-  addMissingColumns(flightLog, 'flight_log', { source_key: 'TEXT DEFAULT NULL' });
-  flightLog.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_source_key ON flight_log (source_key)');
+  ensureFlightKeys(flightLog);
   const log = flightLog.transaction(() => {
     const flight = {
       source_key: `offer:${local.offerId}`,

@@ -3,23 +3,26 @@ import { pilotRatings } from '../../../rules/records/staff.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 
-const sendMail = async (before: number, now: number): Promise<void> => {
+const sendMail = async (now: number, offerToken: string): Promise<void> => {
   const from = t('mail_aviation_authority');
   const rating = pilotRatings[now] ?? now;
-  const about = { name: usePlayerStore.getState().playerName, rating, prev: pilotRatings[before] ?? before, from };
+  // The ratings are earned one after the other.
+  const prev = pilotRatings[now - 1] ?? now - 1;
+  const about = { name: usePlayerStore.getState().playerName, rating, prev, from };
   await window.emailsAPI.add({
     type: 'SYSTEM',
     from_name: from,
     subject: fill(t('player_email_rating_subject'), about),
     body: fill(t('player_email_rating_body'), about),
     auto_delete: 1,
-    delete_trigger: null,
+    // The server may tell of the same rating twice.
+    delete_trigger: `check-ride:${offerToken}`,
     related_icao: null,
   });
   window.dispatchEvent(new Event('wl:email-added'));
 };
 
-/** On the ratings' places on the ladder. */
-export const mailRating = (before: number, now: number): void => {
-  sendMail(before, now).catch((error) => console.error('[check ride] mail:', error));
+/** `rating`: its place on the ladder. One mail for each check ride. */
+export const mailRating = (rating: number, offerToken: string): void => {
+  sendMail(rating, offerToken).catch((error) => console.error('[check ride] mail:', error));
 };

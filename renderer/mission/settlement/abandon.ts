@@ -1,47 +1,47 @@
 /** The player gives the running mission up. */
 import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { breakOffMission } from '../../flight/breakOff.ts';
 import { cancelCheckRide } from '../../flight/cancelCheckRide.ts';
-import { isCompletionPending } from '../../flight/crashes.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
+import { keepAsking, tellRefusal } from '../../flight/openWish.ts';
 import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { settle } from '../../state/settle.ts';
+import { askForClaim } from '../claimedContract.ts';
 
 const isRunning = ({ id, token }: ActiveMission): boolean => {
   const { activeMission } = useMissionStore.getState();
   return activeMission?.id === id && activeMission.token === token;
 };
 
-/** The contract goes back to the board, where others find it. */
-const returnContract = async (mission: ActiveMission, contractId: string): Promise<boolean> => {
-  const answer = await window.v1API.competitiveContractAbandon(contractId).catch(() => null);
-  if (!answer?.ok) {
-    useFlightScreen.setState({ returnError: answer?.code ?? 'NETWORK_ERROR' });
-    return false;
-  }
-  if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  useCompetitiveContractStore.getState().applyReleasedContract(contractId, answer.data.contract);
-  if (isRunning(mission)) useMissionStore.getState().abandonMission();
-  return true;
+type Returned = Pick<ServerReplyData<'POST /v1/competitive-contracts/{contract_id}/abandon'>, 'contract' | 'economy'>;
+
+/** The contract is on the board again, where others find it. The server may tell so late. */
+export const endReturnedContract = (contractId: string, { contract, economy }: Returned): void => {
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+  useCompetitiveContractStore.getState().applyReleasedContract(contractId, contract);
+  const { activeMission, abandonMission } = useMissionStore.getState();
+  if (activeMission?.competitiveContractId === contractId) abandonMission();
 };
 
-const returnMission = async (mission: ActiveMission): Promise<boolean> => {
-  // The flight may have been paid meanwhile.
-  const isOver = await breakOffMission(mission, () => !isCompletionPending() && isRunning(mission)).catch(() => false);
-  if (isOver) useMissionStore.getState().abandonMission();
-  return isOver;
-};
+const returnContract = (contractId: string): Promise<void> =>
+  settle(window.v1API.competitiveContractAbandon(contractId), {
+    done: (returned) => endReturnedContract(contractId, returned),
+    refused: async (failure) => {
+      // Whoever doesn't hold it any more has nothing to return.
+      const held = await askForClaim();
+      if (held && held.claim?.contract.contract_id !== contractId) useMissionStore.getState().abandonMission();
+      else tellRefusal('cmp_abandon_fail_title', failure, 'cmp_abandon_fail_body');
+    },
+    unanswered: (failure) => keepAsking({ kind: 'return', ask: () => returnContract(contractId) }, failure),
+  });
 
-const giveUp = async (mission: ActiveMission): Promise<boolean> => {
-  if (mission.isCheckRide) {
-    await cancelCheckRide(mission.token);
-    return true;
-  }
-  if (mission.isCompetitive) {
-    return mission.competitiveContractId ? returnContract(mission, mission.competitiveContractId) : false;
-  }
-  return returnMission(mission);
+const giveUp = async (mission: ActiveMission): Promise<void> => {
+  if (mission.isCheckRide) await cancelCheckRide(mission.token);
+  else if (!mission.isCompetitive) await breakOffMission(mission);
+  else if (mission.competitiveContractId) await returnContract(mission.competitiveContractId);
 };
 
 /** `onBack` leads to the board, once the mission is gone. */
@@ -51,11 +51,13 @@ export const handleAbandon = async (onBack: () => void): Promise<void> => {
   // Also a mission that has to stay must not hold him in its warning.
   useFlightScreen.setState({ cheatWarning: null });
   const { isCheckRide, isCompetitive } = mission;
+  const isCrashing = landingDetection.crashDetected && !useFlightScreen.getState().isReportRefused;
   // A crash ends the mission in its own way, and a paid flight can only be completed.
-  if (!isCheckRide && (landingDetection.crashDetected || (settlementPrep.ready && !isCompetitive))) return;
+  if (!isCheckRide && (isCrashing || (settlementPrep.ready && !isCompetitive))) return;
   useFlightScreen.setState({ isAbandoning: true });
   try {
-    if (await giveUp(mission)) onBack();
+    await giveUp(mission);
+    if (isCheckRide || !isRunning(mission)) onBack();
   } finally {
     useFlightScreen.setState({ isAbandoning: false });
   }

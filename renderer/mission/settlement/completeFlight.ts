@@ -3,10 +3,14 @@ import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../../rules/records/server/missionCalls.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
+import { useFlightScreen } from '../../flight/flightScreen.ts';
+import { closeWish, keepAsking, tellRefusal } from '../../flight/openWish.ts';
+import { refusePay } from '../../flight/settlementNews.ts';
 import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { reasonOf, settle } from '../../state/settle.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { announceCompletion, showCompletion } from './completion.ts';
 import { bookReward, countMission, isBooked, keepDrops, logFlight } from './flightRecords.ts';
@@ -19,19 +23,10 @@ interface Paid {
   readonly server: CompletedFlight | null;
 }
 
-/** Or the code of the refusal: then nothing has happened, and the flight can be reported again. */
-const askForPay = async (flight: FlownFlight): Promise<Paid | string> => {
-  const { token: offerToken } = flight.mission;
-  if (!offerToken) {
-    // What the server owes it pays later: only a mission that it never knew may end without it.
-    const isSignedOut = useAuthorityStore.getState().status.phase === 'OFFLINE';
-    return isSignedOut ? { settlement: await settleLocally(flight), server: null } : 'NO_OFFER';
-  }
-  const elapsedSec = useMissionStore.getState().rewardTiming.xpTiming?.settledSec;
-  const answer = await window.v1API
-    .missionComplete({ offerToken, ...(typeof elapsedSec === 'number' && { elapsedSec }) })
-    .catch(() => null);
-  return answer?.ok ? { settlement: answer.data.settlement, server: answer.data } : (answer?.code ?? 'NETWORK');
+/** It will never be settled: the player may give it up. */
+const refuseReport = (code: string): void => {
+  useFlightScreen.setState({ isReportRefused: true });
+  tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
 };
 
 /** The flight is paid: whatever goes wrong from here on must not keep the player from seeing it, or from the rest. */
@@ -55,20 +50,13 @@ const endMission = ({ mission, copilot, plannedHours, weather }: FlownFlight, { 
   if (competitiveContractId) useCompetitiveContractStore.getState().applyReleasedContract(competitiveContractId, null);
 };
 
-/** Null once the flight is paid, else the code of the refusal. */
-export const completeFlight = async (mission: ActiveMission): Promise<string | null> => {
-  window.v1API.diagMark('doCompleteEntry');
-  const flight = readFlownFlight(mission);
-  const { settlement: expected } = useMissionStore.getState().settlementPrep;
-  const wasPaidBefore = expected !== null && (await isBooked(expected).catch(() => false));
-  const paid = await askForPay(flight);
-  if (typeof paid === 'string') return paid;
-
+const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boolean): Promise<void> => {
   const { settlement, server } = paid;
+  closeWish();
   const flightMin = settlement.flight_time_sec === undefined ? flight.flightMin : settlement.flight_time_sec / 60;
   const player = usePlayerStore.getState();
   // Before anything else: a new level is celebrated after the flight.
-  announceCompletion(mission);
+  announceCompletion(flight.mission);
   if (server) {
     player.applyServerEconomy(server.economy);
     player.applyServerVisitedAirports(server.visited_airports);
@@ -96,5 +84,27 @@ export const completeFlight = async (mission: ActiveMission): Promise<string | n
     specialCurrencyGained: settlement.special_granted ?? 0,
     acquiredRatingIndex: null,
   });
-  return null;
+};
+
+/** Ends the mission, once the flight is paid. `reportAgain` runs while there is no answer. */
+export const completeFlight = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
+  window.v1API.diagMark('doCompleteEntry');
+  const flight = readFlownFlight(mission);
+  const { token: offerToken } = mission;
+  if (!offerToken) {
+    // What the server owes it pays later: only a mission that it never knew may end without it.
+    const isSignedOut = useAuthorityStore.getState().status.phase === 'OFFLINE';
+    if (isSignedOut) await endPaidFlight(flight, { settlement: await settleLocally(flight), server: null }, false);
+    else refuseReport('NO_OFFER');
+    return;
+  }
+  const { settlementPrep, rewardTiming } = useMissionStore.getState();
+  const { settlement: expected } = settlementPrep;
+  const wasPaidBefore = expected !== null && (await isBooked(expected).catch(() => false));
+  const elapsedSec = rewardTiming.xpTiming?.settledSec;
+  await settle(window.v1API.missionComplete({ offerToken, ...(typeof elapsedSec === 'number' && { elapsedSec }) }), {
+    done: (server) => endPaidFlight(flight, { settlement: server.settlement, server }, wasPaidBefore),
+    refused: (failure) => refusePay(offerToken, reasonOf(failure)),
+    unanswered: (failure) => keepAsking({ kind: 'report', ask: reportAgain }, failure),
+  });
 };

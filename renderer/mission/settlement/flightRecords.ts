@@ -32,7 +32,10 @@ export const awardedXp = ({ xp_gained, player_xp_bonus = 0 }: ServerSettlement):
 /** `settlement` is null for a check ride, which brings no money. */
 export const logFlight = async (flight: FlownFlight, settlement: ServerSettlement | null, flightMin: number): Promise<void> => {
   const { mission, departure, landing, landed, distanceNm, weather } = flight;
+  const offer = mission.offerId || mission.token;
   await window.flightLogAPI.addFlight({
+    // Reported again, it is still the same flight.
+    source_key: offer ? `offer:${offer}` : null,
     dep: mission.departure,
     arr: mission.arrival,
     ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, ownAircraft(flight)),

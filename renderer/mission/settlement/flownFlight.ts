@@ -75,12 +75,14 @@ const reckonMoney = (flown: Flown, rates: ReturnType<typeof ratesOf>) => {
   const { mission, departure, arrival, type, distanceNm, weather, captain, copilot, dispatcher } = flown;
   const { missionType, variation = 1, loadFactor = 0.85, fuelCouponDisc = 0, isCompetitive } = mission;
   const { rewardCategory: category, maxPax, cargoCapKg } = type;
+  const { settlement: priced } = useMissionStore.getState().settlementPrep;
   const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, maxPax, cargoCapKg);
   return calcMissionSettlement(
     {
       distNm: distanceNm,
       ...{ missionType, variation, loadFactor, category, maxPax, cargoCapKg, fuelCouponDisc },
-      baseRewardOverride: resolveMissionBaseReward(mission, fare, { now: Date.now(), category }),
+      // The server's own, once it is known: its rules may be newer than this program.
+      baseRewardOverride: priced?.base_reward ?? resolveMissionBaseReward(mission, fare, { now: Date.now(), category }),
       crew: { pilots: [captain, copilot], dispatcher },
       env: {
         arrIsoCountry: arrival?.iso_country ?? null,

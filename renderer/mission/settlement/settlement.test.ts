@@ -19,6 +19,11 @@ const paid = {
   },
 };
 
+/** A fault of the page's own, before anything is asked. */
+const breakAtEntry = (mark?: unknown): void => {
+  if (mark === 'doCompleteEntry') throw new Error('BROKEN');
+};
+
 /** The aircraft stands at the arrival, and the flight is priced. */
 const land = async (answers: Record<string, () => unknown> = {}, mission: Partial<ActiveMission> = {}, isSignedIn = true) => {
   const accepted = {
@@ -70,6 +75,8 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
   };
 };
 
+type Flight = Awaited<ReturnType<typeof land>>;
+
 test('however often it is reported, a flight is paid, logged and booked once', async () => {
   const flight = await land();
   await Promise.all([flight.report(), flight.report()]);
@@ -89,23 +96,42 @@ test('however often it is reported, a flight is paid, logged and booked once', a
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
 });
 
-const refuse = (code: string) => () => Promise.resolve({ ok: false, code });
+test('a flight is paid although the server rewards it by rules that this program does not know yet', async () => {
+  const flight = await land({}, { cashPolicyVersion: 'next' as never });
+  await flight.report();
+  expect(flight.shown()).toMatchObject({ settlement });
+});
+
+const fail = (code: string, retryable: boolean) => () => Promise.resolve({ ok: false, code, retryable });
 
 test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolean]>([
   ['COMPLETION_TIME_SAVE_FAILED', { saveActiveMission: () => Promise.resolve(false) }, {}, true],
-  ['NETWORK', { missionComplete: () => Promise.reject(new Error('gone')) }, {}, true],
-  ['NO_SESSION', { missionComplete: refuse('NO_SESSION') }, {}, true],
+  ['NETWORK_ERROR', { missionComplete: () => Promise.reject(new Error('gone')) }, {}, true],
   // The server owes it: a player who is signed out must not lose it.
-  ['ACCOUNT_ID_UNCONFIRMED', { missionComplete: refuse('ACCOUNT_ID_UNCONFIRMED') }, {}, false],
+  ['ACCOUNT_ID_UNCONFIRMED', { missionComplete: fail('ACCOUNT_ID_UNCONFIRMED', true) }, {}, false],
   ['NO_OFFER', {}, { token: '' }, true],
+  ['BROKEN', { diagMark: breakAtEntry }, {}, true],
 ])('after %s nothing has happened, and the flight can be reported again', async (code, answers, mission, isSignedIn) => {
   const flight = await land(answers, mission, isSignedIn);
   await flight.report();
-  expect(flight.screen()).toMatchObject({ settleError: code, isCompleting: false });
+  expect(flight.screen()).toMatchObject({ notice: { code }, isCompleting: false });
   expect(flight.mission()).toMatchObject({ phase: 'APPROACHING_ARRIVAL', canComplete: true });
   expect(flight.player()).toMatchObject({ balance: 500, reputation: 20 });
   expect(flight.timesCalled('addFlight', flight.takeCalls())).toBe(0);
   expect(flight.shown()).toBeNull();
+});
+
+test.each([
+  ['at the click', ({ report }: Flight) => report()],
+  ['later', async () => (await import('../../flight/settlementNews.ts')).refusePay('t', 'NO_SESSION')],
+])('a flight whose pay the server refuses %s tells why, and can be given up', async (_, ask) => {
+  const flight = await land({ missionComplete: fail('NO_SESSION', false) });
+  await ask(flight);
+  expect(flight.screen().notice).toMatchObject({ code: 'NO_SESSION', lines: ['mas_settle_fail_no_session', 'mas_refused'] });
+  expect(flight.mission()).toMatchObject({ canComplete: false, settlementPrep: { ready: false, blockedCode: 'NO_SESSION' } });
+  const { handleAbandon } = await import('./abandon.ts');
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).toBeNull();
 });
 
 test('a mission that no server knows ends without one when nobody is signed in, and books no money', async () => {
@@ -136,22 +162,44 @@ test('the player sees the pay of his flight even when his own books can not be w
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [] });
 });
 
-test('a check ride whose rating is not granted yet can be reported again, and is logged once', async () => {
-  const grants = [
-    refuse('NETWORK_ERROR')(),
-    Promise.resolve({ ok: true, data: { economy: {}, pilot_rating_index: 1, special_granted: 2 } }),
-  ];
+const granted = { economy: {}, pilot_rating_index: 1, special_granted: 2 };
+
+test.each([
+  ['at the next report', ({ report }: Flight) => report()],
+  [
+    'late, after the new rating has shown itself',
+    async ({ usePlayerStore }: Flight) => {
+      usePlayerStore.setState({ pilotRatingIndex: 1 });
+      const { endPassedCheckRide } = await import('./checkRidePass.ts');
+      endPassedCheckRide('t', granted as never);
+      endPassedCheckRide('t', granted as never);
+    },
+  ],
+])('a check ride whose rating is granted %s is told and logged as if it had been at once', async (_, answer) => {
+  const grants = [fail('NETWORK_ERROR', true)(), Promise.resolve({ ok: true, data: granted })];
   const flight = await land({ checkRideGrant: () => grants.shift() }, { isCheckRide: true });
   await flight.report();
   expect(flight.player()).toMatchObject({ pilotRatingIndex: 0 });
-  expect(flight.shown()).toBeNull();
-  flight.mission().setCanComplete(true);
-  await flight.report();
+  expect(flight.screen().openWish).toMatchObject({ kind: 'report' });
+  await answer(flight);
   const calls = flight.takeCalls();
-  expect(['missionComplete', 'addFlight', 'completeCheckRide'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 1]);
+  const keysOf = (member: string, field: string) =>
+    new Set(calls.flatMap(([name, row]) => (name === member ? [Reflect.get(row as object, field)] : [])));
+  // Whatever has the same key is written once.
+  expect(keysOf('addFlight', 'source_key')).toEqual(new Set(['offer:t']));
+  expect(keysOf('add', 'delete_trigger')).toEqual(new Set(['check-ride:t']));
   expect(calls).toContainEqual(['add', expect.objectContaining({ body: expect.stringContaining('Single  →  Multi') })]);
+  expect(flight.timesCalled('missionComplete', calls)).toBe(0);
   expect(flight.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
+  expect(flight.screen()).toMatchObject({ openWish: null, notice: null });
   expect(flight.shown()).toMatchObject({ acquiredRatingIndex: 1, specialCurrencyGained: 2, settlement: null });
+});
+
+test('a check ride that the server does not accept tells so, and can be given up', async () => {
+  const flight = await land({ checkRideGrant: fail('RATING_NOT_NEXT', false) }, { isCheckRide: true });
+  await flight.report();
+  expect(flight.screen()).toMatchObject({ isReportRefused: true, notice: { code: 'RATING_NOT_NEXT' } });
+  expect(flight.mission()).toMatchObject({ canComplete: true, phase: 'APPROACHING_ARRIVAL' });
 });
 
 test('a warning lets the player go, also when its mission is paid and can not be given up', async () => {

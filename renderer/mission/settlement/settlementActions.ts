@@ -6,8 +6,12 @@ import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
 import { hasCurrentArrivalCompletionEligibility } from '../../flight/arrivalEligibility.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { currentLandingGrade } from '../../flight/landingGrades.ts';
+import { tellRefusal } from '../../flight/openWish.ts';
+import { receivePrice, refusePay } from '../../flight/settlementNews.ts';
 import { isPaused, useSimConnectStore } from '../../flight/simConnectStore.ts';
+import { settlementPrepPhase } from '../../state/missionSettlement.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { reasonOf, settle } from '../../state/settle.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';
@@ -36,7 +40,7 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
   const xpElapsedSec = store.readXpTime();
   store.markSettlementPrepRequested();
   window.v1API.diagMark('preparePlanned');
-  const answer = await window.v1API.missionPrepareComplete({
+  const prepare = window.v1API.missionPrepareComplete({
     offerToken,
     aircraftLocalId: mission.selectedAircraftId ?? 0,
     copilotHiredId: mission.copilotHiredId ?? null,
@@ -45,9 +49,12 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
     timePolicy: COUNTED_AT_CLICK,
     landingGrade: currentLandingGrade(),
   });
-  if (!answer.ok) return;
-  const ready = { state: 'READY', settlement: answer.data.settlement, code: null } as const;
-  store.applySettlementPrepStatus(offerToken, ready, hasCurrentArrivalCompletionEligibility());
+  await settle(prepare, {
+    done: ({ settlement }) => receivePrice(offerToken, settlement),
+    refused: (failure) => refusePay(offerToken, reasonOf(failure)),
+    // The main process asks again and tells of the answer, or is asked again once it can: see `followPreparation`.
+    unanswered: () => undefined,
+  });
 };
 
 /**
@@ -79,43 +86,61 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 };
 
 /** The server pays for the seconds that the save holds: they have to be there first. */
-const saveFlightTime = async (clickedAt: number): Promise<boolean> => {
+const saveFlightTime = async (): Promise<boolean> => {
   const { freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
-  freezeXpTime(clickedAt);
+  freezeXpTime(performance.now());
   const saved = await Promise.resolve(saveProgressSnapshot()).catch(() => false);
   return saved !== false;
 };
 
-/** Gives the code of the refusal, or null. */
-const report = async (mission: ActiveMission, clickedAt: number): Promise<string | null> => {
-  if (mission.isCheckRide) return passCheckRide(mission);
+const report = async (mission: ActiveMission): Promise<void> => {
+  if (mission.isCheckRide) {
+    await passCheckRide(mission, () => reportFlight(mission));
+    return;
+  }
   const isCountedNow = useMissionStore.getState().settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK;
-  if (isCountedNow && !(await saveFlightTime(clickedAt))) return 'COMPLETION_TIME_SAVE_FAILED';
-  return completeFlight(mission);
+  if (!isCountedNow || (await saveFlightTime())) await completeFlight(mission, () => reportFlight(mission));
+  else
+    tellRefusal('mas_settle_fail_title', { code: 'COMPLETION_TIME_SAVE_FAILED' }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
 };
 
-/** The player reports the flight. One report at a time. */
+/** One report at a time: the player's, or that of a flight whose first one has no answer yet. */
+const reportFlight = async (mission: ActiveMission): Promise<void> => {
+  const { activeMission, phase, setCanComplete } = useMissionStore.getState();
+  const isOver = activeMission?.id !== mission.id || phase === 'COMPLETED';
+  if (isOver || useFlightScreen.getState().isCompleting) return;
+  useFlightScreen.setState({ isCompleting: true, landedAt: null });
+  setCanComplete(false);
+  try {
+    await report(mission);
+  } catch (error) {
+    console.error('[flight] completion:', error);
+    const code = error instanceof Error ? error.message : String(error);
+    window.v1API.diagMark(`doCompleteError:${code}`);
+    // It is over, but there is nothing to show of it.
+    if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
+    else tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+  } finally {
+    useFlightScreen.setState({ isCompleting: false });
+    const isBlocked = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'BLOCKED';
+    if (!isBlocked && hasCurrentArrivalCompletionEligibility()) setCanComplete(true);
+  }
+};
+
+/** The player's click. */
 export const handleRealComplete = async (): Promise<void> => {
-  const { activeMission: mission, canComplete, landingDetection, setCanComplete } = useMissionStore.getState();
+  const { activeMission: mission, canComplete, landingDetection } = useMissionStore.getState();
   const { checkRideFailed, isAircraftMismatch } = useFlightScreen.getState();
   if (!mission || !canComplete || landingDetection.crashDetected || isUnstarted(mission)) return;
   const mayReport = mission.isCheckRide ? !checkRideFailed && !isAircraftMismatch : hasCurrentArrivalCompletionEligibility();
   if (!mayReport) return;
-  const clickedAt = performance.now();
-  useFlightScreen.setState({ isCompleting: true, landedAt: null });
-  setCanComplete(false);
-  try {
-    const refusal = await report(mission, clickedAt);
-    if (!refusal) return;
-    useFlightScreen.setState({ settleError: refusal });
-    setCanComplete(true);
-  } catch (error) {
-    console.error('[flight] completion:', error);
-    window.v1API.diagMark(`doCompleteError:${error instanceof Error ? error.message : error}`);
-    // It is over, but there is nothing to show of it.
-    if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
-    else setCanComplete(true);
-  } finally {
-    useFlightScreen.setState({ isCompleting: false });
-  }
+  await reportFlight(mission);
+};
+
+/** A flight that was reported before the program ended: for its pay the player has nothing more to do. */
+export const takeUpReport = (): void => {
+  const { activeMission: mission, settlementPrep, rewardTiming } = useMissionStore.getState();
+  const isReported = typeof rewardTiming.xpTiming?.settledSec === 'number';
+  if (!mission || !isReported || settlementPrepPhase(settlementPrep) !== 'READY') return;
+  useFlightScreen.setState({ openWish: { kind: 'report', ask: () => reportFlight(mission) } });
 };

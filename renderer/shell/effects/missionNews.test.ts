@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
@@ -102,14 +103,13 @@ test.each([
   ['x', checkRide],
 ])('a rating that is granted for the check ride %s', async (offerToken, left) => {
   const { useMissionStore, usePlayerStore, receive, takeCalls } = await fly(checkRide);
-  const { hasResult, useCompletion } = await import('../../mission/settlement/completion.ts');
-  useCompletion.setState({ result: 'COMING' });
   const granted = { offerToken, result: { economy, pilot_rating_index: 2 } };
   receive('onCheckRideGrantCompleted', granted);
   receive('onCheckRideGrantCompleted', granted);
-  expect(takeCalls().filter(([member]) => member === 'add')).toHaveLength(1);
+  const mails = takeCalls().filter(([member]) => member === 'add');
+  // Whatever has the same key is written once.
+  expect(new Set(mails.map(([, mail]) => (mail as EmailRow).delete_trigger))).toEqual(new Set([`check-ride:${offerToken}`]));
   expect(usePlayerStore.getState()).toMatchObject({ balance: 5, pilotRatingIndex: 2, pilotRatingUnlockLevel: 2 });
-  expect(hasResult(useCompletion.getState())).toBe(left !== null);
   expect(usePlayerStore.getState().checkRideStatus === null).toBe(left === null);
   expect(useMissionStore.getState().activeMission).toEqual(left);
 });

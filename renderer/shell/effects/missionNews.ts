@@ -2,14 +2,14 @@
 import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
-import { mailRating } from '../../hub/checkRide/ratingMail.ts';
+import { endBrokenOffMission } from '../../flight/breakOff.ts';
+import { endReturnedContract } from '../../mission/settlement/abandon.ts';
+import { endPassedCheckRide } from '../../mission/settlement/checkRidePass.ts';
 import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
-import { settlementPrepPhase } from '../../state/missionSettlement.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
-import { clearCheckRide } from './serverMaintenance.ts';
 
 const receiveAcceptance = (status: MissionAcceptanceState): void => {
   if (status.state === 'NONE') return;
@@ -26,26 +26,19 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
 
 /** Operations that had to wait for the server. */
 const receiveCompletion = (completed: CompletedGameplay): void => {
-  const { activeMission, settlementPrep, abandonMission } = useMissionStore.getState();
-  const { applyServerEconomy, addReputation, reloadFromDb } = usePlayerStore.getState();
   if (completed.kind === 'LEASE_ABANDON') {
-    // A flight that is about to be paid isn't broken off any more.
-    const isPaid = settlementPrepPhase(settlementPrep) === 'READY';
-    if (activeMission?.token !== completed.offerToken || isPaid) return;
-    // The server has booked it meanwhile. Whoever didn't have to wait for it has lost it at once.
-    addReputation(-1);
-    abandonMission();
+    endBrokenOffMission(completed.offerToken);
     return;
   }
+  if (completed.kind === 'COMPETITIVE_ABANDON') {
+    endReturnedContract(completed.contractId, completed.result);
+    return;
+  }
+  const { applyServerEconomy, reloadFromDb } = usePlayerStore.getState();
   if (completed.result.economy) applyServerEconomy(completed.result.economy);
-  const { applyReleasedContract } = useCompetitiveContractStore.getState();
   if (completed.kind === 'MISSION_CRASH' && completed.result.competitive) {
     const { contract_id, contract } = completed.result.competitive;
-    applyReleasedContract(contract_id, contract);
-  }
-  if (completed.kind === 'COMPETITIVE_ABANDON') {
-    applyReleasedContract(completed.contractId, completed.result.contract);
-    if (activeMission?.competitiveContractId === completed.contractId) abandonMission();
+    useCompetitiveContractStore.getState().applyReleasedContract(contract_id, contract);
   }
   if (completed.kind === 'USED_MARKET_PURCHASE') {
     refreshMovementProjection();
@@ -56,15 +49,8 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
 };
 
 const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): void => {
-  const { pilot_rating_index: rating, economy } = result;
-  const { pilotRatingIndex: before } = usePlayerStore.getState();
   if (projection) applyMovementProjection(projection);
-  usePlayerStore.getState().applyServerEconomy(economy);
-  usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
-  // No dialog tells of it: the player may be anywhere by now.
-  if (rating > before) mailRating(before, rating);
-  clearCheckRide(offerToken);
-  useMissionStore.getState().endCheckRide(offerToken);
+  endPassedCheckRide(offerToken, result);
 };
 
 /** Before the program ends, or the server's shutdown ends the flight. Fails when the save refuses it. */

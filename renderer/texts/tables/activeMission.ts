@@ -101,6 +101,28 @@ export const activeMission = {
     en: 'The mission is still active. Try completing it again in a moment.',
     ja: '依頼はそのまま残ります。しばらくしてからもう一度完了してください。',
   },
+  mas_unanswered_title: { ko: '서버 응답 대기 중', en: 'Waiting for the Server', ja: 'サーバーの応答待ち' },
+  mas_unanswered: {
+    ko: '서버가 아직 응답하지 않았습니다. 응답이 올 때까지 자동으로 다시 요청하니 그대로 기다리시면 됩니다.',
+    en: 'The server has not answered yet. The game keeps asking until it does, so there is nothing you need to do.',
+    ja: 'サーバーからまだ応答がありません。応答があるまで自動的に再送信しますので、そのままお待ちください。',
+  },
+  mas_refused: {
+    ko: '서버가 이 보고를 거절했습니다. 의뢰를 포기하고 새 의뢰를 받을 수 있습니다.',
+    en: 'The server has rejected the report. You can abandon the mission and take a new one.',
+    ja: 'サーバーがこの報告を拒否しました。依頼を放棄して、新しい依頼を受けられます。',
+  },
+  mas_rating_fail_title: { ko: '레이팅 취득 실패', en: 'Rating Not Granted', ja: 'レーティングを取得できません' },
+  mas_rating_fail_body: {
+    ko: '이번 비행이 합격으로 인정되지 않았습니다. 응시료는 유지되니, 다시 보고하거나 포기하고 새로 응시할 수 있습니다.',
+    en: 'This flight was not accepted as a pass. Your exam fee remains valid: report it again, or abandon it and take another check ride.',
+    ja: '今回のフライトは合格と認められませんでした。受験料は有効なままですので、もう一度報告するか、放棄して受験し直せます。',
+  },
+  mas_abandon_paid: {
+    ko: '이번 비행의 보상이 이미 정산되어 포기할 수 없습니다. 완료 보고를 하면 보상을 받습니다.',
+    en: 'This flight has already been priced, so it can no longer be abandoned. Report it complete to be paid.',
+    ja: 'このフライトの報酬はすでに精算済みのため、放棄できません。完了報告をすると報酬を受け取れます。',
+  },
   mas_prep_preparing: {
     ko: '서버에서 보상을 정산하고 있습니다. 잠시만 기다려 주세요.',
     en: 'The server is settling your reward. Please wait a moment.',
