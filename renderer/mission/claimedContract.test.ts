@@ -91,3 +91,25 @@ test('a claim that only the server remembers is taken up again, once', async () 
   await vi.advanceTimersByTimeAsync(0);
   expect(competitiveActiveClaim).toHaveBeenCalledTimes(1);
 });
+
+test.each<[string, object, object]>([
+  ['whose answer got lost', { ok: false, code: 'NETWORK_ERROR', retryable: true }, {}],
+  ['that the save had refused', { ok: true, data: claim }, { saveActiveMission: answering(false, true) }],
+])('a claim %s is taken up as soon as the server tells of it', async (_, answer, answers) => {
+  const { useMissionStore } = await openTab({
+    ...{ active: false, ...answers, competitiveContractClaim: answering(answer) },
+    competitiveActiveClaim: answering({ ok: true, data: { claim: null } }, { ok: false }, { ok: true, data: { claim } }),
+  });
+  const { claimContract } = await import('../planning/contracts/claimContract.ts');
+  await vi.advanceTimersByTimeAsync(60_000);
+  const place = { name: '', lat: 0, lon: 0 };
+  const claiming = claimContract(exampleContract, 7, [
+    { icao: 'RKSI', ...place },
+    { icao: 'RJTT', ...place },
+  ]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await claiming).toEqual({ kind: 'unanswered' });
+  expect(useMissionStore.getState().activeMission).toBeNull();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(useMissionStore.getState().activeMission).toMatchObject({ id: mission.id, token: 'claimed' });
+});

@@ -1,14 +1,17 @@
 /** A contract that the company has claimed: found again after a restart, begun at its departure, given up when it lapses. */
+import { create } from 'zustand';
 import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { settle } from '../state/settle.ts';
+import { reasonOf, settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
+import { fill, t } from '../texts/texts.ts';
 import { showActiveMission } from './missionTab.ts';
 
 const RETRY_MS = 10_000;
@@ -59,20 +62,28 @@ const watchDeparture = (): Watch => {
     void tell(mission.id, mission.competitiveContractId);
   };
   const tell = async (missionId: string, contractId: string) => {
-    const answer = await window.v1API.competitiveContractStart(contractId).catch(() => null);
     const isCurrent = () => {
       const { activeMission } = useMissionStore.getState();
-      return activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
+      return !isOver && activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
     };
-    if (isOver || !isCurrent()) return;
-    if (answer?.ok) beginFlight(answer.data);
-    else if (!answer || answer.retryable) {
-      timer = setTimeout(() => {
-        if (!isCurrent()) return;
-        failures += 1;
-        look();
-      }, RETRY_MS);
-    }
+    /** The player stands there, and has to know that he may not depart yet. */
+    const explain = (departureError: string) => {
+      if (isCurrent()) useFlightScreen.setState({ departureError });
+    };
+    await settle(window.v1API.competitiveContractStart(contractId), {
+      done: (claim) => {
+        if (isCurrent()) beginFlight(claim);
+      },
+      refused: (failure) => explain(fill(t('mas_departure_server_failed'), { code: reasonOf(failure) })),
+      unanswered: ({ code }) => {
+        if (code === 'NETWORK_ERROR') explain(t('mas_departure_server_away'));
+        timer = setTimeout(() => {
+          if (!isCurrent()) return;
+          failures += 1;
+          look();
+        }, RETRY_MS);
+      },
+    });
   };
   const stop = () => {
     isOver = true;
@@ -114,27 +125,41 @@ const watchDeadline = (): Watch => {
 
 const RECOVERY = 'competitive-claim-recovery';
 
-/** Asks once for a claim that this machine has forgotten. */
+/** The server may hold a contract for the company that this page doesn't know of: after a start, and after a lost answer. */
+const useLostClaim = create<{ readonly isPossible: boolean }>(() => ({ isPossible: true }));
+
+export const lookForLostClaim = (): void => useLostClaim.setState({ isPossible: true });
+
 const watchLostClaim = (): Watch => {
   let isOver = false;
+  let timer: ReturnType<typeof setTimeout>;
 
-  const recover = async () => {
+  /** True once nothing is left to take up. */
+  const recover = async (): Promise<boolean> => {
     const answer = await askForClaim();
     const { activeMission, acceptMission } = useMissionStore.getState();
-    if (isOver || !isReady() || activeMission || !answer?.claim) return;
+    if (isOver || !isReady() || activeMission || !answer?.claim) return answer !== null;
     const { claim } = answer;
     const { aircraft } = usePlayerStore.getState();
     const flown = aircraft.find((each) => each.server_instance_id === claim.claimed_aircraft_instance_id);
-    if (flown && (await acceptMission(competitiveClaimToMission(claim, flown.id)))) showActiveMission('competitive');
+    if (!flown || !(await acceptMission(competitiveClaimToMission(claim, flown.id)))) return false;
+    showActiveMission('competitive');
+    return true;
   };
-  let wasAsked = false;
   const look = () => {
-    if (wasAsked || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
-    wasAsked = true;
-    void recover().finally(() => useMissionStore.getState().finishMissionAcceptance(RECOVERY));
+    const { isPossible } = useLostClaim.getState();
+    if (!isPossible || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
+    useLostClaim.setState({ isPossible: false });
+    void recover().then((isDone) => {
+      useMissionStore.getState().finishMissionAcceptance(RECOVERY);
+      if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
+    });
   };
   const stop = () => {
     isOver = true;
+    clearTimeout(timer);
+    // The next player may have one too.
+    lookForLostClaim();
   };
   return { look, stop };
 };
@@ -145,7 +170,7 @@ export const followClaimedContract = (): (() => void) => {
   const look = () => {
     for (const watch of watches) watch.look();
   };
-  const subscriptions = [useMissionStore, usePlayerStore, useAuthorityStore].map((store) => store.subscribe(look));
+  const subscriptions = [useMissionStore, usePlayerStore, useAuthorityStore, useLostClaim].map((store) => store.subscribe(look));
   look();
   return () => {
     for (const unsubscribe of subscriptions) unsubscribe();

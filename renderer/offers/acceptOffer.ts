@@ -7,11 +7,14 @@ import { previewMissionReward, type RewardPreviewInput } from '../../rules/missi
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer, SignedFields } from '../../rules/records/mission.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 import { fill, t } from '../texts/texts.ts';
 import { FUEL_LPH_FB } from './boardRows.ts';
 import type { Route } from './offerDetails.ts';
@@ -37,6 +40,8 @@ export interface Acceptance {
     readonly preview: RewardPreviewInput;
   } | null;
 }
+
+type SignedOffers = ServerReplyData<'POST /v1/missions/sign-offers'>;
 
 /** Carries the text that the player reads. */
 class Refused extends Error {}
@@ -91,12 +96,25 @@ const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOff
 const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | null): Promise<SignedFields> => {
   if (offer.token) return { offerId: '', ...offer, token: offer.token };
   if (!flight) throw new Refused(t('mds_accept_offer_unsigned'));
-  const answer = await window.v1API.missionSignOffers(offer.departure, aircraftId, [proposeOffer(offer, flight)]);
-  if (!answer.ok) throw new Refused(acceptErrorText(answer.code, answer.message));
-  const [signed] = answer.data.offers;
-  if (signed) return readSignedOffer(signed);
-  console.warn('[offers] the server signed nothing:', answer.data.rejected);
-  throw new Refused(t('mds_accept_offer_unsigned'));
+  const refuse = ({ code, message }: V1Failure): never => {
+    throw new Refused(acceptErrorText(code, message));
+  };
+  return settle<SignedOffers, SignedFields>(
+    window.v1API.missionSignOffers(offer.departure, aircraftId, [proposeOffer(offer, flight)]),
+    {
+      done: ({ offers: [signed], rejected }) => {
+        if (signed) return readSignedOffer(signed);
+        console.warn('[offers] the server signed nothing:', rejected);
+        throw new Refused(t('mds_accept_offer_unsigned'));
+      },
+      refused: refuse,
+      unanswered: (failure) => {
+        // Signing costs nothing, and the next click asks again.
+        if (failure.status === 0) throw new Refused(t('mds_accept_offer_unsigned'));
+        return refuse(failure);
+      },
+    },
+  );
 };
 
 const missionOf = ({ offer, coupons, flight }: Acceptance, signed: SignedFields, aircraftId: number | null): ActiveMission => {

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
+import { settle } from '../../state/settle.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import './airportReport.css';
 
@@ -27,10 +29,11 @@ const ReportDialog = ({ departureIcao, arrivalIcao, onClose }: Props & { readonl
   const submit = async () => {
     setIsSubmitting(true);
     setCode(null);
-    const answer = await window.v1API.airportReport(icao, reason).catch(() => null);
-    if (answer?.ok) return onClose();
-    setCode(answer?.code ?? 'NETWORK_ERROR');
-    setIsSubmitting(false);
+    const explain = ({ code }: V1Failure) => {
+      setCode(code);
+      setIsSubmitting(false);
+    };
+    await settle(window.v1API.airportReport(icao, reason), { done: onClose, refused: explain, unanswered: explain });
   };
   const ends = [
     ['airport_report_dep', departureIcao],

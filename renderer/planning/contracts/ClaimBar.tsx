@@ -18,24 +18,25 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   const isOnline = useServerOnline();
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
   const [isClaiming, setIsClaiming] = useState(false);
-  const [refusal, setRefusal] = useState<string | null>(null);
+  const [problem, setProblem] = useState<string | null>(null);
   const claim = async () => {
     if (!ends || !assigned) return;
     setIsClaiming(true);
-    setRefusal(null);
+    setProblem(null);
     const outcome = await claimContract(contract, assigned.id, ends);
     setIsClaiming(false);
-    if (outcome.kind === 'refused') setRefusal(outcome.code);
+    if (outcome.kind === 'refused') setProblem(fill(t('cmp_claim_failed'), { code: outcome.code }));
+    if (outcome.kind === 'unanswered') setProblem(t('cmp_claim_unanswered'));
     if (outcome.kind === 'claimed') onActivate();
   };
-  const code = refusal ?? (hasFailed ? 'LOAD_FAILED' : null);
+  const obstacle = problem ?? (hasFailed ? fill(t('cmp_claim_failed'), { code: 'LOAD_FAILED' }) : null);
   return (
     <footer>
       <div>
         {assigned?.status === '정비중' && <p className="quiet-warning">⚠ {t('cmp_claim_maintenance')}</p>}
-        {code && (
+        {obstacle && (
           <p className="error" role="alert">
-            ⚠ {fill(t('cmp_claim_failed'), { code })}
+            ⚠ {obstacle}
           </p>
         )}
         {isFlying && !isClaiming && <p className="quiet-warning">⚠ {t('mds_already_active')}</p>}

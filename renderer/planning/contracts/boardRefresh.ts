@@ -1,8 +1,10 @@
 /** Asks the server for the whole board: when news were missed, and once in each half hour. */
 import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../../rules/missions/competitiveBoard.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { settle } from '../../state/settle.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
 interface BoardRefresh {
@@ -15,29 +17,32 @@ interface BoardRefresh {
 
 export const useBoardRefresh = create<BoardRefresh>(() => ({ isLoading: false, error: null, refreshedAt: 0 }));
 
+type ContractList = ServerReplyData<'GET /v1/competitive-contracts'>;
+
 /** An older server may send contracts without what the cards show. */
 const canShow = (contracts: unknown): boolean => Array.isArray(contracts) && contracts.every(hasContractAirportDisplays);
 
 /** Gives the code of a failure. */
-const readBoard = async (): Promise<string | null> => {
+const readBoard = (): Promise<string | null> => {
   const base = useCompetitiveContractStore.getState();
-  try {
-    const answer = await window.v1API.competitiveContractsList();
-    if (!answer.ok) return answer.code;
-    const { contracts, pending_batches: batches } = answer.data;
-    const isWhole =
-      canShow(contracts) &&
-      (batches ?? []).every((batch) => !Number.isNaN(parseServerTimeMs(batch.visible_from)) && canShow(batch.contracts));
-    if (!isWhole) {
-      base.replaceSnapshot([]);
-      return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
-    }
-    base.replaceSnapshot(contracts, batches, base);
-    return null;
-  } catch (error) {
-    console.warn('[contracts] no list:', error);
-    return 'NETWORK_ERROR';
-  }
+  return settle<ContractList, string | null>(window.v1API.competitiveContractsList(), {
+    done: ({ contracts, pending_batches: batches }) => {
+      const isWhole =
+        canShow(contracts) &&
+        (batches ?? []).every((batch) => !Number.isNaN(parseServerTimeMs(batch.visible_from)) && canShow(batch.contracts));
+      if (!isWhole) {
+        base.replaceSnapshot([]);
+        return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
+      }
+      base.replaceSnapshot(contracts, batches, base);
+      return null;
+    },
+    refused: ({ code }) => code,
+    unanswered: ({ code }) => code,
+  }).catch((error) => {
+    console.warn('[contracts] unreadable list:', error);
+    return 'MALFORMED_RESPONSE';
+  });
 };
 
 /** One at a time. */

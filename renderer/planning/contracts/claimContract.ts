@@ -1,10 +1,12 @@
 /** Takes a contract for the player's company. The server decides who was first. */
 import { competitiveClaimToMission } from '../../../rules/missions/competitiveMission.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
-import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
+import type { CompetitiveClaim, CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { fetchMetars } from '../../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../../hub/weather/metarCache.ts';
+import { lookForLostClaim } from '../../mission/claimedContract.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { reasonOf, settle } from '../../state/settle.ts';
 
 type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
 
@@ -21,7 +23,9 @@ const expectWeather = ({ dep_icao, arr_icao }: CompetitiveContract) => {
 type ClaimOutcome =
   | { readonly kind: 'claimed' }
   | { readonly kind: 'refused'; readonly code: string }
-  /** Another mission came first, or the server holds the claim and the mission's tab takes it up. */
+  /** The server may hold the contract for the company. Then the mission's tab takes it up as soon as it says so. */
+  | { readonly kind: 'unanswered' }
+  /** Another mission came first. */
   | { readonly kind: 'nothing' };
 
 /** `aircraftId` is the local one. */
@@ -30,18 +34,24 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
   const key = `competitive:${contract.contract_id}`;
   if (!beginMissionAcceptance(key)) return { kind: 'nothing' };
   try {
-    await fetchWeatherOf(ends);
-    const answer = await window.v1API.competitiveContractClaim(contract.contract_id, aircraftId);
-    if (!answer.ok) return { kind: 'refused', code: answer.code };
-    const isAccepted = await acceptMission({
-      ...competitiveClaimToMission(answer.data, aircraftId),
-      listedReward: contract.current_base_reward,
-      expectedWeather: expectWeather(contract),
+    // Without it the mission only expects none.
+    await fetchWeatherOf(ends).catch((error) => console.warn('[contracts] no weather:', error));
+    const wait = (): ClaimOutcome => {
+      lookForLostClaim();
+      return { kind: 'unanswered' };
+    };
+    return await settle<CompetitiveClaim, ClaimOutcome>(window.v1API.competitiveContractClaim(contract.contract_id, aircraftId), {
+      done: async (claim) => {
+        const isAccepted = await acceptMission({
+          ...competitiveClaimToMission(claim, aircraftId),
+          listedReward: contract.current_base_reward,
+          expectedWeather: expectWeather(contract),
+        });
+        return isAccepted ? { kind: 'claimed' } : wait();
+      },
+      refused: (failure) => ({ kind: 'refused', code: reasonOf(failure) }),
+      unanswered: wait,
     });
-    return { kind: isAccepted ? 'claimed' : 'nothing' };
-  } catch (error) {
-    console.error('[contracts] claim failed:', error);
-    return { kind: 'nothing' };
   } finally {
     finishMissionAcceptance(key);
   }

@@ -76,6 +76,11 @@ export const contracts = {
   },
   cmp_reason_airport: { ko: '공항 등급 비호환', en: 'Incompatible Airport Size', ja: '空港規模非対応' },
   cmp_claim_failed: { ko: '수주에 실패했습니다 ({code})', en: 'Claim failed ({code})', ja: '受注に失敗しました ({code})' },
+  cmp_claim_unanswered: {
+    ko: '서버가 아직 응답하지 않았습니다. 수주에 성공했다면 의뢰가 자동으로 시작됩니다.',
+    en: 'The server has not answered yet. If the contract is yours, it opens by itself.',
+    ja: 'サーバーからまだ応答がありません。受注できていれば、依頼が自動的に開きます。',
+  },
   cmp_claiming: { ko: '수주 중...', en: 'Claiming...', ja: '受注中...' },
   cmp_claim: { ko: '의뢰 수주', en: 'Claim contract', ja: '依頼を受注' },
   cmp_scenario_client_label: { ko: '의뢰처', en: 'Client', ja: '依頼主' },
