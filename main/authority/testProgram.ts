@@ -15,6 +15,8 @@ import { describeSavedCompany, describeServerCompany } from './testComparedCompa
 interface LocalWorld {
   readonly address: string;
   readonly now: () => number;
+  /** How many times faster the program waits than it would. */
+  readonly haste?: number;
   /** Gives the token of an account. */
   signIn(googleSub: string): string;
 }
@@ -22,13 +24,14 @@ interface LocalWorld {
 /** With the machine of an earlier one, it is the next start of the program. `leftOut`: steps that don't run. */
 export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
   const desktop = createMemoryDesktop({ machine });
+  const { haste = 1 } = sandbox;
   const { application, userData } = machine.folders;
   mkdirSync(path.join(application, 'dist', 'main'), { recursive: true });
   writeFileSync(path.join(application, 'dist', 'main', 'bridge.js'), '');
   await startProgram(desktop, {
     args: [],
     env: { WL_DEV_WORLD_URL: sandbox.address },
-    clock: { ...systemClock, now: sandbox.now },
+    clock: { ...systemClock, now: sandbox.now, after: (ms, call) => systemClock.after(ms / haste, call) },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });
   const [window] = desktop.windows;
