@@ -79,10 +79,8 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
     { rng: Math.random },
   );
 
-  bringAircraftToArrival({
-    ...{ mission: { selectedAircraftId: aircraft.id, arrival: to_icao }, distanceNm: distance_nm },
-    ...{ type: { cruiseKts: cruise_speed_kts }, captain, copilot },
-  });
+  const way = { arrival: to_icao, distanceNm: distance_nm, cruiseSpeedKts: cruise_speed_kts };
+  bringAircraftToArrival(aircraft, { ...way, captain, copilot });
   const landed = usePlayerStore.getState().aircraft.find((each) => each.id === aircraft.id);
   if (landed?.ai_status === 'ON_MISSION_AI') transitionAircraftState(aircraft.id, 'AI_MISSION_COMPLETED');
   const xp = crew.map((pilot, seat) => {

@@ -101,16 +101,18 @@ interface Props {
   readonly airport: AirportWithRunways | null;
 }
 
-const FlightCard = ({ mission, airport }: Props) => {
+const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const { departure, arrival, selectedAircraftId } = mission;
   const isLeased = usePlayerStore(({ aircraft }) => Boolean(aircraft.find(({ id }) => id === selectedAircraftId)?.lease_due_at));
+  // Not where the player was last: on the way back of a round trip that is the destination.
+  const origin = useAirports((airports) => airports[departure] ?? null);
   const destination = useAirports((airports) => airports[arrival] ?? null);
   const phase = useMissionStore((store) => store.phase);
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
   const { remainingNm, percent } = useSimConnectStore(
-    useShallow((link) => flightProgress(airport, destination, { phase, aiProgressGate }, link)),
+    useShallow((link) => flightProgress(origin, destination, { phase, aiProgressGate }, link)),
   );
-  useEffect(() => void loadAirports([arrival]), [arrival]);
+  useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
   return (
     <section className="flight-card" data-panel="airport">
       <div className="codes">
@@ -136,7 +138,7 @@ const FlightCard = ({ mission, airport }: Props) => {
       )}
       <h2>LOCAL TIME</h2>
       <dl>
-        <LocalTime name={t('main_inflight_dep_ap')} airport={airport} />
+        <LocalTime name={t('main_inflight_dep_ap')} airport={origin} />
         <LocalTime name={t('main_inflight_arr_ap')} airport={destination} />
       </dl>
     </section>
@@ -150,7 +152,7 @@ export const InFlightView = ({ mission, airport }: Props) => {
     <>
       <Cockpit category={pickCockpitSourceCategory(mission, own)} airport={airport} />
       <div className="dusk" />
-      <FlightCard mission={mission} airport={airport} />
+      <FlightCard mission={mission} />
       <section className="flight-steps" data-panel="steps">
         <PhaseRow />
         <p className="on-air">{t('main_onair_badge')}</p>

@@ -31,8 +31,8 @@ export const applyValidatedArrivalEffects = (): void => {
   const { usedH, intervalH } = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at);
   const worn = usedHoursAfterLanding(usedH, intervalH, currentLandingGrade());
   if (worn === usedH) return;
-  // The server's column: it holds here until the server tells its own.
-  const maintained = String(Math.round((hobbs_hours - worn) * 100) / 100);
+  // The server's column: it holds here until the server tells its own. Rounded, a due maintenance might not be due.
+  const maintained = String(hobbs_hours - worn);
   usePlayerStore.setState(({ aircraft: fleet }) => ({
     aircraft: fleet.map((each) => (each.id === id ? { ...each, last_maintenance_at: maintained } : each)),
   }));

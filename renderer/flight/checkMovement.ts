@@ -75,7 +75,7 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: 
     liveRecovery: flight.hasSeenFlight,
   });
   if (step.teleport) {
-    fail('TELEPORT', { at: next.position, previous: state.lastNormalPosition, time: next.at });
+    fail('TELEPORT', { at: next.position, previous: state, time: next.at });
     return;
   }
   const isDue = flight.isAfterGap || next.at - flight.savedAt >= FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS;

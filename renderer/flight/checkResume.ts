@@ -142,11 +142,11 @@ export const checkResume = (
       ...{ discontinuity: each === resumeSample, liveRecovery: true },
     });
     if (!step.teleport) continue;
-    fail('TELEPORT', { at: next.position, previous: previous.lastNormalPosition, time: next.at });
+    fail('TELEPORT', { at: next.position, previous, time: next.at });
     return;
   }
   if (standsAtArrival && !isRestored && !hadLanded) {
-    fail('OFFLINE_ARRIVAL_LANDING', { at: first, previous: stored.lastNormalPosition });
+    fail('OFFLINE_ARRIVAL_LANDING', { at: first, previous: stored });
     return;
   }
 

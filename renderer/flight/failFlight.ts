@@ -2,6 +2,7 @@
 import type { FlightFailureReason } from '../../bridge/diagnostics.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
+import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { TrackedFlight } from './trackedFlight.ts';
@@ -13,7 +14,8 @@ export type TrackingFailure = Extract<
 
 export interface FailureDetails {
   readonly at: Position;
-  readonly previous?: Position | null;
+  /** The record up to the sample before. */
+  readonly previous?: FlightValidation;
   readonly time?: number;
   readonly extra?: Readonly<Record<string, number | boolean>>;
 }
@@ -21,12 +23,12 @@ export interface FailureDetails {
 const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
   const { activeMission, phase, flightValidation } = useMissionStore.getState();
   if (!activeMission) return;
-  const { lastValidatedAt, totalFlownNm } = flightValidation;
-  const movement = previous && {
-    previous_lat: previous.lat,
-    previous_lon: previous.lon,
-    movement_nm: haversineNm(previous.lat, previous.lon, at.lat, at.lon),
-    ...(lastValidatedAt !== null && { elapsed_sample_ms: Math.max(0, time - lastValidatedAt) }),
+  const { lastNormalPosition: from, lastValidatedAt: since = null } = previous ?? {};
+  const movement = from && {
+    previous_lat: from.lat,
+    previous_lon: from.lon,
+    movement_nm: haversineNm(from.lat, from.lon, at.lat, at.lon),
+    ...(since !== null && { elapsed_sample_ms: Math.max(0, time - since) }),
   };
   recordDirectFlightDiagnostic({
     event: 'DIRECT_FLIGHT_FAILED',
@@ -36,7 +38,7 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
       current_lat: at.lat,
       current_lon: at.lon,
       ...movement,
-      accumulated_flown_nm: totalFlownNm,
+      accumulated_flown_nm: flightValidation.totalFlownNm,
       ...extra,
     },
   });

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { prepareFlight } from '../../backend/requests.ts';
+import type { FlightDiagnosticRecord } from '../../bridge/diagnostics.ts';
 import type { CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { partly } from '../state/testPage.ts';
@@ -195,6 +196,35 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
     return flight.mission.landingDetection.touchdownValid;
   };
   expect([await counts(toJeju.aircraft), await counts('TP001')]).toEqual([true, false]);
+});
+
+test('the music of a landing ends as soon as the player reports the flight', async () => {
+  const flight = await begin(toJeju);
+  const tell = vi.spyOn(window, 'dispatchEvent');
+  const heard = () => tell.mock.calls.map(([{ type }]) => type).filter((type) => type.startsWith('wl:landing-music'));
+  await flight.flyUntil(() => hasArrived(flight));
+  expect(heard()).toEqual(['wl:landing-music-start']);
+  const { useFlightScreen } = await import('./flightScreen.ts');
+  useFlightScreen.setState({ isCompleting: true });
+  expect(heard()).toEqual(['wl:landing-music-start', 'wl:landing-music-end']);
+});
+
+test('the record of a jump after a restart names the time since the sample before it', async () => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => isCruising(flight));
+  const records: FlightDiagnosticRecord[] = [];
+  const { getByIcao } = flight.bridge;
+  Object.assign(flight.bridge, {
+    recordFlight: (record: FlightDiagnosticRecord) => records.push(record),
+    // The samples wait until the arrival is known.
+    getByIcao: (icao: never) => new Promise((resolve) => setTimeout(() => resolve(getByIcao?.(icao)), 5000)),
+  });
+  await flight.restart(minutes(1));
+  await wait(2500);
+  flight.simulator.obey({ teleport: true });
+  await flight.flyUntil(() => flight.screen.cheatWarning !== null);
+  const failure = records.find(({ reason }) => reason === 'TELEPORT');
+  expect(failure?.context.elapsed_sample_ms).toBeLessThan(3000);
 });
 
 test('a landing elsewhere does not become one at the arrival in a pause', async () => {

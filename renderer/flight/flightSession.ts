@@ -161,6 +161,12 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
         secondLeg.cancel();
       },
     },
+    {
+      watch: () => [screen().isCompleting],
+      run: () => {
+        if (screen().isCompleting) music.stop();
+      },
+    },
     { watch: () => [departure.leaseKey()], run: departure.forgetRefusal },
     createWishSender(),
   ];

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { getEffectiveCategory } from '../../rules/fleet/categories.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
@@ -14,17 +14,22 @@ interface NoticeProps {
   readonly children: ReactNode;
 }
 
-const Notice = ({ title, button, onConfirm, children }: NoticeProps) => (
-  <Dialog label={title}>
-    <h2>⚠️ {title}</h2>
-    {children}
-    <footer>
-      <button type="button" className="primary" onClick={onConfirm}>
-        {button}
-      </button>
-    </footer>
-  </Dialog>
-);
+const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
+  const text = useId();
+  return (
+    <Dialog label={title} describedBy={text}>
+      <h2>⚠️ {title}</h2>
+      <div id={text} className="dialog-text">
+        {children}
+      </div>
+      <footer>
+        <button type="button" className="primary" onClick={onConfirm}>
+          {button}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
 
 /** The rating wouldn't be granted for this flight. */
 export const WrongCategory = () => {

@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { createPortal } from 'react-dom';
 import { Dialog } from '../shell/Dialog.tsx';
 import { getIntlLocale } from '../texts/language.ts';
@@ -41,19 +42,22 @@ interface Props {
 export default function MissionFailureNotice({ failure, onConfirm }: Props) {
   const title = t(failure.mission.isCheckRide ? 'mas_cr_fail_title' : 'mas_mission_fail_title');
   const [reason, ...details] = failureLines(failure);
+  const text = useId();
   // Over the whole window, whichever tab shows.
   return createPortal(
-    <Dialog label={title} className="failure-notice">
+    <Dialog label={title} describedBy={text} className="failure-notice">
       <span className="sign" aria-hidden="true">
         ❌
       </span>
       <h2>{title}</h2>
-      <p>{reason}</p>
-      {details.map((line) => (
-        <p key={line} className="detail">
-          {line}
-        </p>
-      ))}
+      <div id={text} className="dialog-text">
+        <p>{reason}</p>
+        {details.map((line) => (
+          <p key={line} className="detail">
+            {line}
+          </p>
+        ))}
+      </div>
       <footer>
         <button type="button" className="primary" onClick={onConfirm}>
           {t('mas_confirm')}

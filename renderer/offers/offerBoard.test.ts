@@ -24,16 +24,20 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
     saved[icao] = { icao, generated_at, mission_json: JSON.stringify({ missions, generationContext }) };
     return Promise.resolve(true);
   };
-  const search: { during: () => void } = { during: () => undefined };
+  /** What happens while the airports are searched, and while the saved offers are read. */
+  const meanwhile: Record<'searching' | 'reading', () => void> = { searching: () => undefined, reading: () => undefined };
   const answers = {
     getByIcao: (icao: unknown) => Promise.resolve(airports.find((each) => each.icao === icao) ?? null),
     queryBounds: () => {
-      search.during();
+      meanwhile.searching();
       return Promise.resolve(airports);
     },
     getMissionExclusions: () => Promise.resolve({ icaos: ['a5'] }),
     getAll: () => Promise.resolve([exampleType()]),
-    getAirportMissions: (icao: unknown) => Promise.resolve(saved[String(icao)] ?? null),
+    getAirportMissions: (icao: unknown) => {
+      meanwhile.reading();
+      return Promise.resolve(saved[String(icao)] ?? null);
+    },
     setAirportMissions: store as (...args: unknown[]) => unknown,
   };
   const { usePlayerStore } = await loadPage(null, answers);
@@ -45,7 +49,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
   const board = (await import('./offerBoard.ts')).createOfferBoard();
   await board.open();
   const offers = () => board.useBoard.getState().list?.missions ?? [];
-  return { ...board, usePlayerStore, search, saved, offers, ids: () => offers().map(({ id }) => id) };
+  return { ...board, usePlayerStore, meanwhile, saved, offers, ids: () => offers().map(({ id }) => id) };
 };
 
 const later = (minutes: number) => vi.setSystemTime(start + minutes * 60_000);
@@ -87,11 +91,19 @@ test('offers of an airport that the player has left in the meantime are never sh
   expect(saved.A0).toBe(stored);
 });
 
-test('whoever boards another aircraft while the offers are drawn gets those for it', async () => {
-  const { renew, usePlayerStore, search, saved } = await openBoard();
-  search.during = () => usePlayerStore.setState({ assignedAircraftId: 2 });
+test('whoever boards another aircraft while the offers are drawn, or read from the save, gets those for it', async () => {
+  const { renew, open, usePlayerStore, meanwhile, saved, ids } = await openBoard();
+  const board = (assignedAircraftId: number) => () => usePlayerStore.setState({ assignedAircraftId });
+  const madeFor = () => JSON.parse(saved.A0?.mission_json ?? '').generationContext.assignedAircraftId;
+  meanwhile.searching = board(2);
   await renew();
-  expect(JSON.parse(saved.A0?.mission_json ?? '').generationContext.assignedAircraftId).toBe(2);
+  expect(madeFor()).toBe(2);
+  const before = ids();
+  usePlayerStore.setState({ airportMissionCache: {} });
+  Object.assign(meanwhile, { searching: board(1), reading: board(1) });
+  await open();
+  expect(madeFor()).toBe(1);
+  expect(ids()).not.toEqual(before);
 });
 
 test('offers expire, those that stand are joined by new ones, and the save has them all', async () => {

@@ -70,16 +70,13 @@ export const createOfferBoard = () => {
     const { icao, context, input } = surroundings;
     const reusable = mode === 'reuse' ? await findReusable(surroundings) : null;
     if (!isNewest()) return;
-    if (reusable) {
-      show(surroundings, reusable);
-      return;
-    }
-    if (mode !== 'merge') useBoard.setState({ list: null });
+    if (!reusable && mode !== 'merge') useBoard.setState({ list: null });
 
-    const fresh = exclusions.has(icao.toUpperCase()) ? [] : await drawOffers(surroundings);
+    const fresh = reusable || exclusions.has(icao.toUpperCase()) ? [] : await drawOffers(surroundings);
     const isStillHere = isSameBoard(surroundings, await readSurroundings(exclusions, false));
     if (!isNewest()) return;
-    if (!isStillHere) return fillBoard('renew', isNewest);
+    if (!isStillHere) return fillBoard(reusable ? 'reuse' : 'renew', isNewest);
+    if (reusable) return show(surroundings, reusable);
     const { airportMissionCache, setAirportMissions } = usePlayerStore.getState();
     const live = mode === 'merge' ? keepOffers(airportMissionCache[icao], surroundings) : [];
     const missions = mode === 'merge' ? mergeOffers(live, fresh, countBoardSlots(input)) : fresh;

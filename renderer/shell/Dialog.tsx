@@ -6,10 +6,12 @@ interface Props {
   /** Escape and a click beside the dialog. Without it only the dialog's own buttons end it. */
   readonly onDismiss?: (() => void) | undefined;
   readonly className?: string;
+  /** For news that the player must hear at once: the id of what is read out after the label. */
+  readonly describedBy?: string;
 }
 
 /** A modal dialog: everything behind it is out of reach, and the focus returns to where it was. */
-export const Dialog = ({ label, children, onDismiss, className = '' }: Props) => {
+export const Dialog = ({ label, children, onDismiss, className = '', describedBy }: Props) => {
   const dialog = useRef<HTMLDialogElement>(null);
   // A dialog that has already left the page gives no focus back.
   useLayoutEffect(() => {
@@ -25,7 +27,9 @@ export const Dialog = ({ label, children, onDismiss, className = '' }: Props) =>
   return (
     <dialog
       ref={dialog}
+      role={describedBy ? 'alertdialog' : undefined}
       aria-label={label}
+      aria-describedby={describedBy}
       className={`dialog ${className}`}
       onCancel={(event) => {
         event.preventDefault();

@@ -10,7 +10,7 @@ import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
-const ownAircraft = ({ mission, landed }: FlownFlight): OwnedAircraft | null => {
+export const ownAircraft = ({ mission, landed }: FlownFlight): OwnedAircraft | null => {
   const { selectedAircraftId } = mission;
   if (mission.isCheckRide) return null;
   const { aircraft } = usePlayerStore.getState();

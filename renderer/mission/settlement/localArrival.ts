@@ -7,6 +7,7 @@ import { transitionAircraftState } from '../../state/fleetActions.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
+import { ownAircraft } from './flightRecords.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
 const moveWithCrew = ({ id, hub_visited }: OwnedAircraft, icao: string): void => {
@@ -20,20 +21,27 @@ const moveWithCrew = ({ id, hub_visited }: OwnedAircraft, icao: string): void =>
   useStaffStore.setState({ employees: employees.map((each) => (isAboard(each) ? { ...each, assigned_icao: icao } : each)) });
 };
 
-/** Of the flight only what matters to the aircraft. */
-interface Landed extends Pick<FlownFlight, 'distanceNm' | 'captain' | 'copilot'> {
-  readonly mission: Pick<FlownFlight['mission'], 'selectedAircraftId' | 'arrival'>;
-  readonly type: Pick<FlownFlight['type'], 'cruiseKts'>;
+/** Missions of old saves don't name it: then it is the one that was recognised, else one that stands at either end. */
+export const findFlownAircraft = (flight: FlownFlight): OwnedAircraft | undefined => {
+  const { isCheckRide, selectedAircraftId, departure, arrival } = flight.mission;
+  const known = ownAircraft(flight);
+  if (known || isCheckRide || selectedAircraftId !== undefined) return known ?? undefined;
+  const { aircraft } = usePlayerStore.getState();
+  const findAt = (icao: string) => aircraft.find(({ parked_icao }) => parked_icao === icao);
+  return findAt(departure) ?? findAt(arrival);
+};
+
+interface Flight extends Pick<FlownFlight, 'distanceNm' | 'captain' | 'copilot'> {
+  readonly arrival: string;
+  readonly cruiseSpeedKts: number;
 }
 
-export const bringAircraftToArrival = ({ mission, distanceNm, type, captain, copilot }: Landed): void => {
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
-  if (!aircraft) return;
-  moveWithCrew(aircraft, mission.arrival);
-  const flight = { distanceNm, cruiseSpeedKts: type.cruiseKts, p08: sumCrewSkill([captain, copilot], 'P08') };
-  const { lifeDepleted, ...hours } = distanceNm > 0 ? wearAfterFlight(aircraft, flight) : { lifeDepleted: false };
+export const bringAircraftToArrival = (aircraft: OwnedAircraft, { arrival, captain, copilot, ...way }: Flight): void => {
+  moveWithCrew(aircraft, arrival);
+  const flight = { ...way, p08: sumCrewSkill([captain, copilot], 'P08') };
+  const { lifeDepleted, ...hours } = way.distanceNm > 0 ? wearAfterFlight(aircraft, flight) : { lifeDepleted: false };
   usePlayerStore.setState(({ aircraft: fleet }) => ({
-    aircraft: fleet.map((each) => (each.id === aircraft.id ? { ...each, ...hours, parked_icao: mission.arrival } : each)),
+    aircraft: fleet.map((each) => (each.id === aircraft.id ? { ...each, ...hours, parked_icao: arrival } : each)),
   }));
   if (!lifeDepleted) return;
   transitionAircraftState(aircraft.id, 'LIFE_DEPLETED');

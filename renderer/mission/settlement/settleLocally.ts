@@ -6,7 +6,7 @@ import { sumCrewSkill, userCopilotReputationBonus } from '../../../rules/mission
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import type { FlownFlight } from './flownFlight.ts';
-import { bringAircraftToArrival } from './localArrival.ts';
+import { bringAircraftToArrival, findFlownAircraft } from './localArrival.ts';
 
 const BUST_CHANCE = 0.3;
 const BUST_REPUTATION = -10;
@@ -42,13 +42,15 @@ export const realFlightSeconds = ({ timing, flightMin, plannedHours }: FlownFlig
   calcRealFlightSeconds({ ...timing, nowMs: Date.now(), fallbackActualFlightHours: flightMin / 60 || plannedHours });
 
 export const settleLocally = async (flight: FlownFlight): Promise<ServerSettlement> => {
-  const { mission, captain, copilot, settlement } = flight;
+  const { mission, captain, copilot, distanceNm, type, settlement } = flight;
   const drops = await findItems(flight).catch(() => []);
   const evasion = sumCrewSkill([captain, copilot], 'P14');
   const isBusted = mission.missionType === 'Smuggling' && Math.random() < BUST_CHANCE * Math.max(0, 1 - evasion);
   const reputation_delta = changeReputation(flight, isBusted);
   usePlayerStore.getState().setCurrentAirport(mission.arrival);
-  bringAircraftToArrival(flight);
+  const aircraft = findFlownAircraft(flight);
+  const way = { arrival: mission.arrival, distanceNm, cruiseSpeedKts: type.cruiseKts };
+  if (aircraft) bringAircraftToArrival(aircraft, { ...way, captain, copilot });
   const special_granted = mission.isCompetitive ? 0 : usePlayerStore.getState().addFlightSeconds(realFlightSeconds(flight));
   return { ...settlement, reputation_delta, smuggling_busted: isBusted, drops, special_granted };
 };

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { keepInLine, loadPage, partly } from '../../state/testPage.ts';
 
 const settlement = partly<ServerSettlement>({
@@ -135,11 +136,15 @@ test.each([
 });
 
 test('a mission that no server knows ends without one when nobody is signed in, and books no money', async () => {
-  const flight = await land({}, { token: '' }, false);
+  const flight = await land({}, { token: '', selectedAircraftId: undefined }, false);
+  // Old missions don't name it.
+  const flown = { id: 3, aircraft_id: 'SP002', category: 'Single Piston', parked_icao: 'RKPU', hobbs_hours: 5 } as const;
+  flight.usePlayerStore.setState({ aircraft: [partly<OwnedAircraft>(flown)] });
   await flight.report();
   const calls = flight.takeCalls();
   expect(['missionComplete', 'addFlight', 'addTransaction'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 0]);
   expect(flight.player()).toMatchObject({ balance: 500, reputation: 20.5, currentAirportIcao: 'RKPC' });
+  expect(flight.player().aircraft).toMatchObject([{ id: 3, parked_icao: 'RKPC' }]);
   expect(flight.shown()).not.toBeNull();
 });
 

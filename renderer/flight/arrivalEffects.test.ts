@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+test.each([105 + 20.2 / 60, 45.01, 312 + 7 / 60])(
+  'an aircraft with %d hours that has crashed is due for maintenance',
+  async (hobbs_hours) => {
+    const { useMissionStore, usePlayerStore } = await loadPage(null);
+    const { useFlightScreen } = await import('./flightScreen.ts');
+    const { applyValidatedArrivalEffects } = await import('./arrivalEffects.ts');
+    const flown = { id: 7, category: 'Airliner', hobbs_hours, last_maintenance_at: String(hobbs_hours - 5) } as const;
+    usePlayerStore.setState({ aircraft: [partly<OwnedAircraft>(flown)] });
+    useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'm', selectedAircraftId: 7 }) });
+    useFlightScreen.setState({ landingGrade: 'Crash' });
+    applyValidatedArrivalEffects();
+    const [worn] = usePlayerStore.getState().aircraft;
+    expect(calcMaintenanceRemaining(hobbs_hours, flown.category, worn?.last_maintenance_at).overdue).toBe(true);
+  },
+);
