@@ -67,7 +67,7 @@ export type SyncedMaintenance =
   | {
       readonly op: 'START';
       readonly localId: number;
-      readonly session: Pick<ServerMaintenanceSession, 'session_id' | 'started_at' | 'due_at' | 'cost'>;
+      readonly session: ServerMaintenanceSession;
       readonly quote: MaintenanceQuote;
       readonly economy: ServerEconomy;
     }

@@ -1,19 +1,26 @@
 /** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
 
+import { cashKeys } from '../../rules/cashKeys.ts';
 import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.ts';
 import { receiptFields } from '../../rules/missions/crewReceipt.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { keepDrops } from '../mission/settlement/flightRecords.ts';
 import { addReceipts } from '../mission/settlement/receipts.ts';
+import { bringCompanyInLine } from '../shell/signIn/useCompanyData.ts';
+import { bookCash } from '../state/cashBook.ts';
 import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { takeOver } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 import { crewOfMission } from './dispatch.ts';
 import { isAiCollectRetryable, readReason } from './failures.ts';
@@ -36,22 +43,29 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
   const about = `id=${id}:session=${sessionId}`;
   const times = `claimed=${Math.round(claimed)}:total=${Math.round(total_sec)}`;
   window.v1API.diagMark(`aiCollect:attempt:${about}:${times}`);
-  const answer = await window.v1API.aiCollect(sessionId, claimed);
-  if (answer.ok) {
-    window.v1API.diagMark(`aiCollect:ok:${about}`);
-    const { economy, drops, settlement } = answer.data;
-    usePlayerStore.getState().applyServerEconomy(economy);
-    refreshMovementProjection();
-    return { drops, lightingFee: settlement.lighting_fee, settlement };
-  }
-  const { code } = readReason(answer);
-  const mayAskAgain = code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(answer);
-  const refusal = `status=${answer.status}:code=${answer.code}:domain=${code ?? 'none'}:retryable=${mayAskAgain}`;
-  window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}`);
-  if (code === 'MOVEMENT_REJECTED') return 'never';
-  // It has ended in another way: paid already, or called off. The server's list says which.
-  if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer('ended-session')) ? nothingMore : 'again';
-  return mayAskAgain ? 'again' : 'never';
+  const understand = async (failure: V1Failure): Promise<Collected | 'again' | 'never'> => {
+    const { code } = readReason(failure);
+    const mayAskAgain = code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(failure);
+    const refusal = `status=${failure.status}:code=${failure.code}:domain=${code ?? 'none'}:retryable=${mayAskAgain}`;
+    window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}`);
+    if (code === 'MOVEMENT_REJECTED') return 'never';
+    // It has ended in another way: paid already, or called off. The server's list says which.
+    if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer('ended-session')) ? nothingMore : 'again';
+    return mayAskAgain ? 'again' : 'never';
+  };
+  return settle<ServerReplyData<'POST /v1/ai-missions/collect'>, Collected | 'again' | 'never'>(
+    window.v1API.aiCollect(sessionId, claimed),
+    {
+      done: (data) => {
+        window.v1API.diagMark(`aiCollect:ok:${about}`);
+        takeOver(data);
+        const { drops, settlement } = data;
+        return { drops, lightingFee: settlement.lighting_fee, settlement };
+      },
+      refused: understand,
+      unanswered: understand,
+    },
+  );
 };
 
 const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, lightingFee: number | null): Promise<void> => {
@@ -72,12 +86,13 @@ const hoursOf = ({ distance_nm, cruise_speed_kts }: AiMissionRow): number => dis
 
 const bookReward = (row: CompletedAiMission, aircraft: OwnedAircraft | undefined): Promise<unknown> => {
   const { server_session_id, reward, from_icao, to_icao } = row;
-  // The main process has booked the sum already: the same row gets its words.
-  return window.flightLogAPI.addTransaction({
-    source_key: `ai:${server_session_id}`,
-    ...{ type: 'AI_MISSION_REWARD', amount: reward, balance_after: usePlayerStore.getState().balance },
-    description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
-  });
+  return bookCash(
+    { data: { economy: usePlayerStore.getState() } },
+    {
+      ...{ type: 'AI_MISSION_REWARD', amount: reward, key: server_session_id && cashKeys.crewFlight(server_session_id) },
+      description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
+    },
+  );
 };
 
 const findItems = async (drops: readonly string[]): Promise<readonly ItemDefinition[]> => {
@@ -135,6 +150,8 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
     // A mission that has been called off.
     if (!done) return;
     await record(done, collected);
+    // Where the aircraft stands, only the answer would have told: its crew must not look for work from elsewhere.
+    if (!settlement) await bringCompanyInLine();
     onCompleted(done);
   };
 

@@ -8,6 +8,8 @@ import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
@@ -19,6 +21,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { takeOver } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { canCrewFly, generateAiMissionFor, getAiAirportCoords } from './crewMission.ts';
 import { isAircraftBusy } from './failures.ts';
@@ -108,9 +112,13 @@ const findMission = async (
     generate: (icao, accepts) => generateAiMissionFor({ aircraft, type, exclusions }, icao, accepts),
     verify: async (icao) => (canAskSimulator ? verifyMsfsRunway(icao) : 'unavailable'),
     ferry: async (plan) => {
-      const answer = await window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id);
-      if (answer.ok) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-      refreshMovementProjection();
+      // Without it the search stays where it is, and asks for the same ferry again.
+      const noFerry = refreshMovementProjection;
+      await settle<object, void>(window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id), {
+        done: takeOver,
+        refused: noFerry,
+        unanswered: noFerry,
+      });
     },
     onSearchStarted: () => logAiSearching(label()),
     onSearchWaiting: () => logAiSearchWaiting(label()),
@@ -152,13 +160,18 @@ const mayTakeOff = async ({ id, dispatch_countdown_until }: OwnedAircraft): Prom
 
 /** The server flies a mission that this save could not take over: it must not go on without anybody collecting it. */
 const takeBack = async (aircraftId: number, sessionId: string): Promise<void> => {
-  const cancelled = await window.v1API.aiCancel(sessionId);
-  if (!cancelled.ok) {
+  const report = ({ code }: V1Failure): string => {
     console.error(`[AI invariant] aircraft ${aircraftId} still flies session ${sessionId}`);
-    const about = `aircraft=${aircraftId}:session=${sessionId}:error=${cancelled.code}`;
+    const about = `aircraft=${aircraftId}:session=${sessionId}:error=${code}`;
     window.v1API.diagMark(`aiStartFinalizeCompensationFailed:${about}`);
-  }
-  await reconcileAiWithServer(cancelled.ok ? 'START_FINALIZE_COMPENSATED' : 'START_FINALIZE_CANCEL_FAILED');
+    return 'START_FINALIZE_CANCEL_FAILED';
+  };
+  const outcome = await settle<object, string>(window.v1API.aiCancel(sessionId), {
+    done: () => 'START_FINALIZE_COMPENSATED',
+    refused: report,
+    unanswered: report,
+  });
+  await reconcileAiWithServer(outcome);
 };
 
 /** The row of the mission, once it is under way. */
@@ -184,13 +197,16 @@ export const dispatchAiMission = async (
     releaseApproval(aircraft);
     return null;
   }
-  const started = await window.v1API.aiStart(id, found.candidate, found.searchId);
-  refreshMovementProjection();
-  if (!started.ok) {
-    if (!isAircraftBusy(started)) console.warn(`[AI] aircraft ${id} stays:`, started.code);
+  const stay = (failure: V1Failure): null => {
+    if (!isAircraftBusy(failure)) console.warn(`[AI] aircraft ${id} stays:`, failure.code);
     return null;
-  }
-  const { session_id } = started.data.session;
+  };
+  const session_id = await settle<ServerReplyData<'POST /v1/ai-missions/start'>, string | null>(
+    window.v1API.aiStart(id, found.candidate, found.searchId),
+    { done: ({ session }) => session.session_id, refused: stay, unanswered: stay },
+  );
+  refreshMovementProjection();
+  if (session_id === null) return null;
   const rowId = await window.aiMissionsAPI.finalizeDispatch({ aircraft_own_id: id }, session_id);
   const row = usePlayerStore.getState().aiActiveMissions.find((mission) => mission.id === rowId);
   if (rowId === null) await takeBack(id, session_id);

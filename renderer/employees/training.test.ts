@@ -44,9 +44,9 @@ test.each([
 });
 
 test('of those whom it does not know, the server hears nothing', async () => {
-  const { promoteWithCard, swapSkillSlot, convertCardToManual, takeCalls } = await openOffice({});
+  const { promoteWithCard, swapSkillSlot, convertCardToManual, fireEmployee, takeCalls } = await openOffice({});
   const answers = [promoteWithCard(2, quote), swapSkillSlot(3, null, quote), convertCardToManual(4, { all: true })];
-  expect(await Promise.all(answers)).toEqual(['refused', false, false]);
+  expect(new Set([...(await Promise.all(answers)), await fireEmployee(2)])).toEqual(new Set(['refused']));
   expect(takeCalls()).toEqual([]);
 });
 
@@ -55,9 +55,11 @@ test('a skill is changed once for each count of changes, and who is dismissed le
     employeeRerollSkill: async () => ({ ok: false }),
     employeeFire: accepted(true),
   });
-  expect(await swapSkillSlot(1, 'P01', quote)).toBe(false);
+  expect(await swapSkillSlot(1, 'P01', quote)).toBe('refused');
   expect(takeCalls()).toEqual([['employeeRerollSkill', 'uuid', 'P01', 3, price]]);
-  expect(await fireEmployee(1)).toBe(true);
+  // A second click is the same dismissal.
+  expect(await Promise.all([fireEmployee(1), fireEmployee(1)])).toEqual(['fired', 'fired']);
+  expect(takeCalls().filter(([member]) => member === 'employeeFire')).toHaveLength(1);
   expect(staff()).toEqual([9]);
 });
 

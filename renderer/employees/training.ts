@@ -2,24 +2,15 @@
  * People are promoted, change a skill, or leave. The server decides: the main process has its answer in the save before
  * the page hears of it, and the page reads the staff from there.
  */
-import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { dataOf, insist, takeOver } from '../state/serverAnswers.ts';
 import { runEnhancementOnce } from './enhancementGate.ts';
 import { useStaffStore } from './staffStore.ts';
 
-type Answer = V1Result<{ readonly economy?: ServerEconomy | null }>;
-
-const takeOver = (answer: Answer): boolean => {
-  if (!answer.ok) return false;
-  if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  refreshMovementProjection();
-  return true;
-};
-
-/** Null for those whom the server doesn't know. */
+/** Null for those whom the server doesn't know: their numbers may be somebody else's there. */
 const findInstance = (hiredId: number): string | null =>
   useStaffStore.getState().employees.find(({ hired_id }) => hired_id === hiredId)?.server_instance_id || null;
 
@@ -28,67 +19,75 @@ const priceOf = ({ money_cost, enhancement_tier }: EnhancementQuote): ExpectedPr
   expected_tier: enhancement_tier,
 });
 
-/** In milliseconds. */
-const PAUSES = [500, 2000];
-
-/** Asked again, the same wish gets the answer that was lost: the server spends nothing twice. */
-const insist = async <Given extends V1Result<object>>(ask: () => Promise<Given>): Promise<Given> => {
-  for (const pause of PAUSES) {
-    const answer = await ask();
-    if (answer.ok || !answer.retryable) return answer;
-    await new Promise((resolve) => setTimeout(resolve, pause));
-  }
-  return ask();
-};
-
 /** After requests whose answers never came: what they have done all the same. */
 export const refreshStaff = async (): Promise<void> => {
-  const [, state] = await Promise.all([window.v1API.employeeMirrorSync(), window.v1API.sync()]);
-  if (state.ok && state.data.economy) usePlayerStore.getState().applyServerEconomy(state.data.economy);
+  const [, { economy }] = await Promise.all([window.v1API.employeeMirrorSync(), dataOf(window.v1API.sync())]);
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   refreshMovementProjection();
 };
 
-/** "refused": nothing was spent. "failed": cards always help, manuals not. */
-type Promotion = 'promoted' | 'failed' | 'refused';
+/** "refused": nothing was spent, and nobody has left. "unanswered": nobody knows yet, and the player will be told. */
+export type Undone = 'refused' | 'unanswered';
 
-/** At the price that the player has seen, as everything here. */
-export const promoteWithCard = (hiredId: number, quote: EnhancementQuote): Promise<Promotion> =>
-  runEnhancementOnce<Promotion>(hiredId, 'card', 'refused', async () => {
-    const instance = findInstance(hiredId);
-    return instance && takeOver(await insist(() => window.v1API.employeeEnhance(instance, priceOf(quote))))
-      ? 'promoted'
-      : 'refused';
-  });
-
-export const promoteWithManual = (hiredId: number, quote: EnhancementQuote): Promise<Promotion> =>
-  runEnhancementOnce<Promotion>(hiredId, 'manual', 'refused', async () => {
+/** `action`: a second one of the same kind joins the first, any other is refused meanwhile. */
+const ask = <Data extends object, Done extends string>(
+  hiredId: number,
+  action: string,
+  send: (instance: string) => Promise<V1Result<Data>>,
+  nameOutcome: (data: Data) => Done | Undone,
+): Promise<Done | Undone> =>
+  runEnhancementOnce<Done | Undone>(hiredId, action, 'refused', async () => {
     const instance = findInstance(hiredId);
     if (!instance) return 'refused';
-    const answer = await insist(() => window.v1API.employeePromoteManual(instance, priceOf(quote)));
-    if (!takeOver(answer) || !answer.ok) return 'refused';
-    return answer.data.result.success ? 'promoted' : 'failed';
+    return insist<Data, Done | Undone>(() => send(instance), {
+      done: (data) => {
+        takeOver(data);
+        return nameOutcome(data);
+      },
+      refused: () => 'refused',
+      unanswered: () => 'unanswered',
+    });
   });
+
+/** At the price that the player has seen, as everything here. */
+export const promoteWithCard = (hiredId: number, quote: EnhancementQuote) =>
+  ask(
+    hiredId,
+    'card',
+    (instance) => window.v1API.employeeEnhance(instance, priceOf(quote)),
+    () => 'promoted',
+  );
+
+/** "failed": cards always help, manuals not. */
+export const promoteWithManual = (hiredId: number, quote: EnhancementQuote) =>
+  ask(
+    hiredId,
+    'manual',
+    (instance) => window.v1API.employeePromoteManual(instance, priceOf(quote)),
+    ({ result }) => (result.success ? 'promoted' : 'failed'),
+  );
 
 /** `skillId`: whose place is to be filled anew. Null once that place is decided. */
-export const swapSkillSlot = (hiredId: number, skillId: string | null, quote: EnhancementQuote): Promise<boolean> =>
-  runEnhancementOnce(hiredId, 'swap', false, async () => {
-    const instance = findInstance(hiredId);
-    if (!instance) return false;
-    const answer = await insist(() =>
-      window.v1API.employeeRerollSkill(instance, skillId, quote.skill_reroll_count, priceOf(quote)),
-    );
-    return takeOver(answer) && answer.ok && answer.data.result.success;
-  });
+export const swapSkillSlot = (hiredId: number, skillId: string | null, quote: EnhancementQuote) =>
+  ask(
+    hiredId,
+    'swap',
+    (instance) => window.v1API.employeeRerollSkill(instance, skillId, quote.skill_reroll_count, priceOf(quote)),
+    ({ result }) => (result.success ? 'swapped' : 'refused'),
+  );
 
-export const convertCardToManual = (hiredId: number, { all }: { readonly all: boolean }): Promise<boolean> =>
-  runEnhancementOnce(hiredId, all ? 'convert-all' : 'convert', false, async () => {
-    const instance = findInstance(hiredId);
-    return instance !== null && takeOver(await insist(() => window.v1API.employeeConvertCard(instance, all)));
-  });
+export const convertCardToManual = (hiredId: number, { all }: { readonly all: boolean }) =>
+  ask(
+    hiredId,
+    all ? 'convert-all' : 'convert',
+    (instance) => window.v1API.employeeConvertCard(instance, all),
+    () => 'converted',
+  );
 
-/** False: he is still here. */
-export const fireEmployee = async (hiredId: number): Promise<boolean> => {
-  const answer = await insist(() => window.v1API.employeeFire(hiredId));
-  if (answer.ok) refreshMovementProjection();
-  return answer.ok;
-};
+export const fireEmployee = (hiredId: number) =>
+  ask(
+    hiredId,
+    'fire',
+    () => window.v1API.employeeFire(hiredId),
+    () => 'fired',
+  );

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { EnhancementQuote } from '../../rules/records/server/staffCalls.ts';
 import { validEnhancementQuote } from '../../rules/staff/enhancementQuote.ts';
+import { dataOf } from '../state/serverAnswers.ts';
 
 interface Answer {
   /** The question that it belongs to. */
@@ -25,11 +26,8 @@ export const useEnhancementQuote = (
       const isValid = Boolean(instanceId) && validEnhancementQuote(data, instanceId ?? '', tier, rerollCount);
       if (!isOver) setAnswer({ to: question, quote: isValid ? (data as EnhancementQuote) : null });
     };
-    const asked = instanceId && isOnline ? window.v1API.employeeEnhancementQuote(instanceId) : Promise.resolve(null);
-    asked.then(
-      (result) => take(result?.ok ? result.data : null),
-      () => take(null),
-    );
+    const asked = instanceId && isOnline ? dataOf(window.v1API.employeeEnhancementQuote(instanceId)) : Promise.resolve(null);
+    asked.then(take, () => take(null));
     return () => {
       isOver = true;
     };

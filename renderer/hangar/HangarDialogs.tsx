@@ -21,13 +21,16 @@ interface LeaseProps {
 }
 
 const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
-  const [progress, setProgress] = useState<'asking' | 'busy' | 'failed' | 'done'>('asking');
+  const [progress, setProgress] = useState<'asking' | 'busy' | 'done'>('asking');
+  const [error, setError] = useState<string | null>(null);
   const balance = usePlayerStore((player) => player.balance);
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const renew = async () => {
     setProgress('busy');
-    setProgress((await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch)) ? 'done' : 'failed');
+    const reason = await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch);
+    setError(reason);
+    setProgress(reason === null ? 'done' : 'asking');
   };
   return (
     <LeaseRenewModal
@@ -38,7 +41,7 @@ const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
       online={isOnline && isReady}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
       completed={progress === 'done'}
-      error={progress === 'failed' ? t('mkt_lease_renew_failed') : null}
+      error={error}
       onConfirm={() => void renew()}
       onCancel={closeHangarDialog}
     />

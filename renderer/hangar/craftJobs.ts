@@ -9,6 +9,7 @@ import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { parseStored } from '../state/saveAccess.ts';
+import { dataOf } from '../state/serverAnswers.ts';
 import { fill, t } from '../texts/texts.ts';
 
 type CraftGrade = 'R' | 'SR' | 'SSR';
@@ -61,8 +62,8 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
   const registration = kept || generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random });
   gameProgressStorage.setItem(keyOf(plan), JSON.stringify({ ...job, grade, registration }));
 
-  const answer = await window.v1API.aircraftCraftGrade(job.instanceId, grade);
-  if (!answer.ok) throw new Error(answer.code);
+  // Without an answer the next look tries again.
+  await dataOf(window.v1API.aircraftCraftGrade(job.instanceId, grade));
   refreshMovementProjection();
   const built = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === job.instanceId);
   if (!built) throw new Error('CRAFT_PROJECTION_MISSING');

@@ -2,10 +2,8 @@
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { orFailure } from '../market/receiveAircraft.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
-import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { doneOrReason, takeOver } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
 import { readAircraft } from './fleetFacts.ts';
 import { openHangarDialog, showToast } from './hangarStore.ts';
@@ -47,23 +45,23 @@ const dispatchRenewed = (id: number): void => {
   }
 };
 
-/** True when the lease goes on. Not the next one, when that has been renewed since the player was asked. */
-export const renewLease = async (id: number, dueAt: string, forDispatch: boolean): Promise<boolean> => {
+/** Null when the lease goes on, else why not. Not the next one, when that has been renewed since the player was asked. */
+export const renewLease = async (id: number, dueAt: string, forDispatch: boolean): Promise<string | null> => {
+  const failed = t('mkt_lease_renew_failed');
   const current = readAircraft(id);
   const instanceId = current?.aircraft.server_instance_id;
   const now = getUtcNow();
   const isSame = current?.aircraft.lease_due_at === dueAt && isLeaseTermExpired(current.aircraft, now);
   const mayRenew = current && (forDispatch ? current.facts.hasDispatchCrew : canRenewPlayerLease(current.facts, now));
-  if (!isSame || !instanceId || !mayRenew) return false;
-  const answer = await orFailure(window.v1API.aircraftRenewLease(instanceId, dueAt));
-  if (!answer.ok) return false;
-  try {
-    usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-    refreshMovementProjection();
-    if (forDispatch) dispatchRenewed(id);
-  } catch (error) {
-    // Paid is paid: the player can still approve it himself.
-    console.warn('[hangar] dispatch', error);
-  }
-  return true;
+  if (!isSame || !instanceId || !mayRenew) return failed;
+  const receive = (data: object): void => {
+    try {
+      takeOver(data);
+      if (forDispatch) dispatchRenewed(id);
+    } catch (error) {
+      // Paid is paid: the player can still approve it himself.
+      console.warn('[hangar] dispatch', error);
+    }
+  };
+  return doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt), receive, () => failed);
 };

@@ -3,7 +3,8 @@ import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
@@ -12,9 +13,11 @@ import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { cancelAiMission } from '../state/playerCrew.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { takeOver } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { readAircraft } from './fleetFacts.ts';
-import { openHangarDialog, showToast } from './hangarStore.ts';
+import { openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
 
 /** Tells the player what came of it. */
 export const decide = (
@@ -43,21 +46,17 @@ export const askForHubMove = (aircraftId: number): void => {
   else openHangarDialog({ kind: 'hub move', aircraftId });
 };
 
-const orNull = async <Answer>(answer: Promise<Answer>): Promise<Answer | null> => {
-  try {
-    return await answer;
-  } catch (error) {
-    console.error('[hangar] request failed', error);
-    return null;
-  }
-};
-
-/** Its answer may be lost, but not the flight: the main process asks again. */
-const tellIfSentAgain = (failure: V1Failure | null): boolean => {
-  const isSentAgain = failure !== null && (failure.code === 'NETWORK_ERROR' || failure.status >= 500);
-  if (isSentAgain) showToast(t('hgr_request_queued'), '⏳');
-  return isSentAgain;
-};
+/** True when the aircraft moves, or will as soon as the server answers: its flight is not lost with an answer. */
+const isUnderWay = <Data>(call: Promise<V1Result<Data>>, receive: (data: Data) => void): Promise<boolean> =>
+  settle(call, {
+    done: (data) => {
+      receive(data);
+      return true;
+    },
+    refused: () => false,
+    // What was never sent is not sent again.
+    unanswered: ({ requestId }) => requestId !== undefined && tellOfQueue(),
+  });
 
 /** `shown` and `hubIcao` as the player was asked about them. False when the aircraft does not move. */
 export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<boolean> => {
@@ -69,17 +68,16 @@ export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, missio
     findAircraftActions(current.facts, getUtcNow()).hubMove === 'possible';
   const claimed = mission && Math.min(mission.elapsed_sec, mission.total_sec);
   const session = mission?.server_session_id;
-  const send = async (): Promise<V1Result> => {
-    if (session) return window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0);
+  const send = async (): Promise<boolean> => {
+    if (session) return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0), takeOver);
     // Flown for an older version: only this machine knows of it.
     if (mission) await cancelAiMission(mission.pilot_hired_id);
-    return window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE');
+    return isUnderWay(window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE'), takeOver);
   };
-  const answer = isSame ? await orNull(send()) : null;
+  const moves = isSame && (await send());
   refreshMovementProjection();
-  if (answer?.ok || (!session && tellIfSentAgain(answer))) return true;
-  showToast(t('hgr_hubmove_failed'), '⚠️');
-  return false;
+  if (!moves) showToast(t('hgr_hubmove_failed'), '⚠️');
+  return moves;
 };
 
 /** Undefined when it may not leave, or isn't any more where it was shown. */
@@ -94,20 +92,26 @@ const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undef
 /** The reason why it stays, or null. */
 export const startFerry = async (shown: OwnedAircraft, toIcao: string): Promise<TextKey | null> => {
   if (!currentManualFerryAircraft(shown)) return 'hgr_ferry_state_changed';
-  const answer = await orNull(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'));
-  if (!answer?.ok) return tellIfSentAgain(answer) ? null : 'hgr_ferry_request_failed';
-  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  refreshMovementProjection();
-  logFerryStart(formatAircraftLabel(shown), shown.parked_icao, toIcao);
-  showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(toIcao) }), '✈️');
-  return null;
+  const starts = await isUnderWay(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'), receiveFerry);
+  return starts ? null : 'hgr_ferry_request_failed';
+};
+
+export const receiveFerry = (data: ServerReplyData<'POST /v1/operations/relocate'>): void => {
+  const { instance_id, to_icao } = data.relocation;
+  takeOver(data);
+  const moved = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instance_id);
+  if (moved) logFerryStart(formatAircraftLabel(moved), data.aircraft.location_icao ?? '', to_icao);
+  showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(to_icao) }), '✈️');
 };
 
 export const cancelSearch = async ({ id }: OwnedAircraft): Promise<void> => {
   const current = readAircraft(id);
   const plan = parseAiSearch(current?.aircraft.ai_search_json);
   if (!plan || !current || !findAircraftActions(current.facts, getUtcNow()).canCancelSearch) return;
-  const answer = await orNull(window.v1API.aiSearch(id, { action: 'cancel', searchId: plan.id }));
+  const answer = await window.v1API.aiSearch(id, { action: 'cancel', searchId: plan.id }).catch((error) => {
+    console.error('[hangar] search', error);
+    return null;
+  });
   refreshMovementProjection();
   // The answer may have been lost on the way.
   const after = readAircraft(id)?.aircraft;

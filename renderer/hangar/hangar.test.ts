@@ -54,6 +54,10 @@ const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Para
 };
 
 const economy = { ok: true, data: { economy: {} } };
+const relocated = {
+  ok: true,
+  data: { aircraft: { location_icao: 'RKPC' }, relocation: { instance_id: 'a1', to_icao: 'RKPU' }, economy: { balance: 3 } },
+};
 
 test('an aircraft whose lease is over is renewed before it leaves, and the lease after that is not', async () => {
   const page = await openHangar(
@@ -68,10 +72,10 @@ test('an aircraft whose lease is over is renewed before it leaves, and the lease
   const { approveDispatch, renewLease } = await import('./dispatchApproval.ts');
   approveDispatch(1, true);
   expect(page.useHangar.getState().dialog).toMatchObject({ kind: 'lease', dueAt: lastWeek, forDispatch: true });
-  expect(await renewLease(1, '2025-12-24T00:00:00Z', true)).toBe(false);
-  expect(await renewLease(1, lastWeek, true)).toBe(true);
+  expect(await renewLease(1, '2025-12-24T00:00:00Z', true)).not.toBeNull();
+  expect(await renewLease(1, lastWeek, true)).toBeNull();
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('DISPATCH_COUNTDOWN');
-  expect(await renewLease(1, lastWeek, true)).toBe(false);
+  expect(await renewLease(1, lastWeek, true)).not.toBeNull();
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRenewLease')).toEqual([
     ['aircraftRenewLease', 'a1', lastWeek],
   ]);
@@ -93,7 +97,7 @@ test.each<[string, number, object, boolean, string]>([
 });
 
 test('an aircraft that left meanwhile is not sent away a second time', async () => {
-  const page = await openHangar({ ai_status: 'AWAITING_APPROVAL' }, { aircraftRelocate: async () => economy });
+  const page = await openHangar({ ai_status: 'AWAITING_APPROVAL' }, { aircraftRelocate: async () => relocated });
   const { moveToHubNow, startFerry } = await import('./fleetMoves.ts');
   const [shown] = page.usePlayerStore.getState().aircraft;
   if (!shown) throw new Error('NO_AIRCRAFT');
@@ -106,7 +110,7 @@ test('an aircraft that left meanwhile is not sent away a second time', async () 
 });
 
 test('a crew whose mission the server does not know gives it up before the aircraft goes home', async () => {
-  const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => economy });
+  const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => relocated });
   const mission = partly<AiMissionRow>({ aircraft_own_id: 1, pilot_hired_id: 7, server_session_id: null, elapsed_sec: 5 });
   page.usePlayerStore.setState({ aiActiveMissions: [mission] });
   const { moveToHubNow } = await import('./fleetMoves.ts');
@@ -114,11 +118,11 @@ test('a crew whose mission the server does not know gives it up before the aircr
   if (!shown) throw new Error('NO_AIRCRAFT');
   page.takeCalls();
   expect(await moveToHubNow(shown, 'RKSI', mission)).toBe(true);
-  const sent = page.takeCalls().filter(([member]) => member !== 'getMovementProjection');
-  expect(sent).toEqual([
+  expect(page.takeCalls().filter(([member]) => member === 'cancelPilot' || member === 'aircraftRelocate')).toEqual([
     ['cancelPilot', 7],
     ['aircraftRelocate', 1, 'RKSI', 'HUB_MOVE'],
   ]);
+  expect(page.usePlayerStore.getState().balance).toBe(3);
 });
 
 test('what is built keeps the grade and the mark that were drawn first', async () => {

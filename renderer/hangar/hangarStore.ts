@@ -1,6 +1,7 @@
 /** How the player looks at his fleet, and what he has opened. Each visit of the hangar begins anew. */
 import { create } from 'zustand';
 import type { SortDirection, SortMode } from '../../rules/fleet/aircraftOrder.ts';
+import { t } from '../texts/texts.ts';
 
 /** Parked where the player is, at the hub, in the air; the player's own, and all. */
 export type HangarView = 'local' | 'hub' | 'onair' | 'mine' | 'all';
@@ -56,4 +57,10 @@ export const showToast = (text: string, icon: string): void => {
   const toast = { text, icon };
   useHangar.setState({ toast });
   setTimeout(() => useHangar.setState((hangar) => (hangar.toast === toast ? { toast: null } : hangar)), TOAST_MS);
+};
+
+/** The main process sends it again until there is an answer. */
+export const tellOfQueue = (): true => {
+  showToast(t('hgr_request_queued'), '⏳');
+  return true;
 };

@@ -8,6 +8,7 @@ import { formatAircraftLabel, logMaintenanceInstant } from '../state/eventLogLin
 import { useEventLogStore } from '../state/eventLogStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -116,12 +117,16 @@ const describeCompletion = async (
 const complete = async (session: MaintenanceSession): Promise<boolean> => {
   const { localId, sessionId } = session;
   const before = findAircraft(localId);
-  let result = session.completionResult;
-  if (!result) {
-    const answer = await window.v1API.maintenanceComplete(sessionId);
-    if (!answer.ok) return false;
-    result = answer.data;
-  }
+  const notYet = () => null;
+  const result =
+    session.completionResult ??
+    (await settle<MaintenanceCompletion, MaintenanceCompletion | null>(window.v1API.maintenanceComplete(sessionId), {
+      done: (completed) => completed,
+      // It is asked again at a later look.
+      refused: notYet,
+      unanswered: notYet,
+    }));
+  if (!result) return false;
   refreshMovementProjection();
   const aircraft = findAircraft(localId) ?? before;
   const notice = await describeCompletion(session, result);

@@ -13,15 +13,16 @@ import {
   startedMaintenance,
   useMaintenanceStore,
 } from './maintenanceSessions.ts';
+import { receiveCancelledMaintenance, receiveMaintenance } from './maintenanceStart.ts';
 
-/** Without a session's id only when the aircraft has really left the workshop. */
-const leaveWorkshop = (localId: number, sessionId?: string): void => {
+/** When it has really done so. */
+const leaveWorkshop = (localId: number): void => {
   const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
-  const hasLeft = !aircraft || !isInWorkshop(aircraft);
+  if (aircraft && isInWorkshop(aircraft)) return;
   const session = readMaintenanceSession(localId);
-  if (session && (sessionId || hasLeft)) removeMaintenanceSession(localId, sessionId ?? session.sessionId);
+  if (session) removeMaintenanceSession(localId, session.sessionId);
   // What is stored there can't be read.
-  if (!session && !sessionId && hasLeft) gameProgressStorage.removeItem(maintenanceKey(localId));
+  else gameProgressStorage.removeItem(maintenanceKey(localId));
 };
 
 /** After a state of the whole company has come from the server. */
@@ -52,15 +53,13 @@ export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
 
 /** An operation of the workshop that had to wait for the server. */
 export const applyMaintenanceSyncedEvent = (event: SyncedMaintenance): void => {
-  const { localId } = event;
-  refreshMovementProjection();
-  if (event.op === 'COMPLETE') {
+  const { op, localId } = event;
+  if (op === 'START') receiveMaintenance(localId, event);
+  else if (op === 'CANCEL') receiveCancelledMaintenance(localId, event.sessionId, event.economy);
+  else {
+    refreshMovementProjection();
     const { result } = event;
     const session = recordMaintenanceSession(startedMaintenance(localId, result.session), { completionResult: result });
     if (session) void completeMaintenanceFromStoredEntry(localId);
-    return;
   }
-  if (event.op === 'START') recordMaintenanceSession(startedMaintenance(localId, event.session), { quote: event.quote });
-  else leaveWorkshop(localId, event.sessionId);
-  usePlayerStore.getState().applyServerEconomy(event.economy);
 };

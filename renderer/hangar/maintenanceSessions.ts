@@ -25,7 +25,7 @@ interface StartedMaintenance {
   readonly cost: number;
 }
 
-interface MaintenanceDetails {
+export interface MaintenanceDetails {
   readonly quote?: MaintenanceQuote;
   /** This and the next three as the page reckoned before the start. */
   readonly baseCost?: number;

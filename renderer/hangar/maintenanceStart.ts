@@ -2,20 +2,24 @@
 
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import type { Coupon } from '../market/items/useCoupons.ts';
 import { formatAircraftLabel, logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
-import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { takeOver } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { noticeMechanic } from './completionNotices.ts';
 import { mechanicsFor, readAircraft } from './fleetFacts.ts';
 import { playMaintenanceStart } from './hangarSounds.ts';
-import { openHangarDialog, showToast } from './hangarStore.ts';
+import { openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
 import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 import {
+  type MaintenanceDetails,
   readMaintenanceSession,
   recordMaintenanceSession,
   removeMaintenanceSession,
@@ -37,15 +41,9 @@ export interface ChosenCoupons {
   readonly time: Coupon | null;
 }
 
-/** Whatever the server could not be told is told to it later. False when it said no. */
-const tellIfQueued = (failure: { readonly retryable: boolean } | null): boolean => {
-  if (failure?.retryable) showToast(t('hgr_request_queued'), '⏳');
-  return Boolean(failure?.retryable);
-};
-
 /** False when the aircraft stays where it is. */
 export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: ChosenCoupons): Promise<boolean> => {
-  const { hubIcaos, balance, applyServerEconomy } = usePlayerStore.getState();
+  const { hubIcaos, balance } = usePlayerStore.getState();
   const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const quote = quoteMaintenance(aircraft, mechanics, { cost: cost?.effect ?? 0, time: time?.effect ?? 0 });
   if (quote.cost > balance) {
@@ -54,36 +52,54 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
   }
   playMaintenanceStart();
   const coupons = { costItemId: cost?.itemId ?? null, timeItemId: time?.itemId ?? null };
-  const answer = await window.v1API.maintenanceStart(aircraft.id, coupons).catch(() => null);
-  if (!answer?.ok) return tellIfQueued(answer);
-  const { session, economy, quote: serverQuote } = answer.data;
-  refreshMovementProjection();
-  applyServerEconomy(economy);
-  const credited = session.instant ? selectInstantMaintenanceMechanic(mechanics, serverQuote.instantChance) : undefined;
-  const recorded = recordMaintenanceSession(startedMaintenance(aircraft.id, session), {
-    ...{ quote: serverQuote, baseCost: quote.baseCost },
+  const reckoned = {
+    baseCost: quote.baseCost,
     timeBeforeCouponMin: quoteMaintenance(aircraft, mechanics).minutes,
-    ...{ costCouponUsed: cost !== null, timeCouponUsed: time !== null },
-    instantMechanic: credited && noticeMechanic(credited),
+    costCouponUsed: cost !== null,
+    timeCouponUsed: time !== null,
+  };
+  return settle(window.v1API.maintenanceStart(aircraft.id, coupons), {
+    done: (started) => {
+      receiveMaintenance(aircraft.id, started, reckoned);
+      return true;
+    },
+    refused: () => false,
+    unanswered: tellOfQueue,
   });
+};
+
+type Started = Pick<ServerReplyData<'POST /v1/maintenance/start'>, 'session' | 'economy' | 'quote'>;
+
+/** `reckoned`: what the page knew before the start, unless the answer came late. */
+export const receiveMaintenance = (localId: number, started: Started, reckoned: MaintenanceDetails = {}): void => {
+  const { session, quote } = started;
+  takeOver(started);
+  const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();
+  const aircraft = fleet.find(({ id }) => id === localId);
+  if (!aircraft) return;
+  const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
+  const credited = session.instant ? selectInstantMaintenanceMechanic(mechanics, quote.instantChance) : undefined;
+  const details = { ...reckoned, quote, instantMechanic: credited && noticeMechanic(credited) };
+  const recorded = recordMaintenanceSession(startedMaintenance(localId, session), details);
   logMaintenanceStart(formatAircraftLabel(aircraft), session.duration_sec / 60);
-  if (session.instant && recorded) {
-    showToast(fill(t('hgr_maint_instant_done'), { name: aircraft.short_name || aircraft.name }), '⚡');
-    void completeMaintenanceFromStoredEntry(aircraft.id);
-  }
-  return true;
+  if (!session.instant || !recorded) return;
+  showToast(fill(t('hgr_maint_instant_done'), { name: aircraft.short_name || aircraft.name }), '⚡');
+  void completeMaintenanceFromStoredEntry(localId);
 };
 
 export const cancelMaintenance = async (aircraft: OwnedAircraft): Promise<void> => {
   const session = readMaintenanceSession(aircraft.id);
   if (!session) return;
-  const answer = await window.v1API.maintenanceCancel(session.sessionId).catch(() => null);
-  if (!answer?.ok) {
-    if (!tellIfQueued(answer)) showToast(t('hgr_maint_cancel_failed'), '⚠️');
-    return;
-  }
-  refreshMovementProjection();
-  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  removeMaintenanceSession(aircraft.id, session.sessionId);
-  logMaintenanceCancel(formatAircraftLabel(aircraft));
+  await settle<ServerReplyData<'POST /v1/maintenance/cancel'>, unknown>(window.v1API.maintenanceCancel(session.sessionId), {
+    done: ({ economy }) => receiveCancelledMaintenance(aircraft.id, session.sessionId, economy),
+    refused: () => showToast(t('hgr_maint_cancel_failed'), '⚠️'),
+    unanswered: tellOfQueue,
+  });
+};
+
+export const receiveCancelledMaintenance = (localId: number, sessionId: string, economy: ServerEconomy): void => {
+  takeOver({ economy });
+  removeMaintenanceSession(localId, sessionId);
+  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
+  if (aircraft) logMaintenanceCancel(formatAircraftLabel(aircraft));
 };

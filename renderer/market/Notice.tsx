@@ -13,6 +13,13 @@ const useNotice = create<NoticeState>(() => ({ screen: null, text: null }));
 
 /** Why something couldn't be bought or sold. Its lines are kept. Who has left the screen isn't told. */
 export const showNotice = (text: string): void => useNotice.setState(({ screen }) => (screen ? { text } : {}));
+
+/** False after a `reason` why not, which the player reads. */
+export const isDoneOrTold = (reason: string | null): boolean => {
+  if (reason !== null) showNotice(reason);
+  return reason === null;
+};
+
 const closeNotice = (): void => useNotice.setState({ text: null });
 
 /** Stands once on each screen that trades. */

@@ -55,7 +55,12 @@ export const useMarket = create<Market>(() => initial);
 
 export const leaveMarket = (): void => useMarket.setState(initial);
 export const showView = (view: MarketView): void => useMarket.setState({ view });
-export const celebrate = (acquisition: Acquisition): void => useMarket.setState(({ isOpen }) => (isOpen ? { acquisition } : {}));
+/** False when the player isn't here to see it. */
+export const celebrate = (acquisition: Acquisition): boolean => {
+  const { isOpen } = useMarket.getState();
+  if (isOpen) useMarket.setState({ acquisition });
+  return isOpen;
+};
 export const endCelebration = (): void => useMarket.setState({ acquisition: null });
 
 export const choose = (view: 'buy' | 'used', change: Partial<Choice>): void =>

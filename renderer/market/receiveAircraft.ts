@@ -1,46 +1,54 @@
 /** An aircraft has become the company's: the stores learn of it, and the player celebrates. */
-import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { ServerAircraft, ServerEconomy } from '../../rules/records/server/company.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Success } from '../../rules/records/server/result.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { playSfx } from '../hub/soundEffects.ts';
+import { bookCash } from '../state/cashBook.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { t } from '../texts/texts.ts';
 import { pictureOf } from './AircraftPicture.tsx';
-import { followLostDeal } from './lostDeals.ts';
 import { celebrate } from './marketStore.ts';
+import { readCoupons } from './useMarketData.ts';
 
-/** A call that the main process refused is a failure like any other. */
-export const orFailure = async <Data>(call: Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
-  const result = await call.catch((error): V1Failure => {
-    console.error('[MarketTab]', error);
-    return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };
-  });
-  if (!result.ok && result.code === 'NETWORK_ERROR') followLostDeal();
-  return result;
-};
+type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
 
-interface Delivery {
-  readonly from: string;
-  readonly durationMs: number;
-}
-
-/** The mechanics at the hub have inspected it: what they learned comes with the movement projection. */
-export const receiveAircraft = (
-  type: Pick<CatalogueAircraft, 'display_name' | 'short_name' | 'image_key'>,
-  { economy, aircraft }: { readonly economy: ServerEconomy; readonly aircraft: ServerAircraft },
-  { from, durationMs }: Delivery,
-): void => {
+/**
+ * True when the player sees it. The mechanics at the hub have inspected it: what they learned comes with the movement
+ * projection.
+ */
+export const receiveAircraft = async ({ economy, aircraft }: Acquired): Promise<boolean> => {
   const player = usePlayerStore.getState();
   player.applyServerEconomy(economy);
   player.reloadFromDb();
   playSfx('/sounds/ui/sell_item.mp3');
-  const { registration, transit_to_icao: hub } = aircraft;
-  const name = type.display_name;
-  if (hub) logFerryStart(formatAircraftLabel({ name, short_name: type.short_name, registration }), from, hub);
-  celebrate({
-    name,
-    image: pictureOf(type.image_key),
-    registration: registration ?? '',
-    arrivesInMs: hub ? durationMs : 0,
-  });
+  const { transit_to_icao: hub, transit_arrives_at, location_icao } = aircraft;
+  const { name, short_name, registration, image_key } = await describeAircraft(aircraft);
+  if (hub) logFerryStart(formatAircraftLabel({ name, short_name, registration }), location_icao ?? '', hub);
+  const arrivesInMs = hub && transit_arrives_at ? Date.parse(transit_arrives_at) - getUtcNow() : 0;
+  return celebrate({ name, image: pictureOf(image_key), registration, arrivesInMs });
+};
+
+const describeAircraft = async ({ aircraft_type_id, registration }: Acquired['aircraft']) => {
+  const type = await window.aircraftAPI.getById(aircraft_type_id);
+  const { display_name: name = aircraft_type_id, short_name = '', image_key = '' } = type ?? {};
+  return { name, short_name, image_key, registration: registration ?? '' };
+};
+
+export const receiveNewAircraft = async (data: ServerReplyData<'POST /v1/aircraft/purchase'>): Promise<boolean> => {
+  const isSeen = await receiveAircraft(data);
+  // A coupon may have been spent.
+  if (data.inventory) await readCoupons();
+  return isSeen;
+};
+
+export type UsedAircraft = ServerReplyData<'POST /v1/market/used/purchase'>;
+
+export const receiveUsedAircraft = async (data: UsedAircraft, { requestId }: Pick<V1Success, 'requestId'>): Promise<boolean> => {
+  const { aircraft, breakdown } = data;
+  const { name, registration } = await describeAircraft(aircraft);
+  const life = `${t('tx_remaining_life')} ${Math.round((aircraft.remaining_life_hours / aircraft.max_life_hours) * 100)}%`;
+  const entry = { type: 'AIRCRAFT_BUY_USED', amount: -breakdown.total, description: `${name} (${registration}) ${life}` };
+  await bookCash({ requestId, data }, entry);
+  return receiveAircraft(data);
 };

@@ -1,20 +1,22 @@
 /** Who was drawn is hired by a contract of his own. One that didn't come about waits on the server, and blocks new draws. */
-import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { parseStored } from '../state/saveAccess.ts';
+import { codeOfMissing, dataOf, insist, PAUSES } from '../state/serverAnswers.ts';
+import { reasonOf } from '../state/settle.ts';
 
 /** The code of what failed, null when all went well. */
 type Failure = string | null;
 
-/** Behind a refusal by the game's rules stands the rule's own code. */
-export const codeOf = ({ code, message }: Pick<V1Failure, 'code' | 'message'>): string =>
-  Object(message && parseStored(message)).code ?? code;
-
 export const describeError = (error: unknown): string => (error instanceof Error && error.message) || 'UNKNOWN';
 
-const mirrorRoster = async (): Promise<Failure> => {
+/** Any other answer of the server that comes in meanwhile makes the list an old one: then it is asked for again. */
+const mirrorRoster = async ([pause, ...later] = PAUSES): Promise<Failure> => {
   const result = await window.v1API.employeeMirrorSync();
+  if (!result.ok && result.retryable && pause !== undefined) {
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    return mirrorRoster(later);
+  }
   useStaffStore.getState().reloadFromDb();
   return result.ok ? null : result.code;
 };
@@ -22,20 +24,24 @@ const mirrorRoster = async (): Promise<Failure> => {
 /** Instance ids of the people who wait, or null. */
 export const loadPendingGachaContracts = async (): Promise<readonly string[] | null> => {
   try {
-    const result = await window.v1API.employeePendingContracts();
-    if (!result.ok || (await mirrorRoster()) !== null) return null;
-    return result.data.pending.map(({ employee }) => employee.instance_id);
+    const { pending } = await dataOf(window.v1API.employeePendingContracts());
+    return (await mirrorRoster()) === null ? pending.map(({ employee }) => employee.instance_id) : null;
   } catch {
     // The dialog offers to look again.
     return null;
   }
 };
 
-const sign = async (instanceId: string): Promise<Failure> => {
-  const result = await window.v1API.employeeHireContract(instanceId);
-  if (!result.ok) return codeOf(result);
-  usePlayerStore.getState().applyServerEconomy(result.data.economy);
+type Signed = ServerReplyData<'POST /v1/employees/hire-contract'>;
+
+export const receiveContract = ({ economy }: Signed): Promise<Failure> => {
+  usePlayerStore.getState().applyServerEconomy(economy);
   return mirrorRoster();
 };
 
-export const retryPendingGachaContract = (instanceId: string): Promise<Failure> => sign(instanceId).catch(describeError);
+export const retryPendingGachaContract = (instanceId: string): Promise<Failure> =>
+  insist<Signed, Failure>(() => window.v1API.employeeHireContract(instanceId), {
+    done: receiveContract,
+    refused: reasonOf,
+    unanswered: codeOfMissing,
+  }).catch(describeError);

@@ -1,11 +1,14 @@
 /** The player draws new people. The server decides what comes; here it is asked, everybody new is hired, and all are shown. */
 import { create } from 'zustand';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { codeOfMissing, insist } from '../state/serverAnswers.ts';
+import { reasonOf } from '../state/settle.ts';
 import { isServerReady } from '../state/statusStores.ts';
-import { codeOf, describeError, loadPendingGachaContracts, retryPendingGachaContract } from './contracts.ts';
+import { describeError, loadPendingGachaContracts, receiveContract, retryPendingGachaContract } from './contracts.ts';
 import {
   buildPresentationOrder,
   type DrawnEmployee,
@@ -18,6 +21,7 @@ import {
 type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
 
 interface Recruitment {
+  readonly isOpen: boolean;
   readonly role: EmployeeRole;
   /** Whom the role's catalogue holds; null while it is read. */
   readonly pool: readonly MasterEmployee[] | null;
@@ -40,6 +44,7 @@ interface Recruitment {
 }
 
 const closed = {
+  isOpen: false,
   ...{ role: 'PILOT', pool: null, pending: [], isPendingKnown: false, hasPendingFailed: false, contractingPendingId: null },
   ...{ requestError: null, contractError: null, screen: 'select', results: [], index: 0 },
 } as const satisfies Omit<Recruitment, 'isDrawing'>;
@@ -80,7 +85,7 @@ export const forgetPendingContracts = (): void => {
 
 export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
   opening += 1;
-  set(closed);
+  set({ ...closed, isOpen: true });
   void selectRole(role);
   return () => {
     opening += 1;
@@ -105,38 +110,58 @@ const hireAll = async (newcomers: readonly DrawnEmployee[]): Promise<boolean> =>
   return true;
 };
 
-/** Null after a failure. Whoever couldn't be hired waits for another try. */
-const drawAndHire = async (count: 1 | 5): Promise<readonly GachaResult[] | null> => {
-  const { role, pool } = get();
-  const reply = await window.v1API.gachaRoll(role, count);
-  if (!reply.ok) {
-    set({ requestError: codeOf(reply) });
-    return null;
-  }
-  const { economy, pity, rolls } = reply.data;
+type Draw = ServerReplyData<'POST /v1/gacha/roll'>;
+
+/** Null when somebody couldn't be hired: he waits for another try. */
+const receive = async ({ economy, pity, rolls }: Draw, role: EmployeeRole): Promise<readonly GachaResult[] | null> => {
   const player = usePlayerStore.getState();
   player.applyServerEconomy(economy);
   player.applyServerPity(pity);
   useStaffStore.getState().reloadFromDb();
-  const results = rolls.map((roll) => toLocalResult(roll, role, pool ?? []));
+  const pool = await window.employeesAPI.getAll(role);
+  const results = rolls.map((roll) => toLocalResult(roll, role, pool));
   const newcomers = results.flatMap((result) => (result.type === 'employee' && !result.isDuplicate ? [result] : []));
   const areHired = await hireAll(newcomers);
   if (newcomers.length > 0) void refreshPendingContracts();
-  if (areHired && (count === MULTI_DRAW_COUNT || newcomers.length > 0)) triggerCloudSaveUpload(0, { silent: true });
+  if (areHired && (rolls.length === MULTI_DRAW_COUNT || newcomers.length > 0)) triggerCloudSaveUpload(0, { silent: true });
   return areHired ? results : null;
 };
+
+const fail = (requestError: string): null => {
+  set({ requestError });
+  return null;
+};
+
+const present = (results: readonly GachaResult[]): void => set({ results, index: 0, screen: 'film' });
 
 /** Goes on when the player closes the dialog; then nothing more is shown. */
 export const draw = async (count: 1 | 5): Promise<void> => {
   if (!mayDraw(get()) || !isServerReady() || usePlayerStore.getState().specialCurrency < count) return;
   const began = opening;
   set({ isDrawing: true, requestError: null, contractError: null });
-  const results = await drawAndHire(count).catch((error: unknown) => {
-    set({ requestError: describeError(error) });
-    return null;
-  });
-  const isShown = results !== null && results.length > 0 && began === opening;
-  set({ isDrawing: false, ...(isShown && { results, index: 0, screen: 'film' }) });
+  const { role } = get();
+  const results = await insist<Draw, readonly GachaResult[] | null>(() => window.v1API.gachaRoll(role, count), {
+    done: (data) => receive(data, role),
+    refused: (refusal) => fail(reasonOf(refusal)),
+    unanswered: (failure) => fail(codeOfMissing(failure)),
+  }).catch((error: unknown) => fail(describeError(error)));
+  set({ isDrawing: false });
+  if (results && results.length > 0 && began === opening) present(results);
+};
+
+/** True when the player sees whom he has drawn, as if the answer had come in time. */
+export const receiveLateDraw = async (data: Draw, role: EmployeeRole): Promise<boolean> => {
+  set({ isDrawing: true, requestError: null });
+  const results = await receive(data, role).finally(() => set({ isDrawing: false }));
+  const isShown = results !== null && get().isOpen && get().screen === 'select';
+  if (isShown) present(results);
+  return isShown;
+};
+
+export const receiveLateContract = async (data: ServerReplyData<'POST /v1/employees/hire-contract'>): Promise<void> => {
+  await receiveContract(data);
+  set({ contractError: null });
+  await refreshPendingContracts();
 };
 
 export const retryContract = async (contractingPendingId: string): Promise<void> => {

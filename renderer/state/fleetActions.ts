@@ -1,7 +1,8 @@
 /** What the player decides about an aircraft on his own. */
 import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
-import { applyMovementProjection } from './movementProjection.ts';
+import { applyMovementProjection, refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
+import { settle } from './settle.ts';
 
 /** The main process decides and answers at once. Throws the code of its refusal, after the stores show what holds. */
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {
@@ -16,9 +17,14 @@ export const transitionAircraftState = (id: number, event: AircraftEvent): void 
 
 /** True when the aircraft stands there now. `etaIso`: the arrival that the player was shown. */
 export const confirmTransitArrival = async (id: number, toIcao: string, etaIso: string | null): Promise<boolean> => {
-  const answer = await window.v1API.transitArrive(id, toIcao, etaIso).catch(() => null);
-  if (!answer?.ok) return false;
-  applyMovementProjection(window.v1API.getMovementProjection());
-  const aircraft = usePlayerStore.getState().aircraft.find((each) => each.id === id);
-  return aircraft?.transit_to_icao === null && aircraft.parked_icao === toIcao;
+  const notYet = () => false;
+  return settle(window.v1API.transitArrive(id, toIcao, etaIso), {
+    done: () => {
+      refreshMovementProjection();
+      const aircraft = usePlayerStore.getState().aircraft.find((each) => each.id === id);
+      return aircraft?.transit_to_icao === null && aircraft.parked_icao === toIcao;
+    },
+    refused: notYet,
+    unanswered: notYet,
+  });
 };

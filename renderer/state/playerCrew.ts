@@ -1,6 +1,7 @@
 /** What the player decides about his aircraft and crews and the main process must confirm first. */
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
+import { dataOf } from './serverAnswers.ts';
 
 /** False when the main process refuses: a mission or a return to the hub may forbid the change. */
 export const persistUserAircraft = async (aircraftId: number | null): Promise<boolean> => {
@@ -22,11 +23,17 @@ export const persistUserAircraft = async (aircraftId: number | null): Promise<bo
   return true;
 };
 
+const isCancelled = (session: string): Promise<boolean> =>
+  dataOf(window.v1API.aiCancel(session)).then(
+    () => true,
+    () => false,
+  );
+
 /** Stops at the first mission that the server doesn't cancel. */
 export const cancelAiMission = async (pilotHiredId: number): Promise<void> => {
   const missions = usePlayerStore.getState().aiActiveMissions.filter(({ pilot_hired_id }) => pilot_hired_id === pilotHiredId);
   for (const { server_session_id: session } of missions) {
-    if (session && !(await window.v1API.aiCancel(session)).ok) return;
+    if (session && !(await isCancelled(session))) return;
   }
   if (missions.some(({ server_session_id }) => !server_session_id)) await window.aiMissionsAPI.cancelPilot(pilotHiredId);
   refreshMovementProjection();

@@ -27,6 +27,7 @@ import { player } from './tables/player.ts';
 import { promotion } from './tables/promotion.ts';
 import { recruitment } from './tables/recruitment.ts';
 import { renaming } from './tables/renaming.ts';
+import { serverAnswers } from './tables/serverAnswers.ts';
 import { serverMaintenance } from './tables/serverMaintenance.ts';
 import { settings } from './tables/settings.ts';
 import { shop } from './tables/shop.ts';
@@ -66,6 +67,7 @@ export const texts = {
   ...dispatchers,
   ...recruitment,
   ...promotion,
+  ...serverAnswers,
   ...serverMaintenance,
   ...startup,
   ...startScreen,

@@ -1,5 +1,6 @@
 /** The player's flights that the server settled: each is in the flight log once, and its reward in the ledger. */
 import type { Database } from 'better-sqlite3';
+import { cashKeys } from '../../../rules/cashKeys.ts';
 import { addMissingColumns } from '../schema/columns.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
@@ -57,7 +58,7 @@ const project = (db: Database, receipt: Receipt): void => {
   if (!isLogged(db, receipt) && !adoptLoggedFlight(db, receipt)) insertFlight(db, receipt);
   if (receipt.net_earned === 0) return;
   writeCashHistory(db, {
-    source_key: `txn:${receipt.txn_id}`,
+    source_key: cashKeys.transaction(receipt.txn_id),
     type: 'MISSION_REWARD',
     amount: receipt.net_earned,
     balance_after: receipt.balance_after,

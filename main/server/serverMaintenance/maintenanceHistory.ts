@@ -1,5 +1,6 @@
 /** A flight that a maintenance has ended, in the player's histories. */
 import type { Database } from 'better-sqlite3';
+import { cashKeys } from '../../../rules/cashKeys.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import { insertColumns } from '../../authority/columnAuthority.ts';
@@ -75,7 +76,7 @@ export const finalizeMaintenanceMission = (
   ensureFlightKeys(flightLog);
   const log = flightLog.transaction(() => {
     const flight = {
-      source_key: `offer:${local.offerId}`,
+      source_key: cashKeys.offer(local.offerId),
       ...{ dep, arr, created_at, base_reward, net_earned },
       aircraft_id: local.aircraftTypeId,
       mission_type: local.missionType,
@@ -98,7 +99,7 @@ export const finalizeMaintenanceMission = (
     insertColumns(flightLog, 'flight_log', flight, 'ON CONFLICT (source_key) DO NOTHING');
     if (net_earned === 0) return;
     writeCashHistory(flightLog, {
-      source_key: settlement.txn_id ? `txn:${settlement.txn_id}` : `offer:${local.offerId}`,
+      source_key: settlement.txn_id ? cashKeys.transaction(settlement.txn_id) : cashKeys.offer(local.offerId),
       type: 'MISSION_REWARD',
       amount: net_earned,
       balance_after: economy.balance,

@@ -12,12 +12,14 @@ import {
   withPlayerSeat,
 } from '../../../rules/fleet/crewPlacement.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
+import { ANSWER_MISSING, codeOfMissing } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 
 interface CrewFailure {
@@ -82,16 +84,35 @@ const isTouchingLockedCrew = (request: CrewCommitRequest): boolean => {
   return touchesLockedCrew(request, { ...useStaffStore.getState(), mission, phase, assignedAircraftId });
 };
 
+type Seated = ServerReplyData<'POST /v1/employees/assign-batch'>;
+
+const receiveSeats = ({ economy }: Pick<Seated, 'economy'>): void => {
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+  useStaffStore.getState().reloadFromDb();
+};
+
+/** The employees have their seats after all. The player takes his, if that had to wait for them. */
+export const receiveLateSeats = async (data: Seated): Promise<void> => {
+  receiveSeats(data);
+  const { lastFailure, commit } = usePendingCrewAssignStore.getState();
+  if (lastFailure?.failures.some(({ code }) => code === ANSWER_MISSING)) await commit(lastFailure.request);
+};
+
 /** Null when all is done. The employees sit down before the player does. */
 const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
   if (isTouchingLockedCrew(request)) return refuse('MISSION_CREW_LOCKED');
   const changed = changedCrews(request.entries, useStaffStore.getState().employees);
   if (changed.size > 0) {
     const crews = [...changed].sort(([a], [b]) => a - b).map(([aircraftLocalId, crew]) => ({ aircraftLocalId, ...crew }));
-    const answer = await window.v1API.employeeAssignBatch(crews);
-    if (!answer.ok) return readRefusal(answer);
-    if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-    useStaffStore.getState().reloadFromDb();
+    const refusal = await settle<Seated, Refusal | null>(window.v1API.employeeAssignBatch(crews), {
+      done: (data) => {
+        receiveSeats(data);
+        return null;
+      },
+      refused: readRefusal,
+      unanswered: (failure) => refuse(codeOfMissing(failure)),
+    });
+    if (refusal) return refusal;
   }
   const { playerAircraftId } = request;
   if (playerAircraftId === undefined || (await persistUserAircraft(playerAircraftId))) return null;

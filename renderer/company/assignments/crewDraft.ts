@@ -18,10 +18,16 @@ export const dropDraft = (): void => {
   usePendingCrewAssignStore.getState().dismissFailure();
 };
 
-export const commitDraft = async (): Promise<boolean> => {
+/** Another change that is on its way comes first. */
+export const waitForCommit = async (): Promise<void> => {
   const { inFlight, commit } = usePendingCrewAssignStore.getState();
-  // The player's own seat may still be on its way.
   if (inFlight) await commit(inFlight);
+};
+
+export const commitDraft = async (): Promise<boolean> => {
+  // The player's own seat may be.
+  await waitForCommit();
+  const { commit } = usePendingCrewAssignStore.getState();
   const { draft } = useCrewDraft.getState();
   const { ok } = await commit({ entries: completeDraft(draft, useStaffStore.getState().employees) });
   if (ok) useCrewDraft.setState({ draft: new Map() });

@@ -9,9 +9,9 @@ import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../../offers/referenceData.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
@@ -19,7 +19,7 @@ import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, tell } from './assignments.ts';
 import { usePendingCrewAssignStore } from './crewCommit.ts';
 
-import { useCrewDraft } from './crewDraft.ts';
+import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
 /** He can't change his seat between the acceptance of a mission and its end. */
 export const isPlayerBusy = ({
@@ -120,14 +120,11 @@ export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft,
 const travelTo = async ({ parked_icao }: OwnedAircraft, relocationCost: number): Promise<boolean> => {
   if (!economyEnabled(useAuthorityStore.getState().status)) return false;
   const { currentAirportIcao, playerName: name } = usePlayerStore.getState();
-  const answer = await window.v1API.travel(currentAirportIcao, parked_icao, null).catch(() => null);
-  if (!answer?.ok) {
-    tell(false, fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) }));
-    return false;
-  }
-  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  refreshMovementProjection();
-  return true;
+  const journey = window.v1API.travel(currentAirportIcao, parked_icao, null);
+  const tooDear = () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) });
+  const reason = await doneOrReason(journey, takeOver, tooDear);
+  if (reason !== null) tell(false, reason);
+  return reason === null;
 };
 
 /** The player sits down himself, at once. */
@@ -135,11 +132,15 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const { pilotRatingIndex, currentAirportIcao: icao, playerName } = usePlayerStore.getState();
   const rating = playerRating(pilotRatingIndex);
   if (!canFly(rating, aircraft)) return tell(false, describeRating(rating, aircraft), { lasting: true });
+  // He would pay the journey for a seat that he doesn't get.
+  await waitForCommit();
   if (isPlayerBusy(useMissionStore.getState())) return tell(false, t('cp_assign_blocked_onair'));
   const answer = await askAssignment(icao, aircraft);
   if (!answer.allowed) return tell(false, describeRefusal(answer, playerName, icao));
   if (answer.relocationCost && aircraft.parked_icao !== icao && !(await travelTo(aircraft, answer.relocationCost))) return;
 
+  // During the journey he may have closed the dialog, and sent his draft.
+  await waitForCommit();
   const { employees } = useStaffStore.getState();
   const { draft } = useCrewDraft.getState();
   const { copilotHiredId } = draftedCrew(draft, employees, aircraft.id);

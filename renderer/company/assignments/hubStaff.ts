@@ -2,15 +2,16 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/staff/hrSeats.ts';
 import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
+import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, tell } from './assignments.ts';
@@ -99,14 +100,17 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
   useHubMoves.setState({ hrOrder });
 };
 
-const place = async ({ hired_id }: StaffRecord, icao: string | null): Promise<void> => {
-  const answer = await window.v1API.employeeAssign(hired_id, null, null, icao);
-  if (!answer.ok) {
-    tell(false, t(answer.code === 'NETWORK_ERROR' ? 'srv_action_locked' : 'cp_hub_err_server'));
-    throw new Stopped();
-  }
-  if (answer.data.economy) usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  refreshMovementProjection();
+const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
+  t(code === 'NETWORK_ERROR' ? 'srv_action_locked' : 'cp_hub_err_server');
+
+const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null): Promise<void> => {
+  // Somebody else may have the number of an invented one.
+  const reason = isSample
+    ? t('ans_not_now')
+    : await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao), takeOver, refuse);
+  if (reason === null) return;
+  tell(false, reason, { lasting: true });
+  throw new Stopped();
 };
 
 /** One action at a time. `moving` shows until the server has answered. */

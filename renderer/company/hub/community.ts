@@ -2,6 +2,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { useIsOpen } from '../../shell/useIsOpen.ts';
+import { dataOf } from '../../state/serverAnswers.ts';
 
 type Page = ServerReplyData<'GET /v1/community/hubs/users'>;
 type Hubs = ServerReplyData<'GET /v1/community/hubs/popular'>['hubs'];
@@ -36,12 +37,11 @@ export const useSameHub = (hub: string | null) => {
       if (!hub) return setState({ loading: 'loaded', cursor });
       setState({ loading: 'loading', cursor });
       const ask = async () => {
-        const answer = await window.v1API.communityHubUsers(hub, cursor);
-        if (!answer.ok) throw new Error(answer.code);
+        const found = await dataOf(window.v1API.communityHubUsers(hub, cursor));
         return () => {
           setPage((before) => ({
-            ...answer.data,
-            users: cursor === 0 ? answer.data.users : [...(before?.users ?? []), ...answer.data.users],
+            ...found,
+            users: cursor === 0 ? found.users : [...(before?.users ?? []), ...found.users],
           }));
           setState({ loading: 'loaded', cursor });
         };
@@ -62,9 +62,7 @@ export const usePopularHubs = () => {
   const load = useCallback(async () => {
     setLoading('loading');
     const ask = async () => {
-      const answer = await window.v1API.communityPopularHubs();
-      if (!answer.ok) throw new Error(answer.code);
-      const found = answer.data.hubs;
+      const { hubs: found } = await dataOf(window.v1API.communityPopularHubs());
       const airports = found.length > 0 ? await window.airportsAPI.getByIcaos(found.map(({ hub_icao }) => hub_icao)) : [];
       return () => {
         setHubs(found);

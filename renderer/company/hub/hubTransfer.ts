@@ -2,16 +2,18 @@
 import { create } from 'zustand';
 import { findHubOutlook, type HubOutlook } from '../../../rules/market/hubEligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useAirports } from '../../offers/referenceData.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
+import { dataOf, missingAnswerText, takeOver } from '../../state/serverAnswers.ts';
+import { settle } from '../../state/settle.ts';
 import { isServerReady } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { bookCash } from '../cashBook.ts';
 import { closeCompanyDialog, openCompanyDialog } from '../company.ts';
 
 interface HubTransfer {
@@ -88,11 +90,8 @@ const showBlock = ({ text }: HubBlock): void => {
   tell(false, text, 5000);
 };
 
-const askCompany = async (): Promise<HubBlock | null> => {
-  const answer = await window.v1API.companyState().catch(() => null);
-  // Without an answer the server decides when it is asked to move the hub.
-  if (!answer?.ok) return null;
-  const { hub_transfer_available_at: until, purchase_delivery_count, maintenance_aircraft_count } = answer.data.company;
+const findBlock = ({ company }: ServerReplyData<'GET /v1/company'>): HubBlock | null => {
+  const { hub_transfer_available_at: until, purchase_delivery_count, maintenance_aircraft_count } = company;
   if (isTime(until)) return cooldown(until);
   if (purchase_delivery_count > 0) return delivery(purchase_delivery_count);
   const inWorkshop = maintenance_aircraft_count ?? currentOutlook().maintenanceCount;
@@ -104,7 +103,8 @@ export const handleHubTransferClick = async (): Promise<void> => {
   const { isAsking, isMoving } = useHubTransfer.getState();
   if (isAsking || isMoving || !currentOutlook().isEligible || !isServerReady()) return;
   useHubTransfer.setState({ isAsking: true, error: null });
-  const block = await askCompany();
+  // Without an answer the server decides when it is asked to move the hub.
+  const block = await dataOf(window.v1API.companyState()).then(findBlock, () => null);
   // The player has left the screen meanwhile.
   if (!useHubTransfer.getState().isAsking) return;
   useHubTransfer.setState({ isAsking: false });
@@ -114,49 +114,46 @@ export const handleHubTransferClick = async (): Promise<void> => {
 
 type Moved = ServerReplyData<'POST /v1/hubs/designate'>;
 
-const describeMove = (from: string | undefined, icao: string, transfer: Moved['transfer'] | undefined): string => {
-  const { amount = 0, is_refund } = transfer ?? {};
+const describeMove = ({ amount, is_refund, icao }: Moved['transfer'], isFirst: boolean): string => {
   const values = { icao: msfsAirportCode(icao), n: grouped(amount) };
-  if (!from) return fill(t('cp_hub_designated'), values);
+  if (isFirst) return fill(t('cp_hub_designated'), values);
   if (amount === 0) return fill(t('cp_hub_moved_free'), values);
   return fill(t(is_refund ? 'cp_hub_moved_refund' : 'cp_hub_moved_paid'), values);
 };
 
-const move = async (): Promise<void> => {
-  const { currentAirportIcao: icao, hubIcaos } = usePlayerStore.getState();
-  const [from] = hubIcaos;
-  const answer = await window.v1API.hubDesignate(icao);
-  if (!answer.ok) {
-    const block = readHubBlock(answer.message);
-    if (block) return showBlock(block);
-    throw new Error(answer.code);
-  }
-  const { economy, transfer } = answer.data;
-  usePlayerStore.getState().applyServerEconomy(economy);
-  if (transfer?.amount) {
-    const amount = transfer.is_refund ? transfer.amount : -transfer.amount;
-    bookCash(answer, { type: 'HUB_TRANSFER', amount, description: `${from ?? '-'} → ${msfsAirportCode(icao)}` });
-  }
-  refreshMovementProjection();
+/** `from`: the hub before. It isn't known any more when the answer came late. */
+export const receiveMovedHub = async (data: Moved, answer: V1Success<Moved>, from?: string): Promise<void> => {
+  const { amount, is_refund, icao } = data.transfer;
+  takeOver(data);
+  const entry = { type: 'HUB_TRANSFER', amount: is_refund ? amount : -amount };
+  if (amount) await bookCash(answer, { ...entry, description: from ? `${from} → ${msfsAirportCode(icao)}` : '' });
   closeCompanyDialog();
-  tell(true, describeMove(from, icao, transfer));
+  tell(true, describeMove(data.transfer, !from && amount === 0));
+};
+
+const tellFailure = (text: string): void => {
+  useHubTransfer.setState({ error: text });
+  tell(false, text);
 };
 
 export const handleDesignateHub = async (): Promise<void> => {
   const { maintenanceCount, canDesignate } = currentOutlook();
-  if (usePlayerStore.getState().hubIcaos.length > 0 && maintenanceCount > 0) return showBlock(maintenance(maintenanceCount));
+  const { hubIcaos, currentAirportIcao } = usePlayerStore.getState();
+  const [from] = hubIcaos;
+  if (from && maintenanceCount > 0) return showBlock(maintenance(maintenanceCount));
   if (!canDesignate || !isServerReady() || useHubTransfer.getState().isMoving) return;
   useHubTransfer.setState({ isMoving: true, error: null });
-  try {
-    await move();
-  } catch (error) {
-    console.warn('[hub] could not move:', error);
-    const text = t('cp_hub_err_server');
-    useHubTransfer.setState({ error: text });
-    tell(false, text);
-  } finally {
-    useHubTransfer.setState({ isMoving: false });
-  }
+  const move = settle(window.v1API.hubDesignate(currentAirportIcao), {
+    done: (data, answer) => receiveMovedHub(data, answer, from),
+    refused: (refusal) => {
+      console.warn('[hub] could not move:', refusal.code);
+      const block = readHubBlock(refusal.message);
+      if (block) showBlock(block);
+      else tellFailure(t('cp_hub_err_server'));
+    },
+    unanswered: (failure) => tellFailure(missingAnswerText(failure)),
+  });
+  await move.finally(() => useHubTransfer.setState({ isMoving: false }));
 };
 
 export const closeHubConfirm = (): void => {

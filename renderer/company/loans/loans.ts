@@ -1,10 +1,13 @@
 /** Borrowing and paying back. The server decides; what the player may type is bound by the company's own reckoning. */
 import { create } from 'zustand';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import type { V1Result, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { doneOrReason } from '../../state/serverAnswers.ts';
 import { isServerReady } from '../../state/statusStores.ts';
-import { type TextKey, t } from '../../texts/texts.ts';
-import { bookCash } from '../cashBook.ts';
+import { t } from '../../texts/texts.ts';
 
 type Section = 'borrow' | 'repay';
 
@@ -26,49 +29,58 @@ export const useLoans = create<Loans>(() => ({ ...atRest, isBusy: false }));
 export const resetLoans = (): void => useLoans.setState(atRest);
 
 const SHOWN_MS = 2500;
+/** For two sentences. */
+const SHOWN_LONGER_MS = 8000;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-const tell = (section: Section, ok: boolean, text: TextKey): void => {
+const tell = (section: Section, ok: boolean, text: string, shownMs = SHOWN_MS): void => {
   clearTimeout(fading);
-  useLoans.setState({ message: { section, ok, text: t(text) } });
-  fading = setTimeout(() => useLoans.setState({ message: null }), SHOWN_MS);
+  useLoans.setState({ message: { section, ok, text } });
+  fading = setTimeout(() => useLoans.setState({ message: null }), shownMs);
+};
+
+type Lent = ServerReplyData<'POST /v1/economy/loan/borrow'>;
+
+export const receiveLoan = async (data: Lent, answer: V1Success<Lent>): Promise<void> => {
+  usePlayerStore.getState().applyServerEconomy(data.economy);
+  await bookCash(answer, { type: 'LOAN_TAKEN', amount: data.loan.amount });
+};
+
+type Repaid = ServerReplyData<'POST /v1/economy/loan/repay'>;
+
+export const receiveRepayment = async (data: Repaid, answer: V1Success<Repaid>): Promise<void> => {
+  usePlayerStore.getState().applyServerEconomy(data.economy);
+  const type = data.economy.loan_amount > 0 ? 'LOAN_REPAID_PARTIAL' : 'LOAN_REPAID';
+  await bookCash(answer, { type, amount: -data.loan.amount });
 };
 
 /** Both kinds of call lock both halves of the dialog. */
-const act = async (work: () => Promise<void>): Promise<void> => {
+const act = async <Data extends Lent>(
+  section: Section,
+  send: () => Promise<V1Result<Data>>,
+  receive: (data: Data, answer: V1Success<Data>) => Promise<void>,
+): Promise<void> => {
   if (!isServerReady() || useLoans.getState().isBusy) return;
   useLoans.setState({ isBusy: true });
-  await work().finally(() => useLoans.setState({ isBusy: false }));
-};
-
-const finish = (section: Section): void => {
+  const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
+  const failed = t(`${prefix}_err`);
+  const reason = await doneOrReason(send(), receive, () => failed).finally(() => useLoans.setState({ isBusy: false }));
+  if (reason !== null) return tell(section, false, reason, reason === failed ? SHOWN_MS : SHOWN_LONGER_MS);
   playSfx('/sounds/ui/sell_item.mp3');
   useLoans.setState({ [section]: '', confirming: null });
-  tell(section, true, `${section === 'borrow' ? 'cp_loan' : 'cp_repay'}_ok`);
+  tell(section, true, t(`${prefix}_ok`));
 };
 
 /** Dollars. */
 export const handleLoan = async (wish: number): Promise<void> => {
-  if (wish <= 0) return;
-  await act(async () => {
-    const answer = await window.v1API.loanBorrow(wish).catch(() => null);
-    if (!answer?.ok) return tell('borrow', false, 'cp_loan_err');
-    const { economy, loan } = answer.data;
-    usePlayerStore.getState().applyServerEconomy(economy);
-    bookCash(answer, { type: 'LOAN_TAKEN', amount: loan.amount });
-    finish('borrow');
-  });
+  if (wish > 0) await act('borrow', () => window.v1API.loanBorrow(wish), receiveLoan);
 };
 
 export const handleRepay = async (full: boolean): Promise<void> => {
-  const wish = full ? usePlayerStore.getState().loanAmount : Number(useLoans.getState().repay);
+  const { loanAmount, balance } = usePlayerStore.getState();
+  const wish = full ? loanAmount : Number(useLoans.getState().repay);
   if (wish <= 0) return;
-  await act(async () => {
-    const answer = await window.v1API.loanRepay(wish).catch(() => null);
-    if (!answer?.ok) return tell('repay', false, 'cp_repay_err');
-    const { economy, loan } = answer.data;
-    usePlayerStore.getState().applyServerEconomy(economy);
-    bookCash(answer, { type: full ? 'LOAN_REPAID' : 'LOAN_REPAID_PARTIAL', amount: -loan.amount });
-    finish('repay');
-  });
+  // Nothing would be paid back.
+  if (balance <= 0) return tell('repay', false, t('cp_repay_err'));
+  await act('repay', () => window.v1API.loanRepay(wish), receiveRepayment);
 };

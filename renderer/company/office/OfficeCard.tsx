@@ -3,9 +3,8 @@ import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { openCompanyDialog } from '../company.ts';
 import { useOfficeRent } from '../useCompanyFigures.ts';
-import { canUpgrade, findOffice, findOfficeUpgrade, officeDescription, officeName } from './officeUpgrade.ts';
+import { askForUpgrade, canUpgrade, findOffice, findOfficeUpgrade, officeDescription, officeName } from './officeUpgrade.ts';
 
 const Present = () => {
   const officeLevel = usePlayerStore((player) => player.officeLevel);
@@ -72,12 +71,7 @@ const Next = () => {
         <p className={hasLevel ? 'success' : 'hint'}>
           {fill(t(hasLevel ? 'cp_lv_met' : 'cp_lv_need'), { lv: next.requiredLevel })}
         </p>
-        <button
-          type="button"
-          className="primary"
-          disabled={!canUpgrade(upgrade)}
-          onClick={() => openCompanyDialog('office upgrade')}
-        >
+        <button type="button" className="primary" disabled={!canUpgrade(upgrade)} onClick={askForUpgrade}>
           {t(label)}
         </button>
       </footer>

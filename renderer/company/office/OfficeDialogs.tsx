@@ -29,7 +29,7 @@ const Rent = ({ from, to }: Offices) => {
 
 export const UpgradeConfirm = () => {
   const upgrade = findOfficeUpgrade(usePlayerStore());
-  const isBusy = useOfficeUpgrade((office) => office.isBusy);
+  const { isBusy, error } = useOfficeUpgrade();
   const isOver = upgrade === null;
   useEffect(() => {
     if (isOver) closeCompanyDialog();
@@ -52,6 +52,11 @@ export const UpgradeConfirm = () => {
         <dt>{t('cp_upgrade_cost_lbl')}</dt>
         <dd>-{dollars(cost)}</dd>
       </dl>
+      {error && (
+        <p className="error" role="alert">
+          {error}
+        </p>
+      )}
       <footer>
         {/* biome-ignore lint/a11y/noAutofocus: the way out comes first */}
         <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeCompanyDialog}>

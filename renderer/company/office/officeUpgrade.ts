@@ -2,14 +2,27 @@
 import { create } from 'zustand';
 import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLevels.ts';
 import { OFFICE_REPUTATION_REQUIREMENTS } from '../../../rules/fleet/officeUpgrade.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { bookCash } from '../cashBook.ts';
-import { useCompany } from '../company.ts';
+import { openCompanyDialog, useCompany } from '../company.ts';
 
-export const useOfficeUpgrade = create<{ readonly isBusy: boolean }>(() => ({ isBusy: false }));
+interface OfficeUpgrade {
+  readonly isBusy: boolean;
+  /** Why the last try came to nothing. */
+  readonly error: string | null;
+}
+
+export const useOfficeUpgrade = create<OfficeUpgrade>(() => ({ isBusy: false, error: null }));
+
+export const askForUpgrade = (): void => {
+  useOfficeUpgrade.setState({ error: null });
+  openCompanyDialog('office upgrade');
+};
 
 const officeReputationRequirement = (targetLevel: number) => OFFICE_REPUTATION_REQUIREMENTS[targetLevel] ?? null;
 
@@ -48,18 +61,21 @@ export const findOfficeUpgrade = ({
 export const canUpgrade = (upgrade: ReturnType<typeof findOfficeUpgrade>): boolean =>
   Boolean(upgrade?.hasLevel && upgrade.hasFunds && upgrade.hasReputation);
 
+type Upgraded = ServerReplyData<'POST /v1/office/upgrade'>;
+
+export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>): Promise<void> => {
+  const { from_level: from, to_level: to, cost } = data.upgrade;
+  takeOver(data);
+  await bookCash(answer, { type: 'OFFICE_UPGRADE', amount: -cost, description: `${from} → ${to}` });
+  useCompany.setState({ dialog: null, upgraded: { from, to } });
+};
+
 /** A refusal changes nothing: the question stays open for another try. */
 export const handleUpgradeOffice = async (): Promise<void> => {
   const upgrade = findOfficeUpgrade(usePlayerStore.getState());
   const isReady = economyEnabled(useAuthorityStore.getState().status);
   if (!isReady || !upgrade?.hasReputation || useOfficeUpgrade.getState().isBusy) return;
-  useOfficeUpgrade.setState({ isBusy: true });
-  const answer = await window.v1API.officeUpgrade().finally(() => useOfficeUpgrade.setState({ isBusy: false }));
-  if (!answer.ok) return;
-  const { economy, company, upgrade: paid } = answer.data;
-  const [from, to] = [upgrade.present.level, company.office_level];
-  usePlayerStore.getState().applyServerEconomy(economy);
-  refreshMovementProjection();
-  bookCash(answer, { type: 'OFFICE_UPGRADE', amount: -paid.cost, description: `${from} → ${to}` });
-  useCompany.setState({ dialog: null, upgraded: { from, to } });
+  useOfficeUpgrade.setState({ isBusy: true, error: null });
+  const error = await doneOrReason(window.v1API.officeUpgrade(), receiveUpgrade, () => t('cp_office_up_err'));
+  useOfficeUpgrade.setState({ isBusy: false, error });
 };

@@ -1,13 +1,18 @@
 /** Once a week the server takes what the company owes. What follows from it here: receipt, books, mail and moods. */
+import { cashKeys } from '../../../rules/cashKeys.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
+import { settle } from '../../state/settle.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { addWeeklySettlementNotice, type SettlementLines } from './settlementNotices.ts';
@@ -100,18 +105,20 @@ const attempt = async (what: string, work: () => unknown): Promise<void> => {
   }
 };
 
-export const doWeeklySettlement = async (loyalties: Loyalties): Promise<SettlementOutcome> => {
-  const hadLoan = usePlayerStore.getState().loanAmount > 0;
-  const settledDate = new Date(getUtcNow()).toISOString().slice(0, 10);
-  const epoch = gameProgressStorage.getEpoch();
-  const answer = await window.v1API.settleWeek(loyalties);
-  if (!answer.ok) return { confirmed: false, retryable: answer.retryable };
+type Week = ServerReplyData<'POST /v1/economy/settle-week'>;
 
-  const { economy } = answer.data;
-  usePlayerStore.getState().applyServerEconomy(economy);
-  const done = { confirmed: true, retryable: false };
-  if (!answer.data.settled) return done;
-  const { settlement } = answer.data;
+/** `epoch`: of the save for which the week was settled. */
+export const receiveWeek = async (
+  data: Week,
+  answer: V1Success<Week>,
+  epoch: string | null = gameProgressStorage.getEpoch(),
+): Promise<void> => {
+  const { economy } = data;
+  const { loanAmount, applyServerEconomy } = usePlayerStore.getState();
+  applyServerEconomy(economy);
+  if (!data.settled) return;
+  const { settlement } = data;
+  const settledDate = new Date(getUtcNow()).toISOString().slice(0, 10);
   const { txn_id, week } = settlement;
   const { balance } = economy;
   const lines = settlementLines(settlement);
@@ -119,20 +126,31 @@ export const doWeeklySettlement = async (loyalties: Loyalties): Promise<Settleme
 
   const { landingFee, lightingFee, parkingFee, rentFee, salary, interest, total } = lines;
   const settledAt = economy.last_settled_at ?? new Date(getUtcNow()).toISOString();
-  await attempt('notice storage', () =>
-    addWeeklySettlementNotice({ ...lines, balance, id: txn_id || week, week, settledAt }, epoch),
-  );
+  let isNews = true;
+  await attempt('notice storage', () => {
+    isNews = addWeeklySettlementNotice({ ...lines, balance, id: txn_id || week, week, settledAt }, epoch);
+  });
+  // The player knows of it, or it belongs to another save.
+  if (!isNews) return;
   const fees = { landing_fee: landingFee, lighting_fee: lightingFee, parking_fee: parkingFee, rent_fee: rentFee };
   const settled_at = new Date().toISOString();
   await attempt('history', () => window.flightLogAPI.addSettlement({ interest, salary, ...fees, total, settled_at }));
-  feelTheWeek(balance, salary, hadLoan, settledDate);
-  // The main process has booked the money under the same key.
-  const source_key = txn_id ? `txn:${txn_id}` : answer.requestId ? `request:${answer.requestId}` : null;
-  const description = describeLines(lines, settledDate);
-  const booked = { source_key, type: 'SETTLEMENT', amount: -total, balance_after: balance, description, created_at: settled_at };
-  await attempt('cash book', () => window.flightLogAPI.addTransaction(booked));
+  feelTheWeek(balance, salary, loanAmount > 0, settledDate);
+  const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
+  await bookCash(answer, { ...entry, key: txn_id && cashKeys.transaction(txn_id) });
   await attempt('mail', () => writeMail(lines));
   window.dispatchEvent(new Event('wl:email-added'));
   triggerCloudSaveUpload();
-  return done;
+};
+
+export const doWeeklySettlement = async (loyalties: Loyalties): Promise<SettlementOutcome> => {
+  const epoch = gameProgressStorage.getEpoch();
+  return settle<Week, SettlementOutcome>(window.v1API.settleWeek(loyalties), {
+    done: async (data, answer) => {
+      await receiveWeek(data, answer, epoch);
+      return { confirmed: true, retryable: false };
+    },
+    refused: () => ({ confirmed: false, retryable: false }),
+    unanswered: () => ({ confirmed: false, retryable: true }),
+  });
 };

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { isEmployeePromotable } from '../../../rules/staff/promotion.ts';
 import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -5,7 +6,7 @@ import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { LAST_TIER } from '../GradeBadge.tsx';
 import { useStaffStore } from '../staffStore.ts';
-import { convertCardToManual } from '../training.ts';
+import { convertCardToManual, type Undone } from '../training.ts';
 
 interface Props {
   readonly employee: StaffRecord;
@@ -17,9 +18,11 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
   const { hired_id, dup_cards, enhancement_tier } = employee;
   const manuals = usePlayerStore((player) => player.trainingManual);
   const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
-  const convert = (all: boolean) => () => {
-    // A refusal shows by itself: the cards are still there.
-    convertCardToManual(hired_id, { all }).catch((error) => console.error('[staff] cards not converted:', error));
+  const [undone, setUndone] = useState<Undone | null>(null);
+  const convert = (all: boolean) => async () => {
+    setUndone(null);
+    const outcome = await convertCardToManual(hired_id, { all }).catch(() => 'refused' as const);
+    setUndone(outcome === 'converted' ? null : outcome);
   };
   const button = (all: boolean) => (
     <ServerButton className="quiet" disabled={dup_cards === 0 || isPending} onClick={convert(all)}>
@@ -42,6 +45,11 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
         {button(true)}
         {button(false)}
       </div>
+      {undone && (
+        <p className="error" role="alert">
+          {t(undone === 'refused' ? 'ans_not_now' : 'ans_missing')}
+        </p>
+      )}
     </section>
   );
 };

@@ -1,9 +1,11 @@
 import { useState } from 'react';
+import { useIsOpen } from '../../shell/useIsOpen.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { useFireObstacle } from '../dismissal.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
-import { fireEmployee } from '../training.ts';
+import { useStaffStore } from '../staffStore.ts';
+import { fireEmployee, type Undone } from '../training.ts';
 import './fireZone.css';
 
 interface Props {
@@ -11,27 +13,41 @@ interface Props {
   readonly onFired: () => void;
 }
 
-type Stage = 'closed' | 'asking' | 'firing' | 'refused';
+const undoneTexts = { refused: 'stf_fire_failed', unanswered: 'ans_missing' } as const;
 
 /** The way out of the company, with a question before it. */
 export const FireZone = ({ employee, onFired }: Props) => {
-  const [stage, setStage] = useState<Stage>('closed');
+  const { hired_id } = employee;
+  const [isAsking, setIsAsking] = useState(false);
+  const [undone, setUndone] = useState<Undone | null>(null);
+  // The server works on it whether or not the question is still open.
+  const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
+  const isOpen = useIsOpen();
   const obstacle = useFireObstacle(employee);
-  if (obstacle && stage !== 'firing') return <p className="fire-zone hint">{t(obstacle)}</p>;
-  if (stage === 'closed') {
+  if (obstacle && !isPending) return <p className="fire-zone hint">{t(obstacle)}</p>;
+
+  const news = undone && (
+    <small className="error" role="alert">
+      {t(undoneTexts[undone])}
+    </small>
+  );
+  if (!isAsking) {
     return (
-      <p className="fire-zone">
-        <button type="button" className="small" onClick={() => setStage('asking')}>
+      <div className="fire-zone">
+        <p>{news}</p>
+        <button type="button" className="small" disabled={isPending} onClick={() => setIsAsking(true)}>
           {t('stf_fire_btn')}
         </button>
-      </p>
+      </div>
     );
   }
   const fire = async () => {
-    setStage('firing');
-    const isFired = await fireEmployee(employee.hired_id).catch(() => false);
-    if (isFired) onFired();
-    else setStage('refused');
+    setUndone(null);
+    const outcome = await fireEmployee(hired_id).catch(() => 'refused' as const);
+    // By now the player may look at somebody else.
+    if (!isOpen.current) return;
+    if (outcome === 'fired') onFired();
+    else setUndone(outcome);
   };
   return (
     <div className="fire-zone asking">
@@ -39,16 +55,12 @@ export const FireZone = ({ employee, onFired }: Props) => {
         {t('stf_fire_pre')}
         <b>{getEmpName(employee)}</b>
         {t('stf_fire_suf')} <small>{t('stf_fire_warning')}</small>
-        {stage === 'refused' && (
-          <small className="error" role="alert">
-            {t('stf_fire_failed')}
-          </small>
-        )}
+        {news}
       </p>
-      <button type="button" className="quiet" disabled={stage === 'firing'} onClick={fire}>
+      <button type="button" className="quiet" disabled={isPending} onClick={fire}>
         {t('stf_fire_confirm')}
       </button>
-      <button type="button" className="quiet" onClick={() => setStage('closed')}>
+      <button type="button" className="quiet" onClick={() => setIsAsking(false)}>
         {t('stf_fire_cancel')}
       </button>
     </div>

@@ -9,7 +9,7 @@ import { playPromotionSound } from './promotionSound.ts';
 
 const SWAP_CHIME = '/sounds/recruit/R_C_chime_recruit.mp3';
 
-export type PromotionNews = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not-swapped';
+export type PromotionNews = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not-swapped' | 'unanswered';
 
 interface Offer {
   readonly quote: EnhancementQuote;
@@ -58,7 +58,7 @@ export const usePromotion = (employee: StaffRecord) => {
       const ask = by === 'card' ? promoteWithCard : promoteWithManual;
       const news = await ask(hired_id, quote).catch(() => 'refused' as const);
       if (!isCurrent()) return;
-      if (news === 'refused') {
+      if (news === 'refused' || news === 'unanswered') {
         setAct({ ...rest, news });
         refreshQuote();
         return;
@@ -71,9 +71,10 @@ export const usePromotion = (employee: StaffRecord) => {
     },
     swap: async (skillId: string | null, { quote, refreshQuote }: Offer): Promise<boolean> => {
       const isCurrent = begin(null);
-      const isSwapped = await swapSkillSlot(hired_id, skillId, quote).catch(() => false);
+      const outcome = await swapSkillSlot(hired_id, skillId, quote).catch(() => 'refused' as const);
       if (!isCurrent()) return false;
-      setAct({ ...rest, news: isSwapped ? 'swapped' : 'not-swapped' });
+      setAct({ ...rest, news: outcome === 'refused' ? 'not-swapped' : outcome });
+      const isSwapped = outcome === 'swapped';
       if (isSwapped) playSfx(SWAP_CHIME);
       else refreshQuote();
       return isSwapped;

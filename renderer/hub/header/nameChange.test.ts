@@ -5,7 +5,7 @@ import type { RequestJournalEntry } from '../../../rules/records/server/result.t
 import { loadPage, partly } from '../../state/testPage.ts';
 
 const { usePlayerStore } = await loadPage({ user: partly<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }) });
-const { applyNameChange, isNewName, pendingNameChange, showNewName } = await import('./nameChange.ts');
+const { isNewName, pendingNameChange, showNewName } = await import('./nameChange.ts');
 
 test.each([
   ['nickname', 'A', 1e6, false],
@@ -42,20 +42,10 @@ const renamed = (version: number, company_name: string) =>
     economy: partly<Renamed['economy']>({ balance: 5, version }),
   });
 
-test('a new name is shown with the money that is left, unless the page knows better', async () => {
-  const rename = (data: Renamed) => async () => ({ ok: true, data, replayed: false }) as const;
-  const change = { target: 'company_name', name: 'Skylark' } as const;
-  await applyNameChange({ accountRename: rename(renamed(2, 'Skylark')) }, change, showNewName);
+test('a new name is shown with the money that is left, unless the page knows better', () => {
+  showNewName(renamed(2, 'Skylark'));
   const shown = { companyName: 'Skylark', companyTag: 'ABCD', playerName: 'Mina', balance: 5 };
   expect(usePlayerStore.getState()).toMatchObject(shown);
-  await applyNameChange({ accountRename: rename(renamed(1, 'Older')) }, change, showNewName);
+  showNewName(renamed(1, 'Older'));
   expect(usePlayerStore.getState()).toMatchObject(shown);
-});
-
-test('a call that fails may have reached the server', async () => {
-  const accountRename = () => Promise.reject(new Error('closed'));
-  const change = { target: 'nickname', name: 'Ada' } as const;
-  for (const v1API of [{ accountRename }, undefined]) {
-    expect(await applyNameChange(v1API, change, showNewName)).toMatchObject({ code: 'NETWORK_ERROR', retryable: true });
-  }
 });

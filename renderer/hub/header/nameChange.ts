@@ -8,7 +8,7 @@ import {
   SHORTEST_NAME,
 } from '../../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { RequestJournalEntry, V1Result } from '../../../rules/records/server/result.ts';
+import type { RequestJournalEntry } from '../../../rules/records/server/result.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
 const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
@@ -18,7 +18,7 @@ interface NameChange {
   readonly name: string;
 }
 
-type Renamed = ServerReplyData<'POST /v1/account/rename'>;
+export type Renamed = ServerReplyData<'POST /v1/account/rename'>;
 
 const isNameChange = (raw: unknown): raw is NameChange => {
   const { target, name } = Object(raw);
@@ -42,22 +42,6 @@ export const isNewName = ({ target, name }: NameChange, current: string, balance
     trimmed !== current &&
     balance >= NAME_CHANGE_COST[target]
   );
-};
-
-export const applyNameChange = async (
-  v1API: Pick<Window['v1API'], 'accountRename'> | undefined,
-  change: NameChange,
-  apply: (renamed: Renamed) => void,
-): Promise<V1Result<Renamed>> => {
-  try {
-    if (!v1API) throw new Error('NO_BRIDGE');
-    const result = await v1API.accountRename(change);
-    if (result.ok) apply(result.data);
-    return result;
-  } catch {
-    // Nobody knows what became of it: the same request will tell.
-    return { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
-  }
 };
 
 /** Names and money as the server knows them, unless the page has newer ones. */

@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NameChangeTarget } from '../../../rules/nameChange.ts';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { applyNameChange, pendingNameChange, showNewName } from './nameChange.ts';
+import { pendingNameChange, type Renamed, showNewName } from './nameChange.ts';
 
 interface Wish {
   readonly target: NameChangeTarget;
@@ -40,20 +43,33 @@ export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => 
     if (!wish.checked || inFlight.current) return;
     inFlight.current = true;
     change({ busy: true, error: null });
-    const result = await applyNameChange(window.v1API, { target: wish.target, name: wish.draft.trim() }, showNewName);
-    if (result.ok) return onClose();
-    if (result.code === 'NAME_CHANGE_PENDING') {
-      await loadPending();
-      change({ error: 'rename_retry_notice' });
-    } else if (result.retryable) {
+    const showPending = async ({ code }: V1Failure) => {
+      // Another one: that comes first.
+      if (code === 'NAME_CHANGE_PENDING') await loadPending();
       change({ recover: true, error: 'rename_retry_notice' });
-    } else {
-      const isPoor = result.code === 'NAME_CHANGE_INSUFFICIENT_BALANCE';
-      change({ recover: false, error: isPoor ? 'rename_insufficient' : 'rename_failed' });
-    }
+    };
+    await settle<Renamed, void>(window.v1API.accountRename({ target: wish.target, name: wish.draft.trim() }), {
+      done: (renamed) => {
+        showNewName(renamed);
+        onClose();
+      },
+      refused: async (refusal) => {
+        if (refusal.code === 'NAME_CHANGE_PENDING') return showPending(refusal);
+        const isPoor = refusal.code === 'NAME_CHANGE_INSUFFICIENT_BALANCE';
+        change({ recover: false, error: isPoor ? 'rename_insufficient' : 'rename_failed' });
+      },
+      unanswered: showPending,
+    });
     inFlight.current = false;
     change({ busy: false });
   };
+
+  const current = usePlayerStore(({ playerName, companyName }) => (wish.target === 'nickname' ? playerName : companyName));
+  // The answer came late, and the player has been told.
+  const isChanged = wish.recover && !wish.busy && current === wish.draft.trim();
+  useEffect(() => {
+    if (isChanged) onClose();
+  }, [isChanged, onClose]);
 
   return {
     wish,

@@ -15,7 +15,7 @@ interface Props {
 
 /** The company's mailbox. */
 export const EmailInbox = ({ onClose }: Props) => {
-  const { mails, selected, claimingId, failedClaimId, select, remove, claim } = useInbox();
+  const { mails, selected, claimingId, failedClaim, select, remove, claim } = useInbox();
   const unread = mails?.filter(({ is_read }) => !is_read).length ?? 0;
   const done = mails?.filter((mail) => mail.is_read && isDeletable(mail)) ?? [];
   const title = withoutEmoji(t('email_title'));
@@ -42,7 +42,7 @@ export const EmailInbox = ({ onClose }: Props) => {
           key={selected.id}
           mail={selected}
           isClaiming={claimingId === selected.id}
-          hasClaimFailed={failedClaimId === selected.id}
+          claimError={failedClaim?.id === selected.id ? failedClaim.reason : null}
           onClaim={() => void claim(selected)}
           onDelete={() => void remove([selected])}
         />

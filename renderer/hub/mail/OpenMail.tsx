@@ -7,12 +7,13 @@ import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
 interface Props {
   readonly mail: EmailRow;
   readonly isClaiming: boolean;
-  readonly hasClaimFailed: boolean;
+  /** Why the reward isn't there. */
+  readonly claimError: string | null;
   readonly onClaim: () => void;
   readonly onDelete: () => void;
 }
 
-const Reward = ({ mail, isClaiming, hasClaimFailed, onClaim }: Omit<Props, 'onDelete'>) => (
+const Reward = ({ mail, isClaiming, claimError, onClaim }: Omit<Props, 'onDelete'>) => (
   <div className="reward">
     <span>{t('email_reward_attachment')}</span>
     <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />
@@ -24,9 +25,9 @@ const Reward = ({ mail, isClaiming, hasClaimFailed, onClaim }: Omit<Props, 'onDe
         {t('email_reward_claim')}
       </button>
     )}
-    {hasClaimFailed && (
+    {claimError && (
       <p className="error" role="alert">
-        {t('email_reward_failed')}
+        {claimError}
       </p>
     )}
   </div>

@@ -1,15 +1,23 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dataOf, doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { t } from '../../texts/texts.ts';
 import { attachedMiles, isDeletable } from './mailRules.ts';
+
+interface FailedClaim {
+  readonly id: number;
+  readonly reason: string;
+}
 
 /** The mails as the save holds them, and what the player does with them. */
 export const useInbox = () => {
+  const miles = usePlayerStore(({ specialCurrency }) => specialCurrency);
   /** Null until they are read for the first time. */
   const [mails, setMails] = useState<readonly EmailRow[] | null>(null);
   const [selectedId, setSelectedId] = useState<number | null>(null);
   const [claimingId, setClaimingId] = useState<number | null>(null);
-  const [failedClaimId, setFailedClaimId] = useState<number | null>(null);
+  const [failedClaim, setFailedClaim] = useState<FailedClaim | null>(null);
   // Set at once: a second click comes before the button is drawn as busy.
   const isClaiming = useRef(false);
 
@@ -23,15 +31,17 @@ export const useInbox = () => {
   }, []);
 
   useEffect(() => {
-    void load();
     // Whatever the server answers: without it the stored mails are there. New ones are announced.
-    window.v1API.rewardMailList().then(load, () => undefined);
+    void dataOf(window.v1API.rewardMailList()).then(load, () => undefined);
     return window.emailsAPI.onAdded(() => void load());
   }, [load]);
+  // A reward may have been claimed by an answer that came late.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the miles only say when
+  useEffect(() => void load(), [load, miles]);
 
   const select = async ({ id, is_read }: EmailRow) => {
     setSelectedId(id);
-    setFailedClaimId(null);
+    setFailedClaim(null);
     if (is_read) return;
     await window.emailsAPI.markRead(id);
     setMails((known) => known?.map((mail) => (mail.id === id ? { ...mail, is_read: 1 } : mail)) ?? null);
@@ -49,16 +59,12 @@ export const useInbox = () => {
     if (!server_reward_mail_id || attachedMiles(mail) === 0 || claimed_at || isClaiming.current) return;
     isClaiming.current = true;
     setClaimingId(id);
-    setFailedClaimId(null);
-    try {
-      const result = await window.v1API.rewardMailClaim(server_reward_mail_id);
-      if (!result.ok) throw new Error(result.code);
-      usePlayerStore.getState().applyServerEconomy(result.data.economy);
-      await load();
-    } catch (error) {
-      console.warn('[inbox] the reward was not claimed', error);
-      setFailedClaimId(id);
-    }
+    setFailedClaim(null);
+    const reason = await doneOrReason(window.v1API.rewardMailClaim(server_reward_mail_id), takeOver, () =>
+      t('email_reward_failed'),
+    );
+    if (reason === null) await load();
+    else setFailedClaim({ id, reason });
     isClaiming.current = false;
     setClaimingId(null);
   };
@@ -67,7 +73,7 @@ export const useInbox = () => {
     mails,
     selected: mails?.find(({ id }) => id === selectedId),
     claimingId,
-    failedClaimId,
+    failedClaim,
     ...{ select, remove, claim },
   };
 };

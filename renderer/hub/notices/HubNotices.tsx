@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
 import { CompanyReputationNotice } from './CompanyReputationNotice.tsx';
+import { LateNewsDialog } from './LateNewsDialog.tsx';
 import { LeaseReturns } from './LeaseReturnModal.tsx';
 import { LevelUpModal } from './LevelUpModal.tsx';
 import { closeLevelUp, followLevels, useLevelUp } from './levelUps.ts';
@@ -18,6 +19,7 @@ export const HubNotices = () => {
       {shown && <LevelUpModal {...shown} onClose={closeLevelUp} />}
       <CompanyReputationNotice blocked={isFlightOver || shown !== null} />
       <LeaseReturns />
+      <LateNewsDialog />
     </>
   );
 };

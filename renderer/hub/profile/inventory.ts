@@ -2,6 +2,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { InventoryRow, ItemDefinition } from '../../../rules/records/items.ts';
 import type { InventoryEntry } from '../../market/items/InvDetailPanel.tsx';
+import { usePlayerStore } from '../../state/playerStore.ts';
 
 /** In the order of the stacks. */
 export const mergeInventory = (items: readonly ItemDefinition[], rows: readonly InventoryRow[]): readonly InventoryEntry[] => {
@@ -13,6 +14,7 @@ export const mergeInventory = (items: readonly ItemDefinition[], rows: readonly 
 };
 
 export const useInventory = () => {
+  const balance = usePlayerStore((player) => player.balance);
   const [entries, setEntries] = useState<readonly InventoryEntry[]>([]);
   const load = useCallback(async () => {
     try {
@@ -22,6 +24,8 @@ export const useInventory = () => {
       console.warn('[profile] no inventory:', error);
     }
   }, []);
-  useEffect(() => void load(), [load]);
+  // Items that were bought or sold elsewhere cost or brought money.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
+  useEffect(() => void load(), [load, balance]);
   return { entries, load };
 };

@@ -12,7 +12,7 @@ import { useTravelQuote } from './useTravelQuote.ts';
 /** Asked once more, with what is left afterwards. */
 export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunways }) => {
   const { distanceNm, aircraft, cost, balance } = useTravelQuote(airport);
-  const { isPending, hasFailed } = useTravel();
+  const { isPending, error } = useTravel();
   const isOnline = useServerOnline();
   const isEconomyReady = useEconomyEnabled();
   const canMove = isOnline && isEconomyReady;
@@ -45,9 +45,9 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
         <dt>{t('map_confirm_after')}</dt>
         <dd>${grouped(balance - cost)}</dd>
       </dl>
-      <p className={hasFailed ? 'state error' : 'state hint'} role="status">
+      <p className={error ? 'state error' : 'state hint'} role="status">
         {isPending && t('map_move_pending')}
-        {hasFailed && t('map_move_failed')}
+        {error}
       </p>
       <footer>
         <button type="button" className="quiet" disabled={isPending} onClick={cancel}>

@@ -18,7 +18,7 @@ const tellOfAirport = async (map: LeafletMap, icao: string): Promise<void> => {
   // The map may have been closed meanwhile.
   if (!airport || !map.getContainer().isConnected) return;
   if (airport.iso_country === BLOCKED_COUNTRY) return tellTraveller('blocked');
-  useTravel.setState({ hasFailed: false });
+  useTravel.setState({ error: null });
   showAirport(icao, map.latLngToContainerPoint(placeInView(map, airport)));
 };
 

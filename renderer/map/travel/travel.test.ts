@@ -21,13 +21,10 @@ const openMap = async (travel: () => unknown) => {
   return { ...page, useTravel, useMapPopups, handleMove, asked };
 };
 
-const economy = { balance: 700, version: 2 };
+const moved = { ok: true, data: { economy: { balance: 700, version: 2 }, travel: { to_icao: 'RJTT' } } };
 
 test('the player is where the server has moved him, once and for its price', async () => {
-  const { usePlayerStore, useTravel, useMapPopups, handleMove, asked } = await openMap(async () => ({
-    ok: true,
-    data: { economy },
-  }));
+  const { usePlayerStore, useTravel, useMapPopups, handleMove, asked } = await openMap(async () => moved);
   await Promise.all([handleMove(7), handleMove(7)]);
   expect(asked()).toEqual([['travel', 'RKSI', 'RJTT', 7]]);
   expect(usePlayerStore.getState()).toMatchObject({ balance: 700, currentAirportIcao: 'RJTT' });
@@ -43,7 +40,7 @@ test.each([
 ])('a move that was %s is told, and can be tried again', async (_how, travel) => {
   const { usePlayerStore, useTravel, useMapPopups, handleMove, asked } = await openMap(travel);
   await handleMove(null);
-  expect(useTravel.getState()).toEqual({ isPending: false, hasFailed: true, news: null });
+  expect(useTravel.getState()).toEqual({ isPending: false, error: expect.any(String), news: null });
   expect(usePlayerStore.getState()).toMatchObject({ balance: 1000, currentAirportIcao: 'RKSI' });
   expect(useMapPopups.getState().isConfirming).toBe(true);
   await handleMove(null);
@@ -51,7 +48,7 @@ test.each([
 });
 
 test('nobody leaves his own mission behind', async () => {
-  const { useMissionStore, handleMove, asked } = await openMap(async () => ({ ok: true, data: { economy } }));
+  const { useMissionStore, handleMove, asked } = await openMap(async () => moved);
   useMissionStore.setState({ activeMission: partly({ id: 'm' }), phase: 'IDLE' });
   await handleMove(null);
   expect(asked()).toEqual([]);

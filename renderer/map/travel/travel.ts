@@ -1,25 +1,28 @@
 /** The player goes to another airport without flying there: the server takes the money and moves him. */
 import { create } from 'zustand';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
+import { t } from '../../texts/texts.ts';
 import { closeAirport, useMapPopups } from '../mapPopups.ts';
 
 interface Travel {
   readonly isPending: boolean;
-  readonly hasFailed: boolean;
+  /** Why the player is still where he was. */
+  readonly error: string | null;
   /** The name of the airport to which the player has moved, or that he can't go there. Fades after a while. */
   readonly news: { readonly movedTo: string } | 'blocked' | null;
 }
 
-const atRest: Travel = { isPending: false, hasFailed: false, news: null };
+const atRest: Travel = { isPending: false, error: null, news: null };
 export const useTravel = create<Travel>(() => atRest);
 
 /** Nothing of it lasts until the map is opened again. */
-export const forgetTravel = (): void => useTravel.setState({ hasFailed: false, news: null });
+export const forgetTravel = (): void => useTravel.setState({ error: null, news: null });
 
 const NEWS_MS = 3000;
 let fading: ReturnType<typeof setTimeout> | undefined;
@@ -30,13 +33,12 @@ export const tellTraveller = (news: Travel['news']): void => {
   fading = setTimeout(() => useTravel.setState({ news: null }), NEWS_MS);
 };
 
-/** Whether the player was moved. */
-const travel = async (from: string, to: string, aircraftId: number | null): Promise<boolean> => {
-  const answer = await window.v1API.travel(from, to, aircraftId);
-  if (!answer.ok) return false;
-  usePlayerStore.getState().applyServerEconomy(answer.data.economy);
-  refreshMovementProjection();
-  return true;
+export const receiveJourney = (data: ServerReplyData<'POST /v1/operations/travel'>): void => {
+  const { to_icao } = data.travel;
+  takeOver(data);
+  // He may be looking at another one by now.
+  if (useMapPopups.getState().airport?.icao === to_icao) closeAirport();
+  tellTraveller({ movedTo: useAirports.getState()[to_icao]?.name ?? to_icao });
 };
 
 /** With the aircraft that has this local id, or alone. */
@@ -46,13 +48,8 @@ export const handleMove = async (aircraftId: number | null): Promise<void> => {
   const isOpen = economyEnabled(useAuthorityStore.getState().status) && !isMissionTravelLocked(activeMission, phase);
   if (!airport || !isOpen || useTravel.getState().isPending) return;
   const { icao } = airport;
-  useTravel.setState({ isPending: true, hasFailed: false });
-  const hasMoved = await travel(usePlayerStore.getState().currentAirportIcao, icao, aircraftId).catch((error) => {
-    console.error('[travel]', error);
-    return false;
-  });
-  useTravel.setState({ isPending: false, hasFailed: !hasMoved });
-  if (!hasMoved) return;
-  closeAirport();
-  tellTraveller({ movedTo: useAirports.getState()[icao]?.name ?? icao });
+  useTravel.setState({ isPending: true, error: null });
+  const journey = window.v1API.travel(usePlayerStore.getState().currentAirportIcao, icao, aircraftId);
+  const error = await doneOrReason(journey, receiveJourney, () => t('map_move_failed'));
+  useTravel.setState({ isPending: false, error });
 };

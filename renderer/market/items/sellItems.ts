@@ -1,64 +1,70 @@
 /** Sells items and tells the player when it can't be done. What was sold stands in the ledger by its name. */
+import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
-import type { V1Result } from '../../../rules/records/server/result.ts';
+import type { V1Result, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { doneOrReason } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { showNotice } from '../Notice.tsx';
-import { orFailure } from '../receiveAircraft.ts';
+import { isDoneOrTold } from '../Notice.tsx';
 
 interface SoldItems {
   readonly economy: ServerEconomy;
   readonly sale: { readonly total: number };
 }
 
-/** `what` names the sale in the diagnostic trace, `describe` gives the line in the ledger. */
+const receive = async (data: SoldItems, answer: V1Success<SoldItems>, description: string): Promise<void> => {
+  usePlayerStore.getState().applyServerEconomy(data.economy);
+  if (data.sale.total <= 0) return;
+  await bookCash(answer, { type: 'ITEM_SELL', amount: data.sale.total, description });
+  playSfx('/sounds/ui/sell_item.mp3');
+};
+
+type SoldItem = ServerReplyData<'POST /v1/inventory/sell'>;
+
+export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem>): Promise<void> => {
+  const { item_id, total } = data.sale;
+  const item = await findItem(item_id);
+  const name = (item && getItemName(item)) ?? item_id;
+  // Each piece brings the same.
+  const quantity = Math.round(total / ((item && getSellPrice(item)) || total));
+  await receive(data, answer, quantity > 1 ? `${name} ×${quantity}` : name);
+};
+
+type SoldStacks = ServerReplyData<'POST /v1/inventory/sell-all'>;
+
+export const receiveSoldStacks = (data: SoldStacks, answer: V1Success<SoldStacks>): Promise<void> =>
+  receive(data, answer, fill(t('tx_item_sell_all'), { n: data.sale.items.length }));
+
+export const findItem = async (itemId: string): Promise<ItemDefinition | undefined> =>
+  (await window.itemsAPI.getAll()).find(({ item_id }) => item_id === itemId);
+
+const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sell_failed'), { code });
+
+/** `what` names the sale in the diagnostic trace. */
 const sell = async <Data extends SoldItems>(
   what: string,
   send: () => Promise<V1Result<Data>>,
-  describe: (data: Data) => string,
+  done: (data: Data, answer: V1Success<Data>) => Promise<void>,
 ): Promise<boolean> => {
-  const refuse = (code: string) => {
-    showNotice(fill(t('item_sell_failed'), { code }));
-    return false;
-  };
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   window.v1API.diagMark(`inventorySell:${what}:economyReady=${economyReady}`);
-  if (!economyReady) return refuse('AUTHORITY_NOT_READY');
-  const result = await orFailure(send());
-  if (!result.ok) return refuse(result.code);
-
-  const { economy, sale } = result.data;
-  usePlayerStore.getState().applyServerEconomy(economy);
-  if (sale.total > 0) {
-    const entry = { type: 'ITEM_SELL', amount: sale.total, balance_after: economy.balance, description: describe(result.data) };
-    // The main process has booked it already, under the item's id.
-    const source_key = result.requestId ? `request:${result.requestId}` : null;
-    await window.flightLogAPI
-      .addTransaction({ ...entry, source_key, created_at: new Date().toISOString() })
-      .catch((error) => console.warn('[inventory:sell] local transaction log failed', error));
-    playSfx('/sounds/ui/sell_item.mp3');
-  }
-  return true;
+  return isDoneOrTold(economyReady ? await doneOrReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }));
 };
 
 /** True when they are sold. The inventory has to be read again. */
-export const sellItem = (item: ItemDefinition, quantity = 1): Promise<boolean> => {
-  const name = getItemName(item) ?? item.item_id;
-  return sell(
-    `${quantity > 1 ? 'quantity' : 'single'}:confirm:item=${item.item_id}:qty=${quantity}`,
-    () => window.v1API.inventorySell(item.item_id, quantity),
-    () => (quantity > 1 ? `${name} ×${quantity}` : name),
+export const sellItem = ({ item_id }: ItemDefinition, quantity = 1): Promise<boolean> =>
+  sell(
+    `${quantity > 1 ? 'quantity' : 'single'}:confirm:item=${item_id}:qty=${quantity}`,
+    () => window.v1API.inventorySell(item_id, quantity),
+    receiveSoldItem,
   );
-};
 
 /** All pieces of each. */
 export const sellAllItems = (itemIds: readonly string[]): Promise<boolean> =>
-  sell(
-    `all:confirm:types=${itemIds.length}`,
-    () => window.v1API.inventorySellAll(itemIds),
-    ({ sale }) => fill(t('tx_item_sell_all'), { n: sale.items.length }),
-  );
+  sell(`all:confirm:types=${itemIds.length}`, () => window.v1API.inventorySellAll(itemIds), receiveSoldStacks);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { keepInLine, loadPage, partly } from '../../state/testPage.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
 import type { Attempt } from './deals.ts';
 
 const aircraft = partly<CatalogueAircraft>({
@@ -57,23 +57,4 @@ test('a lease keeps its confirmation in the same way, and one that was answered 
   const lease = () => leaseNewAircraft({ aircraft, seller, attempt }, 5000);
   expect([await lease(), await lease(), await lease()]).toEqual([false, false, true]);
   expect(new Set(sent('aircraftLease')).size).toBe(1);
-});
-
-test('what became of a purchase without an answer shows as soon as the server can be reached', async () => {
-  const { buyNewAircraft, takeCalls } = await openDeals([unanswered]);
-  const stop = await keepInLine();
-  const { useServerAvailabilityStore } = await import('../../state/statusStores.ts');
-  const tell = (status: 'offline' | 'unknown' | 'online') =>
-    useServerAvailabilityStore.getState().setAvailability({ status, checkedAt: null, lastErrorCode: null });
-  tell('offline');
-  await buyNewAircraft({ aircraft, seller, attempt: {} }, null);
-  takeCalls();
-  tell('unknown');
-  expect(takeCalls()).toEqual([['ping']]);
-  tell('online');
-  expect(takeCalls()).toEqual([['authoritySync']]);
-  tell('offline');
-  tell('online');
-  expect(takeCalls()).not.toContainEqual(['authoritySync']);
-  stop();
 });

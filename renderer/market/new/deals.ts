@@ -3,15 +3,14 @@ import type { LeaseReservation } from '../../../bridge/v1/fleet.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { pictureOf } from '../AircraftPicture.tsx';
-import { type Coupon, celebrate, useMarket } from '../marketStore.ts';
-import { showNotice } from '../Notice.tsx';
+import { doneOrReason } from '../../state/serverAnswers.ts';
+import type { Coupon } from '../marketStore.ts';
+import { isDoneOrTold, showNotice } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
-import { orFailure, receiveAircraft } from '../receiveAircraft.ts';
+import { receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { type AircraftIdentity, registerAt } from '../registration.ts';
-import { readCoupons } from '../useMarketData.ts';
-import { deliveryMs, type Seller } from './newAircraft.ts';
+import type { Seller } from './newAircraft.ts';
 
 /**
  * What was sent and has no definite answer. It lasts as long as the dialog: the next click is the same wish, and must
@@ -28,67 +27,62 @@ interface NewDeal {
   readonly attempt: Attempt;
 }
 
-const deliveryOf = ({ aircraft, seller }: NewDeal) => ({
-  from: seller.icao,
-  durationMs: deliveryMs(seller, useMarket.getState().hub?.icao, aircraft.cruise_speed_kts),
-});
-
-/** The answer was lost, and the company has shown since that the aircraft is there. */
-const isHereAlready = (deal: NewDeal, registration: string | undefined): boolean => {
-  const { aircraft: fleet } = usePlayerStore.getState();
-  const own = registration && fleet.find((each) => each.registration === registration || each.reg === registration);
-  if (!own) return false;
-  const { display_name: name, image_key } = deal.aircraft;
-  const arrivesInMs = own.transit_to_icao ? deliveryOf(deal).durationMs : 0;
-  celebrate({ name, image: pictureOf(image_key), registration, arrivesInMs });
-  return true;
-};
+/** The answer came late, and the player has been told. */
+const isHereAlready = (registration: string | undefined): boolean =>
+  usePlayerStore.getState().aircraft.some((own) => Boolean(registration) && own.registration === registration);
 
 /** True when the deal is over, for better or worse. */
 export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
-  if (isHereAlready(deal, attempt.identity?.registration)) return true;
+  if (isHereAlready(attempt.identity?.registration)) return true;
   const obstacle = findObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect_value ?? 0));
-  if (obstacle) {
-    showNotice(obstacle);
-    return false;
-  }
+  if (obstacle) return isDoneOrTold(obstacle);
   attempt.identity ??= await registerAt(seller.icao, aircraft);
   if (!attempt.identity) return false;
   const { registration } = attempt.identity;
   const options = { pickupIcao: seller.icao, registration, discountItemId: coupon?.item_id ?? null };
-  const result = await orFailure(window.v1API.aircraftPurchase(aircraft.aircraft_id, options));
-  if (!result.ok) {
-    if (!result.retryable) attempt.identity = null;
-    showNotice(purchaseErrorText(result.message, aircraft));
-    return false;
-  }
-  receiveAircraft(aircraft, result.data, deliveryOf(deal));
-  if (coupon) void readCoupons().catch((error) => console.error('[MarketTab] Discount inventory lookup failed', error));
-  return true;
+  const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
+  const reason = await doneOrReason(purchase, receiveNewAircraft, ({ message }) => {
+    attempt.identity = null;
+    return purchaseErrorText(message, aircraft);
+  });
+  return isDoneOrTold(reason);
 };
 
 /** True when the deal is over, for better or worse. `fee`: dollars a week. */
 export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
   const { aircraft_id } = aircraft;
-  if (isHereAlready(deal, attempt.lease?.registration)) return true;
+  if (isHereAlready(attempt.lease?.registration)) return true;
   const obstacle = findObstacle(aircraft, fee);
-  if (obstacle) {
-    showNotice(obstacle);
-    return false;
-  }
+  if (obstacle) return isDoneOrTold(obstacle);
   if (!attempt.lease) {
     const identity = await registerAt(seller.icao, aircraft);
     if (!identity) return false;
-    attempt.lease = await window.v1API.reserveAircraftLease(aircraft_id, seller.icao, identity.registration);
+    attempt.lease = await reserveLease(aircraft, seller, identity);
   }
-  const result = await orFailure(window.v1API.aircraftLease(aircraft_id, { ...attempt.lease, pickupIcao: seller.icao }));
-  if (!result.ok) {
-    if (!result.retryable) attempt.lease = null;
-    showNotice(purchaseErrorText(result.message, aircraft));
-    return result.code === 'REQUEST_ALREADY_RESOLVED';
+  if (!attempt.lease) return false;
+  const lease = window.v1API.aircraftLease(aircraft_id, { ...attempt.lease, pickupIcao: seller.icao });
+  let isResolved = false;
+  const reason = await doneOrReason(lease, receiveAircraft, ({ code, message }) => {
+    attempt.lease = null;
+    isResolved = code === 'REQUEST_ALREADY_RESOLVED';
+    return purchaseErrorText(message, aircraft);
+  });
+  return isDoneOrTold(reason) || isResolved;
+};
+
+/** Null when it can't be reserved; the player has then been told so. */
+const reserveLease = async (
+  aircraft: CatalogueAircraft,
+  { icao }: Seller,
+  { registration }: AircraftIdentity,
+): Promise<LeaseReservation | null> => {
+  try {
+    return await window.v1API.reserveAircraftLease(aircraft.aircraft_id, icao, registration);
+  } catch (error) {
+    console.error('[MarketTab] lease reservation', error);
+    showNotice(purchaseErrorText(undefined, aircraft));
+    return null;
   }
-  receiveAircraft(aircraft, result.data, deliveryOf(deal));
-  return true;
 };

@@ -1,14 +1,16 @@
 /** Sells an aircraft, gives it back to its owner, or leases it for another week. */
 import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { t } from '../../texts/texts.ts';
-import { showNotice } from '../Notice.tsx';
-import { orFailure } from '../receiveAircraft.ts';
+import { isDoneOrTold } from '../Notice.tsx';
 import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 
 /** As it is now: the dialog shows it as it was. */
@@ -18,47 +20,37 @@ const findCurrent = ({ id }: OwnedAircraft): OwnedAircraft | undefined =>
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
   (aircraft && sellObstacle(aircraft, useMissionStore.getState()) === null && aircraft.server_instance_id) || null;
 
-/** Its answer was lost, and the server's state has shown since that it has left. */
+/** The answer came late, and the player has been told. */
 const hasLeft = (aircraft: OwnedAircraft): boolean => findCurrent(aircraft) === undefined;
 
-const refuse = (): false => {
-  showNotice(t('mkt_sell_err_server'));
-  return false;
+type Sold = ServerReplyData<'POST /v1/aircraft/sell'>;
+
+/** `description`: its name and registration, which the company's books don't know any more. */
+export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, description = ''): Promise<void> => {
+  takeOver(data);
+  playSfx('/sounds/ui/sell_item.mp3');
+  await bookCash(answer, { type: 'AIRCRAFT_SELL', amount: data.sale.price, description });
 };
+
+const saleFailed = (): string => t('mkt_sell_err_server');
 
 /** True when it is gone. */
 export const sellAircraft = async (aircraft: OwnedAircraft): Promise<boolean> => {
   if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findCurrent(aircraft));
-  if (!instanceId) return refuse();
-  const result = await orFailure(window.v1API.aircraftSell(instanceId));
-  if (!result.ok) return refuse();
-  const { economy, sale } = result.data;
-  usePlayerStore.getState().applyServerEconomy(economy);
-  refreshMovementProjection();
-  playSfx('/sounds/ui/sell_item.mp3');
-  const entry = {
-    source_key: result.requestId ? `request:${result.requestId}` : null,
-    type: 'AIRCRAFT_SELL',
-    amount: sale.price,
-    balance_after: economy.balance,
-    description: `${aircraft.name} (${aircraft.registration || aircraft.reg})`,
-    created_at: new Date().toISOString(),
-  };
-  // The main process has booked it already, under the aircraft's id.
-  window.flightLogAPI.addTransaction(entry).catch((error) => console.warn('[MarketTab] ledger', error));
-  return true;
+  if (!instanceId) return isDoneOrTold(saleFailed());
+  const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
+  const receive = (data: Sold, answer: V1Success<Sold>) => receiveSoldAircraft(data, answer, description);
+  return isDoneOrTold(await doneOrReason(window.v1API.aircraftSell(instanceId), receive, saleFailed));
 };
 
 /** True when it is gone. */
 export const returnLease = async (aircraft: OwnedAircraft): Promise<boolean> => {
   if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findCurrent(aircraft));
-  if (!instanceId) return refuse();
-  const result = await orFailure(window.v1API.aircraftReturnLease(instanceId));
-  if (!result.ok) return refuse();
-  usePlayerStore.getState().reloadFromDb();
-  return true;
+  if (!instanceId) return isDoneOrTold(saleFailed());
+  const { reloadFromDb } = usePlayerStore.getState();
+  return isDoneOrTold(await doneOrReason(window.v1API.aircraftReturnLease(instanceId), reloadFromDb, saleFailed));
 };
 
 /** True when the lease goes on. One that has been renewed since the player was asked isn't paid for again. */
@@ -68,12 +60,6 @@ export const renewLease = async (aircraft: OwnedAircraft): Promise<boolean> => {
   const isSame = current?.lease_due_at && current.lease_due_at === lease_due_at;
   if (current?.lease_due_at && !isSame) return !isLeaseTermExpired(current, getUtcNow());
   if (!isSame || !current.server_instance_id || !canRenewLease(current, useMissionStore.getState(), getUtcNow())) return false;
-  const result = await orFailure(window.v1API.aircraftRenewLease(current.server_instance_id, lease_due_at));
-  if (!result.ok) {
-    showNotice(t('mkt_lease_renew_failed'));
-    return false;
-  }
-  usePlayerStore.getState().applyServerEconomy(result.data.economy);
-  refreshMovementProjection();
-  return true;
+  const renewal = window.v1API.aircraftRenewLease(current.server_instance_id, lease_due_at);
+  return isDoneOrTold(await doneOrReason(renewal, takeOver, () => t('mkt_lease_renew_failed')));
 };

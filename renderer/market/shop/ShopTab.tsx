@@ -13,15 +13,19 @@ import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
 import { buyLines, getRegionName, sellLines } from './shopLook.ts';
-import { leaveShop, listGoods, loadShop, useShop } from './shopStore.ts';
+import { enterShop, leaveShop, listGoods, readBags, useShop } from './shopStore.ts';
 
 const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
+  const balance = usePlayerStore((player) => player.balance);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own, and only the server knows it
   useEffect(() => {
-    void loadShop().catch((error) => console.error('[ShopTab]', error));
+    enterShop();
     return leaveShop;
   }, [icao, isOnline]);
+  // Whatever costs or brings money may have to do with items, also when it was done elsewhere.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
+  useEffect(() => void readBags().catch((error) => console.error('[ShopTab]', error)), [balance]);
 };
 
 const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onView: (view: 'buy' | 'sell') => void }) => {

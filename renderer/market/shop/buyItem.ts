@@ -1,13 +1,16 @@
 /** Buys one piece, and looks whether the save shows what the server has booked. */
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { missingAnswerText } from '../../state/serverAnswers.ts';
+import { settle } from '../../state/settle.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { findItem } from '../items/sellItems.ts';
 import { showNotice } from '../Notice.tsx';
-import { orFailure } from '../receiveAircraft.ts';
 import { loadShop, type Offer, quantityOf } from './shopStore.ts';
 
 type Phase = 'confirm' | 'blocked' | 'worker-result' | 'reload' | 'reload-error';
@@ -17,39 +20,43 @@ const trace = (phase: Phase, fields: object): void => window.v1API.diagMark(`sho
 const refuse = ({ code, message, requestId }: Pick<V1Failure, 'code' | 'message' | 'requestId'>): void =>
   showNotice(fill(t('item_buy_failed'), { code, message: message || '-', requestId: requestId || '-' }));
 
-/** The money is gone: whatever fails from here on, the item is the player's. */
-const takeOver = async (
-  { item, item_id }: Offer,
-  icao: string,
-  { economy, purchase, inventory }: ServerReplyData<'POST /v1/shop/buy'>,
-  requestId: string | undefined,
-): Promise<void> => {
-  const about = { icao, item_id, requestId: requestId ?? null };
+type Bought = ServerReplyData<'POST /v1/shop/buy'>;
+
+const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'>): Promise<void> => {
+  const { economy, purchase, inventory } = data;
+  const { item_id } = purchase;
   usePlayerStore.getState().applyServerEconomy(economy);
-  await window.flightLogAPI.addTransaction({
-    source_key: requestId ? `request:${requestId}` : null,
-    type: 'ITEM_BUY',
-    amount: -purchase.price,
-    balance_after: economy.balance,
-    description: getItemName(item) ?? item_id,
-    created_at: new Date().toISOString(),
-  });
+  const item = await findItem(item_id);
+  const description = (item && getItemName(item)) ?? item_id;
+  await bookCash({ requestId, data }, { type: 'ITEM_BUY', amount: -purchase.price, description });
   const localQuantity = quantityOf(await loadShop(), item_id);
   const serverQuantity = quantityOf(inventory, item_id);
   const { balance, economyVersion } = usePlayerStore.getState();
-  const balanceProjected = (economyVersion ?? 0) > economy.version || balance === economy.balance;
-  const inventoryProjected = localQuantity === serverQuantity;
+  // More has been booked since: an answer that came late doesn't know of it.
+  const isOlder = (economyVersion ?? 0) > economy.version;
+  const balanceProjected = isOlder || balance === economy.balance;
+  const inventoryProjected = isOlder || localQuantity === serverQuantity;
   const seen = { balance, serverBalance: economy.balance, balanceProjected, localQuantity, serverQuantity, inventoryProjected };
-  trace('reload', { ...about, ...seen });
+  trace('reload', { icao: data.shop.icao, item_id, requestId: requestId ?? null, ...seen });
   if (balanceProjected && inventoryProjected) playSfx('/sounds/ui/sell_item.mp3');
   else {
     const message = `balanceProjected=${balanceProjected}, localQuantity=${localQuantity}, serverQuantity=${serverQuantity}`;
-    refuse({ code: 'LOCAL_RELOAD_MISMATCH', message, ...(requestId !== undefined && { requestId }) });
+    refuse({ code: 'LOCAL_RELOAD_MISMATCH', message, requestId });
   }
 };
 
-export const buyItem = async (offer: Offer): Promise<void> => {
-  const { item_id, price, quantity: stock } = offer;
+/** The money is gone: whatever fails here, the item is the player's. */
+export const receiveBoughtItem = async (data: Bought, answer: V1Success<Bought>): Promise<void> => {
+  try {
+    await takeOver(data, answer);
+  } catch (error) {
+    const failure = { code: 'LOCAL_RELOAD_FAILED', message: String(error), requestId: answer.requestId };
+    trace('reload-error', { icao: data.shop.icao, item_id: data.purchase.item_id, ...failure });
+    refuse(failure);
+  }
+};
+
+export const buyItem = async ({ item_id, price, quantity: stock }: Offer): Promise<void> => {
   const { balance, currentAirportIcao: icao } = usePlayerStore.getState();
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   trace('confirm', { icao, item_id, price, stock, balance, economyReady });
@@ -59,23 +66,23 @@ export const buyItem = async (offer: Offer): Promise<void> => {
     refuse({ code: 'AUTHORITY_NOT_READY', message: 'Economy authority is not ready' });
     return;
   }
-  const result = await orFailure(window.v1API.shopBuy(icao, item_id));
-  const requestId = result.requestId ?? null;
-  if (!result.ok) {
-    const { ok, status, code, message = null } = result;
-    trace('worker-result', { icao, item_id, ok, status, code, message, requestId });
-    refuse(result);
-    return;
-  }
-  const { ok, replayed, data } = result;
-  const { balance: serverBalance, version: economyVersion } = data.economy;
-  const serverInventoryCount = data.inventory.length;
-  trace('worker-result', { icao, item_id, ok, replayed, requestId, serverBalance, economyVersion, serverInventoryCount });
-  try {
-    await takeOver(offer, icao, data, result.requestId);
-  } catch (error) {
-    const failure = { code: 'LOCAL_RELOAD_FAILED', message: String(error) };
-    trace('reload-error', { icao, item_id, ...failure, requestId });
-    refuse({ ...failure, ...(result.requestId !== undefined && { requestId: result.requestId }) });
-  }
+  const traceFailure = ({ ok, status, code, message, requestId }: V1Failure): void =>
+    trace('worker-result', { icao, item_id, ok, status, code, message: message ?? null, requestId: requestId ?? null });
+  await settle(window.v1API.shopBuy(icao, item_id), {
+    done: async (data, answer) => {
+      const { ok, replayed, requestId = null } = answer;
+      const { balance: serverBalance, version: economyVersion } = data.economy;
+      const serverInventoryCount = data.inventory.length;
+      trace('worker-result', { icao, item_id, ok, replayed, requestId, serverBalance, economyVersion, serverInventoryCount });
+      await receiveBoughtItem(data, answer);
+    },
+    refused: (refusal) => {
+      traceFailure(refusal);
+      refuse(refusal);
+    },
+    unanswered: (failure) => {
+      traceFailure(failure);
+      showNotice(missingAnswerText(failure));
+    },
+  });
 };

@@ -4,6 +4,7 @@ import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { InventoryRow, ItemDefinition } from '../../../rules/records/items.ts';
 import type { ShopItem } from '../../../rules/records/server/marketCalls.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { dataOf } from '../../state/serverAnswers.ts';
 
 export interface Offer extends ShopItem {
   readonly item: ItemDefinition;
@@ -18,6 +19,7 @@ export interface Good {
 }
 
 interface Shop {
+  readonly isOpen: boolean;
   /** Null until the server has answered. */
   readonly offers: readonly Offer[] | null;
   readonly items: readonly ItemDefinition[];
@@ -26,9 +28,10 @@ interface Shop {
   readonly isTrading: boolean;
 }
 
-const initial: Shop = { offers: null, items: [], inventory: [], isTrading: false };
+const initial: Shop = { isOpen: false, offers: null, items: [], inventory: [], isTrading: false };
 export const useShop = create<Shop>(() => initial);
-export const leaveShop = (): void => useShop.setState({ offers: null });
+
+export const leaveShop = (): void => useShop.setState({ isOpen: false, offers: null });
 
 export const quantityOf = (inventory: readonly Pick<InventoryRow, 'item_id' | 'quantity'>[], itemId: string): number =>
   inventory.find(({ item_id }) => item_id === itemId)?.quantity ?? 0;
@@ -39,19 +42,35 @@ export const listGoods = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'
     .filter(({ quantity, price }) => quantity > 0 && price > 0);
 
 /** Gives the inventory as the save has it now. */
-export const loadShop = async (): Promise<readonly InventoryRow[]> => {
-  const icao = usePlayerStore.getState().currentAirportIcao;
+export const readBags = async (): Promise<readonly InventoryRow[]> => {
   const [items, inventory] = await Promise.all([window.itemsAPI.getAll(), window.inventoryAPI.getAll()]);
   useShop.setState({ items, inventory });
-  const state = await window.v1API.shopState(icao);
-  // The player may have left for another airport meanwhile.
-  if (usePlayerStore.getState().currentAirportIcao !== icao) return inventory;
-  const offers = (state.ok ? state.data.items : []).flatMap((offer) => {
-    const item = items.find(({ item_id }) => item_id === offer.item_id);
+  return inventory;
+};
+
+const showOffers = (icao: string, items: readonly ShopItem[]): void => {
+  // The player may have left the shop, or for another airport.
+  if (!useShop.getState().isOpen || usePlayerStore.getState().currentAirportIcao !== icao) return;
+  const offers = items.flatMap((offer) => {
+    const item = useShop.getState().items.find(({ item_id }) => item_id === offer.item_id);
     return item ? [{ ...offer, item }] : [];
   });
   useShop.setState({ offers });
+};
+
+/** Gives the inventory too. */
+export const loadShop = async (): Promise<readonly InventoryRow[]> => {
+  const icao = usePlayerStore.getState().currentAirportIcao;
+  const inventory = await readBags();
+  if (!useShop.getState().isOpen) return inventory;
+  const shop = await dataOf(window.v1API.shopState(icao)).catch(() => null);
+  showOffers(icao, shop?.items ?? []);
   return inventory;
+};
+
+export const enterShop = (): void => {
+  useShop.setState({ isOpen: true });
+  loadShop().catch((error) => console.error('[ShopTab]', error));
 };
 
 /** Nothing happens while another trade is under way. */

@@ -2,10 +2,11 @@
 import { usedPurchasePrice } from '../../../rules/market/aircraftPrices.ts';
 import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../../rules/market/usedDelivery.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { settle } from '../../state/settle.ts';
 import { t } from '../../texts/texts.ts';
-import { showNotice } from '../Notice.tsx';
+import { isDoneOrTold } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
-import { orFailure, receiveAircraft } from '../receiveAircraft.ts';
+import { receiveUsedAircraft, type UsedAircraft } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { registerAt } from '../registration.ts';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
@@ -21,12 +22,9 @@ export const quoteOffer = ({ price, aircraft, distNm }: UsedOffer, discount: num
 /** True when it is the company's. */
 export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boolean> => {
   const { aircraft, icao, life_ratio } = offer;
-  const { total, durationMs } = quoteOffer(offer, discount);
+  const { total } = quoteOffer(offer, discount);
   const obstacle = findObstacle(aircraft, total, true);
-  if (obstacle) {
-    showNotice(obstacle);
-    return false;
-  }
+  if (obstacle) return isDoneOrTold(obstacle);
   const identity = await registerAt(icao, aircraft);
   if (!identity) return false;
   const purchase = {
@@ -38,25 +36,14 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
     registration: identity.registration,
     regCountry: identity.country,
   };
-  const result = await orFailure(window.v1API.marketUsedPurchase(purchase));
-  if (!result.ok) {
-    // The main process goes on asking for it.
-    showNotice(result.retryable ? t('mkt_buy_waiting') : purchaseErrorText(result.message, aircraft, true));
-    return false;
-  }
-  const { data, requestId } = result;
-  receiveAircraft(aircraft, data, { from: icao, durationMs: durationMs ?? 0 });
-  const life = `${t('tx_remaining_life')} ${Math.round(life_ratio * 100)}%`;
-  const entry = {
-    source_key: requestId ? `request:${requestId}` : null,
-    type: 'AIRCRAFT_BUY_USED',
-    amount: -data.breakdown.total,
-    balance_after: data.economy.balance,
-    description: `${aircraft.display_name} (${data.aircraft.registration ?? identity.registration}) ${life}`,
-    created_at: new Date().toISOString(),
-  };
-  // The main process has booked it already, without the words.
-  window.flightLogAPI.addTransaction(entry).catch((error) => console.warn('[MarketTab] ledger', error));
-  removeOffer(offer.id);
-  return true;
+  const reason = await settle<UsedAircraft, string | null>(window.v1API.marketUsedPurchase(purchase), {
+    done: async (data, answer) => {
+      await receiveUsedAircraft(data, answer);
+      removeOffer(offer.id);
+      return null;
+    },
+    refused: ({ message }) => purchaseErrorText(message, aircraft, true),
+    unanswered: () => t('mkt_buy_waiting'),
+  });
+  return isDoneOrTold(reason);
 };

@@ -7,6 +7,7 @@ import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from '../../state/proximityNotices.ts';
+import { dataOf } from '../../state/serverAnswers.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { refreshUnreadCount } from './unreadMail.ts';
 
@@ -45,12 +46,9 @@ export const watchArrivals = (): (() => void) => {
 /** One after the other. Whatever fails is due again at the main process's next look. */
 const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<void> => {
   for (const { id, destIcao, etaIso } of arrived) {
-    try {
-      const answer = await window.v1API.transitArrive(id, destIcao, etaIso ?? '');
-      if (answer.ok) refreshMovementProjection();
-    } catch (error) {
-      console.error('[transit-arrival]', error);
-    }
+    await dataOf(window.v1API.transitArrive(id, destIcao, etaIso ?? '')).then(refreshMovementProjection, (error) =>
+      console.error('[transit-arrival]', error),
+    );
   }
 };
 

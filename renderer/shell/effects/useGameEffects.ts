@@ -17,6 +17,7 @@ import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { useGameEntry } from '../useGameEntry.ts';
 import { followArrivals, watchArrivals } from './arrivals.ts';
 import { keepTransitsRepaired, repairCrewStates } from './fleetRepairs.ts';
+import { followLateAnswers } from './lateAnswers.ts';
 import { followMissions } from './missionNews.ts';
 import { completeOlderFleet } from './olderFleet.ts';
 import { followServerMaintenance } from './serverMaintenance.ts';
@@ -36,6 +37,7 @@ const followNews: EffectCallback = () => {
     followServerMaintenance,
     followMissions,
     followLeaseReturns,
+    followLateAnswers,
     followContracts,
     followLiveUsers,
     followArrivals,

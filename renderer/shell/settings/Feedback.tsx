@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { settle } from '../../state/settle.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { Section } from './Section.tsx';
@@ -22,12 +23,17 @@ export const Feedback = () => {
     setIsBusy(true);
     setOutcome(null);
     // As typed, with its blanks.
-    const answer = await window.v1API.feedbackSubmit(type, content).catch(() => null);
-    if (answer?.ok) {
-      setType('BUG');
-      setContent('');
-    }
-    setOutcome(answer?.ok ? 'feedback_success' : 'feedback_error');
+    const fail = () => 'feedback_error' as const;
+    const next = await settle<object, TextKey>(window.v1API.feedbackSubmit(type, content), {
+      done: () => {
+        setType('BUG');
+        setContent('');
+        return 'feedback_success';
+      },
+      refused: fail,
+      unanswered: fail,
+    });
+    setOutcome(next);
     setIsBusy(false);
   };
   return (

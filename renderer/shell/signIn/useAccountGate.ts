@@ -1,6 +1,8 @@
 /** Whether the player is signed in, and the save on this computer is the account's own. */
 import { create } from 'zustand';
+import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { settle } from '../../state/settle.ts';
 import { leaveGame } from '../useGameEntry.ts';
 
 export interface Identity {
@@ -63,13 +65,19 @@ const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): P
 
 const checkWithServer = async (identity: Identity, isCurrent: () => boolean): Promise<void> => {
   set({ identity });
-  const ping = await window.v1API.ping().catch(() => null);
-  if (!isCurrent()) return;
-  if (ping?.ok) return enterReady(identity, isCurrent);
-  const isRefused = ping?.code === 'UNAUTHORIZED' || ping?.code === 'USER_NOT_FOUND';
-  if (!isRefused) return set({ state: 'network-error', isSaveUnreadable: false });
-  await window.authAPI.logout().catch(() => null);
-  if (isCurrent()) set({ state: 'need-login', identity: null });
+  const findOut = async ({ code }: V1Failure): Promise<void> => {
+    if (!isCurrent()) return;
+    // The server knows this sign-in no more. Anything else may pass.
+    const isRefused = code === 'UNAUTHORIZED' || code === 'USER_NOT_FOUND';
+    if (!isRefused) return set({ state: 'network-error', isSaveUnreadable: false });
+    await window.authAPI.logout().catch(() => null);
+    if (isCurrent()) set({ state: 'need-login', identity: null });
+  };
+  await settle<unknown, void>(window.v1API.ping(), {
+    done: () => (isCurrent() ? enterReady(identity, isCurrent) : undefined),
+    refused: findOut,
+    unanswered: findOut,
+  });
 };
 
 export const checkAccount = async (): Promise<void> => {

@@ -1,5 +1,7 @@
 /** The ways from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { dataOf } from '../../state/serverAnswers.ts';
+import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { rememberWish, setEntryFlag, takeWish } from '../entryFlags.ts';
 import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
@@ -13,9 +15,10 @@ const showFailure = (error: TextKey): void => showTitle({ dialog: { kind: 'error
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
-/** The server will never accept this new game, however often it is asked. */
-export const isRefusedForGood = ({ retryable, status, code }: V1Failure): boolean =>
-  !retryable && status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED';
+/** The server will never accept this new game, however often it is asked: the save makes room for another one. */
+export const giveUpNewGame = async ({ status, code }: V1Failure): Promise<void> => {
+  if (status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED') await window.saveAPI.resetLocal();
+};
 
 export const hasPendingNewGame = async (): Promise<boolean> =>
   (await window.v1API.pendingRequests()).some(({ endpoint }) => endpoint === newGameEndpoint);
@@ -50,23 +53,26 @@ const resumePendingNewGame = async (): Promise<boolean> => {
         return;
       }
       showTitle({ dialog: { kind: 'checking' } });
-      const result = await window.v1API.accountNewGame();
-      if (result.ok) {
-        showTitle({ isLeaving: true, dialog: null });
-        return await enterNewGame();
-      }
-      if (result.code === 'GAME_NOT_INITIALIZED') {
-        const save = await window.saveAPI.getSummary();
-        if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
-        // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
-        if (save.isEmpty || !(await window.v1API.checkExistingServerSave()).found) {
+      await settle<unknown, void>(window.v1API.accountNewGame(), {
+        done: () => {
+          showTitle({ isLeaving: true, dialog: null });
+          return enterNewGame();
+        },
+        refused: async (refusal) => {
+          await giveUpNewGame(refusal);
+          showFailure('ss_recovery_failed');
+        },
+        unanswered: async ({ code }) => {
+          if (code !== 'GAME_NOT_INITIALIZED') return showFailure('ss_recovery_failed');
+          const save = await window.saveAPI.getSummary();
+          if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
+          // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
+          if (!save.isEmpty && (await window.v1API.checkExistingServerSave()).found) return showFailure('ss_recovery_failed');
           await window.saveAPI.resetLocal();
           tookOver = false;
-          return closeDialog();
-        }
-      }
-      if (isRefusedForGood(result)) await window.saveAPI.resetLocal();
-      showFailure('ss_recovery_failed');
+          closeDialog();
+        },
+      });
     } catch (error) {
       console.error('[resumePendingNewGame]', error);
       showFailure('ss_recovery_failed');
@@ -141,8 +147,7 @@ export const askForDeletion = (): void => {
 export const deleteGame = async (): Promise<void> => {
   showTitle({ isBusy: true, error: null });
   try {
-    const result = await window.v1API.accountResetGame();
-    if (!result.ok) throw new Error(result.code);
+    await dataOf(window.v1API.accountResetGame());
     await window.saveAPI.resetLocal();
     // This page's stores still hold the company, and would write its mission into the next one.
     rememberWish('name-company');

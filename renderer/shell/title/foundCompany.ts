@@ -1,7 +1,8 @@
 /** Founds the company at its first hub: in the save first, since the server is told what stands there. */
 import { generateRegistration } from '../../../rules/fleet/registration.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
-import { enterNewGame, hasPendingNewGame, isRefusedForGood, whileSendingNewGame } from './enterGame.ts';
+import { settle } from '../../state/settle.ts';
+import { enterNewGame, giveUpNewGame, hasPendingNewGame, whileSendingNewGame } from './enterGame.ts';
 import { useTitle } from './useTitle.ts';
 
 const starterAircraft = 'SP002';
@@ -21,7 +22,7 @@ export const foundCompany = async (hub: Pick<Airport, 'icao' | 'iso_country'>): 
 };
 
 const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
-  const { gameStateAPI, v1API, saveAPI } = window;
+  const { gameStateAPI, v1API } = window;
   let hubIcao = icao;
   if (await hasPendingNewGame()) {
     // The request is repeated as it was: with the hub of the first attempt.
@@ -40,12 +41,20 @@ const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'
     await registerStarter(registration, iso_country);
   }
 
-  const answer = await v1API.accountNewGame();
-  if (!answer.ok) {
-    console.error('[handleYes] authoritative newGame failed', answer);
-    if (isRefusedForGood(answer)) await saveAPI.resetLocal();
-    return false;
-  }
+  const isAccepted = await settle(v1API.accountNewGame(), {
+    done: () => true,
+    refused: async (refusal) => {
+      console.error('[handleYes] authoritative newGame refused', refusal);
+      await giveUpNewGame(refusal);
+      return false;
+    },
+    // The title menu finishes it before anything else.
+    unanswered: (failure) => {
+      console.error('[handleYes] authoritative newGame unanswered', failure);
+      return false;
+    },
+  });
+  if (!isAccepted) return false;
   const { companyName, playerName } = useTitle.getState();
   const names = { company_name: companyName.trim(), player_name: playerName.trim() };
   // The server has founded the company: it is entered whatever happens here.

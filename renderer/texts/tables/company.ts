@@ -134,6 +134,11 @@ export const company = {
     en: 'You can now own up to {n} aircraft.',
     ja: '航空機を{n}機まで保有できます。',
   },
+  cp_office_up_err: {
+    ko: '사무실을 업그레이드하지 못했습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'Could not upgrade the office. Please try again shortly.',
+    ja: 'オフィスをアップグレードできませんでした。しばらくしてからもう一度お試しください。',
+  },
   cp_office_up_rent: { ko: '주간 임대료', en: 'Weekly Rent', ja: '週あたりの賃料' },
   cp_office_up_paid: { ko: '결제 금액', en: 'Paid', ja: '支払額' },
   cp_office_name_1: { ko: 'Retro RV', en: 'Retro RV', ja: 'Retro RV' },

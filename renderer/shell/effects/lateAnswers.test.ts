@@ -1,0 +1,147 @@
+/** The page over the whole program, beside the local game server, with a bad connection. */
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { startTestProgram } from '../../../main/authority/testProgram.ts';
+import type { ServerCallName } from '../../../rules/records/server/calls.ts';
+import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
+
+vi.mock('../../hub/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
+
+const sandbox = await startTestSandbox();
+const game = await startTestProgram(sandbox);
+vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
+afterAll(game.end);
+
+await game.foundCompany('buyer');
+const items = [{ item_id: 'ITM_REG_KR', quantity: 2 }];
+sandbox.switches.grant({ google_sub: 'buyer', economy: { balance: 3e6, level: 30, reputation: 90 }, items });
+await game.v1API.authoritySync();
+
+const { usePlayerStore } = await import('../../state/playerStore.ts');
+const { useLateNews, forgetLateNews } = await import('../../hub/notices/lateNews.ts');
+const { useMarket } = await import('../../market/marketStore.ts');
+const { useShop, enterShop } = await import('../../market/shop/shopStore.ts');
+const { followMainProcess } = await import('../../state/mainProcessNews.ts');
+const { keepCompanyInLine, bringCompanyInLine } = await import('../signIn/useCompanyData.ts');
+const { followLateAnswers } = await import('./lateAnswers.ts');
+const ends = [followMainProcess(), keepCompanyInLine(), followLateAnswers()];
+afterAll(() => {
+  for (const end of ends) end();
+});
+await bringCompanyInLine();
+beforeEach(forgetLateNews);
+
+const findOffer = async () => {
+  enterShop();
+  const offers = await vi.waitUntil(() => useShop.getState().offers);
+  const offer = offers.find(({ quantity }) => quantity > 1);
+  if (!offer) throw new Error('NOTHING_TO_BUY');
+  return offer;
+};
+const fleet = () => usePlayerStore.getState().aircraft;
+
+const trainer = await game.aircraftAPI.getById('SP001');
+const hub = await game.airportsAPI.getByIcao('RKSI');
+if (!trainer || !hub) throw new Error('NO_REFERENCE_DATA');
+const seller = { ...hub, name: '', distNm: 0 };
+const attempt = {};
+useMarket.setState({ hub });
+
+interface Wish {
+  readonly path: ServerCallName extends `${string} ${infer Path}` ? Path : never;
+  readonly ask: () => Promise<unknown>;
+  /** In the ledger. */
+  readonly row: readonly [type: string, amount: unknown, description: unknown];
+}
+
+const wishes: Readonly<Record<string, Wish>> = {
+  'a loan': {
+    path: '/v1/economy/loan/borrow',
+    ask: async () => (await import('../../company/loans/loans.ts')).handleLoan(1000),
+    row: ['LOAN_TAKEN', 1000, '$1,000'],
+  },
+  'an item': {
+    path: '/v1/shop/buy',
+    ask: async () => (await import('../../market/shop/buyItem.ts')).buyItem(await findOffer()),
+    row: ['ITEM_BUY', expect.any(Number), expect.not.stringMatching(/^ITM|^$/)],
+  },
+  'two of three items': {
+    path: '/v1/inventory/sell',
+    ask: async () => {
+      const { findItem, sellItem } = await import('../../market/items/sellItems.ts');
+      const item = await findItem('ITM_REG_KR');
+      return item && sellItem(item, 2);
+    },
+    row: ['ITEM_SELL', expect.any(Number), expect.stringMatching(/[^_]+ ×2$/)],
+  },
+  'an aircraft': {
+    path: '/v1/aircraft/purchase',
+    ask: async () => {
+      const { buyNewAircraft } = await import('../../market/new/deals.ts');
+      return buyNewAircraft({ aircraft: trainer, seller, attempt }, null);
+    },
+    row: ['AIRCRAFT_PURCHASE', -trainer.price_new, expect.stringContaining(trainer.display_name)],
+  },
+  'a sold aircraft': {
+    path: '/v1/aircraft/sell',
+    ask: async () => {
+      const { sellAircraft } = await import('../../market/own/disposal.ts');
+      const [sold] = fleet();
+      return sold && sellAircraft(sold);
+    },
+    row: ['AIRCRAFT_SELL', expect.any(Number), expect.stringMatching(/^\w+.*HL/)],
+  },
+  'a journey': {
+    path: '/v1/operations/travel',
+    ask: async () => {
+      const { showAirport } = await import('../../map/mapPopups.ts');
+      showAirport('RKPC', { x: 1, y: 1 } as never);
+      return (await import('../../map/travel/travel.ts')).handleMove(null);
+    },
+    row: ['TRAVEL', expect.any(Number), 'RKPC'],
+  },
+  'a larger office': {
+    path: '/v1/office/upgrade',
+    ask: async () => (await import('../../company/office/officeUpgrade.ts')).handleUpgradeOffice(),
+    row: ['OFFICE_UPGRADE', -500_000, '1 → 2'],
+  },
+};
+
+test.each(Object.entries(wishes))(
+  '%s whose answer got lost is booked once, by its name, and told',
+  async (_, { path, ask, row }) => {
+    const rows = async () =>
+      (await game.flightLogAPI.getTransactions(50)).flatMap(({ type, amount, description }) =>
+        type === row[0] ? [[type, amount, description]] : [],
+      );
+    sandbox.switches.drop({ path, count: 5 });
+    await ask();
+    expect(useLateNews.getState().news).toEqual([]);
+    // He doesn't believe it.
+    await ask();
+    sandbox.switches.calm({});
+    await bringCompanyInLine();
+    await vi.waitFor(() => expect(useLateNews.getState().news).toHaveLength(1));
+    expect(await rows()).toEqual([row]);
+    const { saved, onServer } = await game.compare('buyer');
+    expect(saved).toEqual(onServer);
+    expect(usePlayerStore.getState().balance).toBe(
+      game.readSave((db) => db.prepare('SELECT balance FROM user_status').pluck().get()),
+    );
+    expect(await game.v1API.pendingRequests()).toEqual([]);
+  },
+);
+
+test('a wish that the server couldn’t decide, and then refuses, costs nothing, and the player reads why', async () => {
+  const { handleLoan, useLoans } = await import('../../company/loans/loans.ts');
+  const path = '/v1/economy/loan/borrow';
+  const { balance } = usePlayerStore.getState();
+  sandbox.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
+  sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'OVER_LIMIT', retryable: false });
+  await handleLoan(2000);
+  expect(useLoans.getState().message).toMatchObject({ ok: false });
+  await bringCompanyInLine();
+  await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining('OVER_LIMIT')]));
+  expect(usePlayerStore.getState().balance).toBe(balance);
+  expect(await game.v1API.pendingRequests()).toEqual([]);
+});

@@ -1,0 +1,130 @@
+/**
+ * Answers that got lost, and came when the main process asked again. Each goes to the function that would have had it in
+ * time, and then the player reads what he was promised: what became of his wish.
+ */
+import type { AskedAgain, LateAnswer } from '../../../bridge/v1/lateAnswers.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
+import { receiveLateSeats } from '../../company/assignments/crewCommit.ts';
+import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
+import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
+import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
+import { receiveWeek } from '../../company/settlement/settleWeek.ts';
+import { showNewName } from '../../hub/header/nameChange.ts';
+import { forgetLateNews, tellLateNews } from '../../hub/notices/lateNews.ts';
+import { receiveJourney } from '../../map/travel/travel.ts';
+import { receiveSoldItem, receiveSoldStacks } from '../../market/items/sellItems.ts';
+import { receiveSoldAircraft } from '../../market/own/disposal.ts';
+import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
+import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
+import { receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { takeOver } from '../../state/serverAnswers.ts';
+import { useAuthorityStore } from '../../state/statusStores.ts';
+import { fill, type TextKey, t } from '../../texts/texts.ts';
+
+type Answered<Call extends AskedAgain> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
+type DataOf<Call extends AskedAgain> = Answered<Call>['data'];
+
+interface Late<Call extends AskedAgain> {
+  /** What the player had wanted. Null when he never knew of it. */
+  readonly wish: TextKey | null;
+  /** Gives true when the player sees it by that, and needn't be told. */
+  readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => unknown;
+  /** Where the server's yes can still be bad luck. */
+  readonly news?: (data: DataOf<Call>) => TextKey;
+}
+
+const late: { readonly [Call in AskedAgain]: Late<Call> } = {
+  'POST /v1/account/rename': { wish: 'ans_wish_name', receive: showNewName },
+  'POST /v1/economy/loan/borrow': { wish: 'cp_tx_loan_taken', receive: receiveLoan },
+  'POST /v1/economy/loan/repay': { wish: 'cp_tx_loan_repaid', receive: receiveRepayment },
+  'POST /v1/economy/settle-week': { wish: null, receive: (week, answer) => receiveWeek(week, answer) },
+
+  'POST /v1/aircraft/purchase': { wish: 'cp_tx_ac_buy', receive: receiveNewAircraft },
+  'POST /v1/aircraft/lease': { wish: 'cp_tx_lease', receive: receiveAircraft },
+  'POST /v1/aircraft/sell': {
+    wish: 'cp_tx_ac_sell',
+    receive: (sold, answer, { about }) => receiveSoldAircraft(sold, answer, about),
+  },
+  'POST /v1/aircraft/return-lease': { wish: 'mkt_return_title', receive: () => usePlayerStore.getState().reloadFromDb() },
+  'POST /v1/aircraft/renew-lease': { wish: 'cp_tx_lease_renewal', receive: takeOver },
+  'POST /v1/shop/buy': { wish: 'cp_tx_item_buy', receive: receiveBoughtItem },
+  'POST /v1/inventory/sell': { wish: 'cp_tx_item_sell', receive: receiveSoldItem },
+  'POST /v1/inventory/sell-all': { wish: 'cp_tx_item_sell', receive: receiveSoldStacks },
+
+  'POST /v1/gacha/roll': {
+    wish: 'ans_wish_recruitment',
+    receive: (draw, _, { request }) => receiveLateDraw(draw, request.role),
+  },
+  'POST /v1/employees/hire-contract': { wish: 'cp_tx_hire', receive: receiveLateContract },
+  'POST /v1/employees/enhance': { wish: 'cp_tx_enhance', receive: takeOver },
+  'POST /v1/employees/promote-manual': {
+    wish: 'cp_tx_promotion',
+    receive: takeOver,
+    news: ({ result }) => (result.success ? 'enh_manual_success' : 'enh_manual_fail'),
+  },
+  'POST /v1/employees/reroll-skill': {
+    wish: 'cp_tx_skill_reroll',
+    receive: takeOver,
+    news: ({ result }) => (result.success ? 'enh_swap_success' : 'enh_swap_fail'),
+  },
+  'POST /v1/employees/convert-card': { wish: 'ans_wish_cards', receive: takeOver },
+  'POST /v1/employees/convert-all-cards': { wish: 'ans_wish_cards', receive: takeOver },
+  'POST /v1/employees/assign': { wish: 'cp_assign_btn', receive: takeOver },
+  'POST /v1/employees/assign-batch': { wish: 'cp_assign_btn', receive: receiveLateSeats },
+  'POST /v1/employees/fire': { wish: 'stf_fire_btn', receive: takeOver },
+  'POST /v1/operations/employee-bonus': { wish: 'cp_tx_bonus', receive: takeOver },
+
+  'POST /v1/hubs/designate': { wish: 'cp_tx_hub_xfer', receive: (hub, answer) => receiveMovedHub(hub, answer) },
+  'POST /v1/office/upgrade': { wish: 'cp_tx_office', receive: receiveUpgrade },
+  'POST /v1/operations/travel': { wish: 'cp_tx_travel', receive: receiveJourney },
+
+  'POST /v1/ai-missions/cancel': { wish: null, receive: takeOver },
+  'POST /v1/ai-missions/return-hub': { wish: 'hgr_hubmove_title', receive: takeOver },
+  'POST /v1/operations/craft': { wish: 'cp_tx_craft', receive: takeOver },
+  'POST /v1/operations/craft/grade': { wish: null, receive: takeOver },
+  'POST /v1/operations/check-ride/pay': {
+    wish: 'cp_tx_check_ride',
+    receive: (paid) => {
+      takeOver(paid);
+      usePlayerStore.getState().addCheckRidePaidRating(paid.check_ride.rating_index);
+    },
+  },
+  'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: takeOver },
+};
+
+const tell = (wish: TextKey | null, news: string): void => {
+  if (wish) tellLateNews(`${t(wish)}\n${news}`);
+};
+
+const receive = async (answered: Answered<AskedAgain>): Promise<void> => {
+  const { call, data, requestId } = answered;
+  // Each takes the answers to its own call.
+  const { wish, receive: take, news } = late[call] as unknown as Late<AskedAgain>;
+  let isSeen: unknown = false;
+  try {
+    isSeen = await take(data, { ok: true, data, replayed: true, requestId }, answered);
+  } catch (error) {
+    // It is booked, whatever can't be shown of it.
+    console.error('[late answer]', call, error);
+  }
+  if (isSeen !== true) tell(wish, t(news?.(data) ?? 'ans_late_done'));
+};
+
+const receiveLateAnswer = (answer: LateAnswer): void => {
+  if ('refusal' in answer) tell(late[answer.call].wish, fill(t('ans_late_refused'), { code: answer.refusal }));
+  else void receive(answer);
+};
+
+export const followLateAnswers = (): (() => void) => {
+  const ends = [
+    window.v1API.onLateAnswer(receiveLateAnswer),
+    // The next player has wished for nothing yet.
+    useAuthorityStore.subscribe(({ status }, before) => {
+      if (status.phase === 'OFFLINE' && before.status.phase !== 'OFFLINE') forgetLateNews();
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+};

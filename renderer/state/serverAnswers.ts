@@ -1,0 +1,68 @@
+/** What every answer of the game server means to the stores, and what the player reads while one is missing. */
+import type { ServerEconomy } from '../../rules/records/server/company.ts';
+import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import { t } from '../texts/texts.ts';
+import { refreshMovementProjection } from './movementProjection.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { type Outcomes, settle } from './settle.ts';
+
+/** What the server has booked is in the save before the page hears of it: the stores follow. */
+export const takeOver = (data: object): void => {
+  // Not every answer tells of money.
+  const { economy } = data as { readonly economy?: ServerEconomy | null };
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+  refreshMovementProjection();
+};
+
+/** In place of a code, where one is told: the server may have booked it, and the game goes on asking. */
+export const ANSWER_MISSING = 'ANSWER_MISSING';
+
+export const codeOfMissing = ({ code, requestId }: Pick<V1Failure, 'code' | 'requestId'>): string =>
+  requestId ? ANSWER_MISSING : code;
+
+/** A request that got as far as having an id is asked again by the main process, which then tells what became of it. */
+export const missingAnswerText = ({ requestId }: Pick<V1Failure, 'requestId'>): string =>
+  t(requestId ? 'ans_missing' : 'ans_not_now');
+
+/** Null once it is done. Otherwise what the player reads: why it isn't, or that nobody knows yet. */
+export const doneOrReason = <Data>(
+  call: Promise<V1Result<Data>>,
+  done: (data: Data, answer: V1Success<Data>) => unknown,
+  refused: (refusal: V1Failure) => string,
+): Promise<string | null> =>
+  settle<Data, string | null>(call, {
+    done: async (data, answer) => {
+      await done(data, answer);
+      return null;
+    },
+    refused,
+    unanswered: missingAnswerText,
+  });
+
+/** In milliseconds. */
+export const PAUSES: readonly number[] = [500, 2000];
+
+/**
+ * For what the player watches: an answer that was lost is asked for again at once. The same wish is the same request, so
+ * the server spends nothing twice. `unanswered` follows only when it stays away.
+ */
+export const insist = <Data, Result>(
+  ask: () => Promise<V1Result<Data>>,
+  outcomes: Outcomes<Data, Result>,
+  [pause, ...later] = PAUSES,
+): Promise<Result> => {
+  if (pause === undefined) return settle(ask(), outcomes);
+  const askAgain = async () => {
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    return insist(ask, outcomes, later);
+  };
+  return settle(ask(), { ...outcomes, unanswered: askAgain });
+};
+
+/** For questions that change nothing. Fails with the code when there is no answer, for whatever reason. */
+export const dataOf = <Data>(question: Promise<V1Result<Data>>): Promise<Data> => {
+  const fail = ({ code }: V1Failure): never => {
+    throw new Error(code);
+  };
+  return settle(question, { done: (data) => data, refused: fail, unanswered: fail });
+};

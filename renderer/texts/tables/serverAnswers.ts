@@ -1,0 +1,28 @@
+/** Answers of the game server that are missing, and those that came late. */
+import type { Texts } from '../lookUp.ts';
+
+export const serverAnswers = {
+  ans_missing: {
+    ko: '서버가 아직 응답하지 않았습니다. 게임이 계속 확인하고 결과를 알려 드립니다.',
+    en: 'The server has not answered yet. The game keeps asking and will tell you the outcome.',
+    ja: 'サーバーからまだ応答がありません。ゲームが確認を続け、結果をお知らせします。',
+  },
+  ans_not_now: {
+    ko: '지금은 처리할 수 없습니다. 잠시 후 다시 시도해 주세요.',
+    en: 'This cannot be done right now. Please try again shortly.',
+    ja: '現在は処理できません。しばらくしてからもう一度お試しください。',
+  },
+  ans_late_done: {
+    ko: '서버가 응답했습니다. 요청이 처리되었습니다.',
+    en: 'The server has answered: it is done.',
+    ja: 'サーバーから応答がありました。処理は完了しています。',
+  },
+  ans_late_refused: {
+    ko: '서버가 요청을 거절했습니다. 비용은 차감되지 않았습니다. ({code})',
+    en: 'The server has answered: it was refused, and nothing was charged. ({code})',
+    ja: 'サーバーがリクエストを拒否しました。費用は発生していません。（{code}）',
+  },
+  ans_wish_name: { ko: '이름 변경', en: 'Name Change', ja: '名前の変更' },
+  ans_wish_recruitment: { ko: '직원 채용', en: 'Recruitment', ja: 'スタッフ採用' },
+  ans_wish_cards: { ko: '카드 변환', en: 'Card Conversion', ja: 'カード変換' },
+} satisfies Texts;
