@@ -103,7 +103,7 @@ export const completeFlight = async (mission: ActiveMission, reportAgain: () => 
   const wasPaidBefore = expected !== null && (await isBooked(expected).catch(() => false));
   const elapsedSec = rewardTiming.xpTiming?.settledSec;
   await settle(window.v1API.missionComplete({ offerToken, ...(typeof elapsedSec === 'number' && { elapsedSec }) }), {
-    done: (server) => endPaidFlight(flight, { settlement: server.settlement, server }, wasPaidBefore),
+    done: (server, { replayed }) => endPaidFlight(flight, { settlement: server.settlement, server }, wasPaidBefore || replayed),
     refused: (failure) => refusePay(offerToken, reasonOf(failure)),
     unanswered: (failure) => keepAsking({ kind: 'report', ask: reportAgain }, failure),
   });
