@@ -3,13 +3,13 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { nameChangeWish } from '../../rules/wishes.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { fieldsOf, textOf } from '../save/untypedFields.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import type { PendingRequest } from './hubReturnGuard.ts';
-import { nameChangeFingerprint } from './paidNameChange.ts';
 
 export interface AccountRenameServices {
   readonly save: { readonly getGameStateDb: () => Database };
@@ -31,7 +31,7 @@ export const createAccountRename =
     const isName = Object.hasOwn(SHORTEST_NAME, target) && name !== '' && countCharacters(given) <= LONGEST_NAME;
     if (!isName) return invalid;
 
-    const fingerprint = nameChangeFingerprint(target, name);
+    const fingerprint = nameChangeWish.write({ target, name });
     return v1Caller.mutate('accountRename', { target, name }, fingerprint, undefined, () => {
       const pending = accountRequests().find(({ endpoint }) => endpoint === V1_MUTATIONS.accountRename);
       if (pending) return pending.fingerprint === fingerprint ? undefined : changePending;

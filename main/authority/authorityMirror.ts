@@ -1,5 +1,5 @@
 /** Keeps the save what the game server says it is. */
-import { hasPendingAiSearchMutation } from '../autonomous/pendingMoves.ts';
+import { hasPendingAiStart, pendingRelocations } from '../autonomous/pendingMoves.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import { createEconomyMirror } from './economyMirror.ts';
@@ -24,12 +24,18 @@ export const createAuthorityMirror = (services: AuthorityMirrorServices) => {
     const { accountId } = requestContext.capture();
     return services.pendingRequests().filter((request) => request.accountId === accountId);
   };
+  /** By instance. A move waits for the requests before it, and only then stands in the journal. */
+  const movesBeingSent = new Set<string>();
   const mirror = {
+    movesBeingSent,
     ...economyMirror,
     ...movementProjections,
     accountRequests,
-    hasPendingAiSearchMutation: ({ server_instance_id }: { readonly server_instance_id: string | null }) =>
-      hasPendingAiSearchMutation(accountRequests(), server_instance_id),
+    /** The aircraft may be about to take off or to move: meanwhile the plan of its search stays as it is. */
+    hasPendingAiSearchMutation: ({ server_instance_id: id }: { readonly server_instance_id: string | null }): boolean => {
+      const requests = accountRequests();
+      return movesBeingSent.has(id ?? '') || hasPendingAiStart(requests, id) || pendingRelocations(requests, id).length > 0;
+    },
   };
   return {
     ...mirror,

@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import { pendingRelocations } from '../autonomous/pendingMoves.ts';
 
 /** A request to the server without a definite answer so far. */
 export interface PendingRequest {
@@ -39,12 +40,8 @@ export const guardAircraftHubReturnConflict = (
 
 /** A ferry counts only when it belongs to the search for a mission. */
 const isMovePending = (pending: readonly PendingRequest[], instanceId: string, aircraft: MovingAircraft | undefined): boolean =>
-  pending.some(
-    ({ endpoint, fingerprint }) =>
-      endpoint === '/v1/operations/relocate' &&
-      fingerprint?.startsWith(`relocate:${instanceId}:`) &&
-      (fingerprint.endsWith(':HUB_MOVE') ||
-        (fingerprint.endsWith(':FERRY') && parseAiSearch(aircraft?.ai_search_json)?.phase === 'ferry')),
+  pendingRelocations(pending, instanceId).some(
+    ({ kind }) => kind === 'HUB_MOVE' || parseAiSearch(aircraft?.ai_search_json)?.phase === 'ferry',
   );
 
 /** For a change of the crews: of these aircraft, and of those that the employees leave. */

@@ -1,13 +1,10 @@
 /** A player's or a company's new name, for which the server has taken money. */
 import type { Database } from 'better-sqlite3';
-import { NAME_CHANGE_COST, type NameChangeTarget } from '../../rules/nameChange.ts';
+import { NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fieldsOf, isNumber, textOf } from '../save/untypedFields.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
-
-/** The page reads it back from the journal, to show which change is under way. */
-export const nameChangeFingerprint = (target: NameChangeTarget, name: string): string => JSON.stringify({ target, name });
 
 type PaidNameChange = ServerReplyData<'POST /v1/account/rename'>;
 

@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
+import { collectionWish } from '../../rules/wishes.ts';
 import type { AuthorityMirror } from '../authority/authorityMirror.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
@@ -31,7 +32,7 @@ export const createCollection = (services: CollectionServices) => {
     requestId?: string,
   ): Promise<V1Result<MutationData<'aiMissionCollect'>>> => {
     const body = { session_id, claimed_elapsed_sec };
-    const result = await v1Caller.mutate('aiMissionCollect', body, `ai-collect:${session_id}`, requestId);
+    const result = await v1Caller.mutate('aiMissionCollect', body, collectionWish.write({ sessionId: session_id }), requestId);
     const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
     const audited = { aircraft_instance_id, ...body, worker_result: workerOutcome(result) };
     if (!result.ok) {
@@ -58,13 +59,13 @@ export const createCollection = (services: CollectionServices) => {
     retryPendingCollections: async (): Promise<void> => {
       const context = requestContext.capture();
       for (const { requestId, endpoint, fingerprint, accountId } of services.requestJournal.pending()) {
-        const [, sessionId] = /^ai-collect:(.+)$/.exec(fingerprint ?? '') ?? [];
-        if (!sessionId || endpoint !== V1_MUTATIONS.aiMissionCollect || accountId !== context.accountId) continue;
+        const wish = collectionWish.read(fingerprint);
+        if (!wish || endpoint !== V1_MUTATIONS.aiMissionCollect || accountId !== context.accountId) continue;
         const row = save
           .getGameStateDb()
           .prepare<[string], AiMissionRow>('SELECT * FROM ai_missions WHERE server_session_id = ?')
-          .get(sessionId);
-        await collect(sessionId, row?.total_sec ?? 0, requestId);
+          .get(wish.sessionId);
+        await collect(wish.sessionId, row?.total_sec ?? 0, requestId);
         if (!requestContext.isCurrent(context)) return;
       }
     },

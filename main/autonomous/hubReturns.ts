@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { relocationWish } from '../../rules/wishes.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import type { Clock } from '../clock.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
@@ -44,18 +45,19 @@ export const createHubReturns = (services: HubReturnServices) => {
     const sent = new Set<string>();
     for (const { requestId, endpoint, fingerprint, accountId } of services.requestJournal.pending()) {
       if (endpoint !== V1_MUTATIONS.relocateAircraft || accountId !== context.accountId) continue;
-      const [wish, instanceId = '', icao = '', kind] =
-        /^relocate:([^:]+):([^:]+):(HUB_MOVE|FERRY)$/.exec(fingerprint ?? '') ?? [];
+      const move = relocationWish.read(fingerprint);
+      if (!move) continue;
+      const { instanceId, icao, kind } = move;
       const db = save.getGameStateDb();
       const local = findAircraft(db, instanceId);
       const isKnown = fleet ? fleet.some(({ instance_id }) => instance_id === instanceId) : local !== undefined;
       // Other ferries have a sender of their own.
       const isOwn = kind !== 'FERRY' || (local !== undefined && isSearchFerry(db, local.id, icao));
-      if (!wish || !isKnown || !isOwn) continue;
+      if (!isKnown || !isOwn) continue;
 
-      const body = { aircraft_instance_id: instanceId, to_icao: icao, kind: kind === 'FERRY' ? kind : 'HUB_MOVE' } as const;
+      const body = { aircraft_instance_id: instanceId, to_icao: icao, kind };
       sent.add(instanceId);
-      const result = await v1Caller.mutate('relocateAircraft', body, wish, requestId);
+      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
       if (!requestContext.isCurrent(context)) break;
       const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
       if (isRefused && local) resumeSearch(local.id, body.kind);
@@ -124,7 +126,8 @@ export const createHubReturns = (services: HubReturnServices) => {
         return stillAwaits ? undefined : localFailure('LOCAL_AIRCRAFT_INTENT_STALE', false);
       };
       const body = { aircraft_instance_id: instanceId, to_icao: hub, kind: 'HUB_MOVE' } as const;
-      const result = await v1Caller.mutate('relocateAircraft', body, `relocate:${instanceId}:${hub}:HUB_MOVE`, undefined, check);
+      const wish = relocationWish.write({ instanceId, icao: hub, kind: 'HUB_MOVE' });
+      const result = await v1Caller.mutate('relocateAircraft', body, wish, undefined, check);
       if (!requestContext.isCurrent(context)) return;
       if (!result.ok) console.warn('[ai:hub-move:resume]', instanceId, result.code);
     }

@@ -19,8 +19,6 @@ export interface MissionChannelServices
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly hasProjectionFailure: () => boolean;
-  /** The aircraft is being sent home, and the server has not answered yet. */
-  readonly isHubMoveInFlight: (aircraftId: number) => boolean;
   readonly clock: Pick<Clock, 'now'>;
 }
 
@@ -37,7 +35,7 @@ export const createMissionChannels = (services: MissionChannelServices) => {
         return { ok: false, plan: before, code: 'LOCAL_PROJECTION_PENDING' };
       }
       const answer = applyAiSearchCommand(db, id, command, {
-        pending: (aircraft) => services.isHubMoveInFlight(id) || services.hasPendingAiSearchMutation(aircraft),
+        pending: services.hasPendingAiSearchMutation,
         maintenanceOverdue: (aircraft) => localAircraftMaintenanceOverdue(db, reference, aircraft),
         airportType: (icao) => reference.airports.getByIcao(icao)?.type ?? null,
         now: clock.now(),

@@ -1,14 +1,12 @@
 /** What the server may have begun with an aircraft already: its answer is still missing. */
+import { relocationWish, startWish } from '../../rules/wishes.ts';
 import type { PendingRequest } from '../authority/hubReturnGuard.ts';
-
-const names = (pending: readonly PendingRequest[], instanceId: string | null, ...wishes: string[]): boolean =>
-  Boolean(instanceId) &&
-  pending.some(({ fingerprint }) => wishes.some((wish) => fingerprint?.startsWith(`${wish}:${instanceId}:`)));
 
 /** `pending`: requests of the account. */
 export const hasPendingAiStart = (pending: readonly PendingRequest[], instanceId: string | null): boolean =>
-  names(pending, instanceId, 'ai-start');
+  Boolean(instanceId) && pending.some(({ fingerprint }) => startWish.read(fingerprint)?.instanceId === instanceId);
 
-/** Meanwhile the plan of its search stays as it is. */
-export const hasPendingAiSearchMutation = (pending: readonly PendingRequest[], instanceId: string | null): boolean =>
-  names(pending, instanceId, 'ai-start', 'relocate');
+export const pendingRelocations = (pending: readonly PendingRequest[], instanceId: string | null) =>
+  pending
+    .flatMap(({ fingerprint }) => relocationWish.read(fingerprint) ?? [])
+    .filter((relocation) => relocation.instanceId === instanceId);

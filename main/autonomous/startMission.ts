@@ -5,6 +5,7 @@ import { isAiMissionCandidate } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { startWish } from '../../rules/wishes.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import type { Clock } from '../clock.ts';
@@ -105,7 +106,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
     const result = await services.v1Caller.mutate(
       'aiMissionStart',
       body,
-      startFingerprint(body),
+      startWish.write({ instanceId: aircraft_instance_id, candidate }),
       replayed?.requestId,
       replayed ? undefined : check,
     );
@@ -202,18 +203,9 @@ const buildAiStartPayload = (aircraftId: number, instanceId: string | null, cand
   return isAiMissionCandidate(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
 };
 
-const startFingerprint = ({ aircraft_instance_id, candidate }: StartBody): string =>
-  `ai-start:${aircraft_instance_id}:${JSON.stringify(candidate)}`;
-
 export const readAiStartRequest = ({ fingerprint }: Pick<RequestJournalEntry, 'fingerprint'>): StartBody | null => {
-  const [, aircraft_instance_id = '', json = ''] = /^ai-start:([^:]+):(.*)$/s.exec(fingerprint ?? '') ?? [];
-  try {
-    const candidate: unknown = JSON.parse(json);
-    return isAiMissionCandidate(candidate) ? { aircraft_instance_id, candidate } : null;
-  } catch {
-    // The caller says that it can't be read.
-    return null;
-  }
+  const { instanceId, candidate } = startWish.read(fingerprint) ?? {};
+  return instanceId && candidate ? { aircraft_instance_id: instanceId, candidate } : null;
 };
 
 /** The server's refusal may stand inside the message of another one. */

@@ -146,7 +146,7 @@ test.each<[string, Partial<OwnedAircraftRow>, string, 'FERRY' | 'HUB_MOVE', stri
 });
 
 test('the search of a crew rests while its aircraft goes home, and goes on when it may not', async () => {
-  const { relocate, db, id } = await openFleet('RKPC');
+  const { relocate, db, id, v1Caller } = await openFleet('RKPC');
   const plan: AiSearchPlan = {
     ...{ version: 1, id: 'search', origin: 'RKPC', context: aiSearchContext(db, id), phase: 'searching' },
     ...{ rolls: {}, retryAfterAt: null },
@@ -157,8 +157,13 @@ test('the search of a crew rests while its aircraft goes home, and goes on when 
   expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: false, retryable: false });
   expect(readAiSearch(db, id)?.phase).toBe('waiting');
 
+  // The way home is asked for behind something else, whose answer says nothing about the aircraft.
   switches.drop({ path: '/v1/operations/relocate' });
-  expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject(lost);
+  const borrowed = v1Caller.mutate('loanBorrow', { amount: 1000 }, 'borrow:1000');
+  const asked = relocate('RKSI', 'HUB_MOVE');
+  expect(await borrowed).toMatchObject({ ok: true });
+  expect(readAiSearch(db, id)?.phase).toBe('hub_move');
+  expect(await asked).toMatchObject(lost);
   expect(readAiSearch(db, id)?.phase).toBe('hub_move');
   // Sent somewhere else meanwhile, it could end up anywhere.
   expect(await relocate('RKSS', 'HUB_MOVE')).toMatchObject({ ok: false, code: 'AI_SEARCH_MUTATION_PENDING', retryable: true });
@@ -178,6 +183,8 @@ test('a crew ferries to its next mission only while its search says so', async (
   expect(await relocate('RKSS', 'FERRY', 'search')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
   expect(await relocate('RKPC', 'FERRY', 'other')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
   expect(await relocate('RKPC', 'FERRY', 'search')).toMatchObject({ ok: true });
+  // Asked for twice, it goes there all the same.
+  expect(await relocate('RKPC', 'FERRY', 'search')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
   expect(readAiSearch(db, id)?.phase).toBe('ferry');
   expect(await arrive()).toMatchObject({ ok: true });
   expect(readAiSearch(db, id)?.phase).toBe('ready');

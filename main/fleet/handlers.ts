@@ -8,7 +8,7 @@ type FleetServices = RelocationServices & TransitArrivalServices;
 
 export const createFleetHandlers = (services: FleetServices) => {
   const { v1Caller, save, applyEconomyMirror } = services;
-  const { relocate, retryFerries, isHubMoveInFlight } = createRelocation(services);
+  const { relocate, retryFerries } = createRelocation(services);
   const { arrive, retryArrival } = createTransitArrival(services);
 
   const handlers = {
@@ -36,5 +36,5 @@ export const createFleetHandlers = (services: FleetServices) => {
     'v1:aircraft-craft-grade': (instance_id, grade) =>
       v1Caller.mutate('craftGrade', { instance_id, grade }, `craft-grade:${instance_id}`),
   } satisfies Partial<Handlers>;
-  return { handlers, isHubMoveInFlight, retryFerries, retrySenders: { AIRCRAFT_TRANSIT_ARRIVAL: retryArrival } };
+  return { handlers, retryFerries, retrySenders: { AIRCRAFT_TRANSIT_ARRIVAL: retryArrival } };
 };

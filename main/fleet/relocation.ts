@@ -3,13 +3,16 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { relocationWish } from '../../rules/wishes.ts';
 import type { EconomyMirror } from '../authority/economyMirror.ts';
 import type { PendingRequest } from '../authority/hubReturnGuard.ts';
 import { readAircraftLocalIds } from '../authority/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
+import { hasPendingAiStart, pendingRelocations } from '../autonomous/pendingMoves.ts';
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
 import { isSearchFerry, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import type { Clock } from '../clock.ts';
@@ -29,6 +32,8 @@ export interface RelocationServices
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
+  /** By instance: until the server has answered, the plan of its search stays as it is. */
+  readonly movesBeingSent: Set<string>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly save: { readonly getGameStateDb: () => Database };
@@ -44,9 +49,9 @@ export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undef
 export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
 
 export const createRelocation = (services: RelocationServices) => {
-  const { v1Caller, accountRequests, requestJournal, requestContext, save, reference, diagnostics, clock } = services;
+  const { v1Caller, accountRequests, movesBeingSent, requestJournal, requestContext, save, reference, diagnostics, clock } =
+    services;
   const { recordAircraftOperation, recordAircraftStateChange, aircraftLifecycleSnapshot } = diagnostics.aircraftAudit;
-  const hubMoves = new Set<number>();
 
   const announce = (): void => {
     services.raiseMovementCommitVersion();
@@ -54,29 +59,23 @@ export const createRelocation = (services: RelocationServices) => {
   };
 
   /** It may be on its way already, or about to take off: the server's answer is still missing. */
-  const isMutationPending = (id: number, instanceId: string, wish: string): boolean =>
-    hubMoves.has(id) ||
-    accountRequests().some(
-      ({ fingerprint }) =>
-        fingerprint?.startsWith(`ai-start:${instanceId}:`) ||
-        (fingerprint?.startsWith(`relocate:${instanceId}:`) && fingerprint !== wish),
-    );
+  const isMutationPending = (instanceId: string, wish: string): boolean =>
+    movesBeingSent.has(instanceId) ||
+    hasPendingAiStart(accountRequests(), instanceId) ||
+    pendingRelocations(accountRequests(), instanceId).some((move) => relocationWish.write(move) !== wish);
 
-  /** To the airport where the mission that its crew has found begins. */
-  const beginSearchFerry = (id: number, searchId: string, toIcao: string): V1Failure | undefined => {
+  /** The plan that leads to this airport, where the mission begins that its crew has found. Null for an older search. */
+  const findSearchFerry = (id: number, searchId: string, toIcao: string): AiSearchPlan | null => {
     const db = save.getGameStateDb();
     try {
       assertAiSearchMutation(db, id, searchId);
-      const plan = readAiSearch(db, id);
-      if (!plan || plan.candidate?.departure !== toIcao || findAircraft(db, id)?.parked_icao !== plan.origin) {
-        throw new Error('AI_SEARCH_STALE');
-      }
-      writeAiSearch(db, id, { ...plan, phase: 'ferry' });
-      return undefined;
     } catch {
       // Whatever has changed since the search began, it has to begin anew.
-      return localFailure('AI_SEARCH_STALE', false);
+      return null;
     }
+    const plan = readAiSearch(db, id);
+    const isSame = plan?.candidate?.departure === toIcao && findAircraft(db, id)?.parked_icao === plan.origin;
+    return isSame ? plan : null;
   };
 
   const refuseMove = (id: number, toIcao: string, kind: 'FERRY' | 'HUB_MOVE', isSearch: boolean): V1Failure | undefined => {
@@ -97,12 +96,12 @@ export const createRelocation = (services: RelocationServices) => {
     const db = save.getGameStateDb();
     const instanceId = findAircraft(db, id)?.server_instance_id;
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
-    const wish = `relocate:${instanceId}:${toIcao}:${kind}`;
+    const wish = relocationWish.write({ instanceId, icao: toIcao, kind });
     const isHubMove = kind === 'HUB_MOVE';
     // A crew's own ferry has a search to answer for it.
-    if (searchId === null && isMutationPending(id, instanceId, wish)) return conflict('AI_SEARCH_MUTATION_PENDING', true);
+    if (searchId === null && isMutationPending(instanceId, wish)) return conflict('AI_SEARCH_MUTATION_PENDING', true);
 
-    if (isHubMove) hubMoves.add(id);
+    if (isHubMove) movesBeingSent.add(instanceId);
     try {
       const suspended = isHubMove && isHub(db, toIcao) ? suspendAiSearchForHub(db, id, toIcao) : null;
       if (suspended) announce();
@@ -116,8 +115,11 @@ export const createRelocation = (services: RelocationServices) => {
           ({ endpoint, fingerprint }) => endpoint === V1_MUTATIONS.relocateAircraft && fingerprint === wish,
         );
         if (isRepeated) return undefined;
+        const plan = searchId === null ? null : findSearchFerry(id, searchId, toIcao);
+        if (searchId !== null && !plan) return localFailure('AI_SEARCH_STALE', false);
         const refusal = refuseMove(id, toIcao, kind, searchId !== null);
-        return refusal ?? (searchId === null ? undefined : beginSearchFerry(id, searchId, toIcao));
+        if (!refusal && plan) writeAiSearch(save.getGameStateDb(), id, { ...plan, phase: 'ferry' });
+        return refusal;
       });
 
       const outcome = { ...about, worker_result: workerOutcome(result) };
@@ -138,7 +140,7 @@ export const createRelocation = (services: RelocationServices) => {
       }
       return result;
     } finally {
-      if (isHubMove) hubMoves.delete(id);
+      if (isHubMove) movesBeingSent.delete(instanceId);
     }
   };
 
@@ -149,12 +151,14 @@ export const createRelocation = (services: RelocationServices) => {
   const retryFerries = async (): Promise<void> => {
     const context = requestContext.capture();
     for (const { requestId, endpoint, fingerprint, accountId } of requestJournal.pending()) {
-      const [wish, instanceId = '', to_icao = ''] = /^relocate:([^:]+):([^:]+):FERRY$/.exec(fingerprint ?? '') ?? [];
-      if (!wish || endpoint !== V1_MUTATIONS.relocateAircraft || accountId !== context.accountId) continue;
+      const move = relocationWish.read(fingerprint);
+      const isOwn = endpoint === V1_MUTATIONS.relocateAircraft && accountId === context.accountId;
+      if (move?.kind !== 'FERRY' || !isOwn) continue;
+      const { instanceId, icao: to_icao, kind } = move;
       const id = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
       if (id !== undefined && isSearchFerry(save.getGameStateDb(), id, to_icao)) continue;
-      const body = { aircraft_instance_id: instanceId, to_icao, kind: 'FERRY' } as const;
-      const result = await v1Caller.mutate('relocateAircraft', body, wish, requestId);
+      const body = { aircraft_instance_id: instanceId, to_icao, kind };
+      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
       if (!requestContext.isCurrent(context)) return;
       if (!result.ok) continue;
       services.applyEconomyMirror(result.data.economy);
@@ -165,8 +169,6 @@ export const createRelocation = (services: RelocationServices) => {
   return {
     relocate,
     retryFerries,
-    /** Until the server has answered, the plan of its search stays as it is. */
-    isHubMoveInFlight: (aircraftId: number): boolean => hubMoves.has(aircraftId),
   };
 };
 

@@ -5,6 +5,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
+import { leaseWish, purchaseWish } from '../../rules/wishes.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import { reserveLeaseConfirmation } from '../server/requestIdentity.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
@@ -28,7 +29,7 @@ const isPart = (value: unknown): value is string => typeof value === 'string' &&
 export const createNewAircraft = (services: NewAircraftServices) => {
   const { v1Caller, requestJournal, requestContext, save } = services;
 
-  const isInFleet = (registration: string | undefined): boolean =>
+  const isInFleet = (registration: string): boolean =>
     save.getGameStateDb().prepare('SELECT 1 FROM owned_aircraft WHERE ? IN (registration, reg)').get(registration) !== undefined;
 
   /**
@@ -39,16 +40,16 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     const { accountId: account } = requestContext.capture();
     for (const { endpoint, fingerprint, accountId } of requestJournal.pending()) {
       if (endpoint !== V1_MUTATIONS.purchaseAircraft || accountId !== account) continue;
-      const [, type, pickup, registration, coupon] = (fingerprint ?? '').split(':');
-      const isSame = type === typeId && pickup === pickupIcao && (registration === wished || !isInFleet(registration));
-      if (isSame) return { registration, coupon };
+      const wish = purchaseWish.read(fingerprint);
+      if (wish?.typeId !== typeId || wish.pickupIcao !== pickupIcao) continue;
+      if (wish.registration === wished || !isInFleet(wish.registration)) return wish;
     }
     return undefined;
   };
 
   const purchase = (typeId: string, pickup_icao: string, registration: string, coupon: string) => {
     const body = { aircraft_type_id: typeId, pickup_icao, registration, discount_item_id: coupon || null };
-    const wish = `purchase:${typeId}:${pickup_icao}:${registration}:${coupon}`;
+    const wish = purchaseWish.write({ typeId, pickupIcao: pickup_icao, registration, coupon });
     return runAuditedDeal(services, {
       name: 'NEW_PURCHASE',
       about: { aircraft_type_id: typeId, acquisition_type: 'NEW_PURCHASE', pickup_icao },
@@ -61,10 +62,11 @@ export const createNewAircraft = (services: NewAircraftServices) => {
 
   const lease = (typeId: string, pickup_icao: string, registration: string, requestId: string) => {
     const body = { aircraft_type_id: typeId, pickup_icao, registration };
+    const wish = leaseWish.write({ typeId, pickupIcao: pickup_icao, registration });
     return runAuditedDeal(services, {
       name: 'LEASE',
       about: { aircraft_type_id: typeId, acquisition_type: 'LEASE', pickup_icao },
-      send: () => v1Caller.mutate('leaseAircraft', body, `lease:${typeId}:${pickup_icao}:${registration}`, requestId),
+      send: () => v1Caller.mutate('leaseAircraft', body, wish, requestId),
       onSuccess: ({ aircraft, lease: amount }) => {
         return { instanceId: aircraft.instance_id, amount, destination: aircraft.transit_to_icao };
       },

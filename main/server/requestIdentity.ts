@@ -1,4 +1,5 @@
 /** Finds the one request id under which a wish of the player reaches the server, however often it is sent. */
+import { leaseWish } from '../../rules/wishes.ts';
 import type { PendingQueue } from './pendingQueue.ts';
 import type { KeptRequest, RequestJournal } from './requestJournal.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
@@ -64,12 +65,12 @@ export const reserveLeaseConfirmation = (
   isInFleet: (registration: string) => boolean = () => false,
 ): LeaseConfirmation => {
   const path = V1_MUTATIONS.leaseAircraft;
-  const prefix = `lease:${typeId}:${pickup}:`;
   for (const { requestId, endpoint, fingerprint, accountId: owner } of journal.pending()) {
-    if (endpoint !== path || owner !== accountId || !fingerprint?.startsWith(prefix)) continue;
-    const reserved = fingerprint.slice(prefix.length);
-    if (!isInFleet(reserved)) return { requestId, registration: reserved };
+    const wish = endpoint === path && owner === accountId ? leaseWish.read(fingerprint) : null;
+    if (wish?.typeId !== typeId || wish.pickupIcao !== pickup || isInFleet(wish.registration)) continue;
+    return { requestId, registration: wish.registration };
   }
   // Nothing has been sent yet.
-  return { requestId: journal.begin(path, prefix + registration, { accountId }, { body: null }).requestId, registration };
+  const wish = leaseWish.write({ typeId, pickupIcao: pickup, registration });
+  return { requestId: journal.begin(path, wish, { accountId }, { body: null }).requestId, registration };
 };

@@ -187,7 +187,6 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const authority = createAuthority({
     ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },
     ...{ save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
-    isHubMoveInFlight: fleet.isHubMoveInFlight,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });

@@ -1,4 +1,5 @@
 /** Sends one aircraft with its hired captain on a mission of its own: finds it, has the server start it, tells of it. */
+
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
 import { isAiSearchResting, parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
@@ -11,6 +12,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { startWish } from '../../rules/wishes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
@@ -64,7 +66,7 @@ const releaseApproval = ({ id, dispatch_countdown_until: approved }: OwnedAircra
 const isStartPending = async ({ server_instance_id }: OwnedAircraft): Promise<boolean> =>
   (await window.v1API.pendingRequests()).some(
     ({ endpoint, fingerprint }) =>
-      endpoint === '/v1/ai-missions/start' && fingerprint?.startsWith(`ai-start:${server_instance_id}:`),
+      endpoint === '/v1/ai-missions/start' && startWish.read(fingerprint)?.instanceId === server_instance_id,
   );
 
 const findMission = async (

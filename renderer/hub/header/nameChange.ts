@@ -1,36 +1,23 @@
 /** A new name for the player or his company: the server changes it and takes the fee. */
 
-import {
-  countCharacters,
-  LONGEST_NAME,
-  NAME_CHANGE_COST,
-  type NameChangeTarget,
-  SHORTEST_NAME,
-} from '../../../rules/nameChange.ts';
+import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../../rules/records/server/result.ts';
+import { nameChangeWish } from '../../../rules/wishes.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
 const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
 
-interface NameChange {
-  readonly target: NameChangeTarget;
-  readonly name: string;
-}
+type NameChange = NonNullable<ReturnType<typeof nameChangeWish.read>>;
 
 export type Renamed = ServerReplyData<'POST /v1/account/rename'>;
-
-const isNameChange = (raw: unknown): raw is NameChange => {
-  const { target, name } = Object(raw);
-  return (target === 'nickname' || target === 'company_name') && typeof name === 'string';
-};
 
 /** The change that was sent and never answered. */
 export const pendingNameChange = (requests: readonly RequestJournalEntry[]): NameChange | null => {
   const request = requests.find(({ endpoint }) => endpoint === NAME_CHANGE_ENDPOINT);
   if (!request) return null;
-  const change: unknown = JSON.parse(request.fingerprint ?? '');
-  if (!isNameChange(change)) throw new Error('INVALID_PENDING_NAME_CHANGE');
+  const change = nameChangeWish.read(request.fingerprint);
+  if (!change) throw new Error('INVALID_PENDING_NAME_CHANGE');
   return change;
 };
 
