@@ -70,6 +70,7 @@ export type CompletedGameplay =
   | {
       readonly kind: 'USED_MARKET_PURCHASE';
       readonly listingId: number;
+      readonly requestId?: string;
       readonly result: ServerReplyData<'POST /v1/market/used/purchase'>;
     }
   | { readonly kind: 'FERRY'; readonly result: ServerReplyData<'POST /v1/operations/relocate'> };

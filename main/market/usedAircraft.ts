@@ -92,8 +92,9 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
     const stored = payload as Payload;
     const result = await purchase(accountId, stored);
     if (result.ok) {
-      const news = { kind: 'USED_MARKET_PURCHASE', listingId: stored.local_listing_id, result: result.data } as const;
-      services.pushToWindow('v1:durable-gameplay-completed', news);
+      const { data, requestId } = result;
+      const news = { kind: 'USED_MARKET_PURCHASE', listingId: stored.local_listing_id, result: data } as const;
+      services.pushToWindow('v1:durable-gameplay-completed', { ...news, ...(requestId && { requestId }) });
     }
     return result;
   };

@@ -1,4 +1,5 @@
 /** What each kind of reply of the game server says of money. */
+import { cashKeys } from '../../../rules/cashKeys.ts';
 import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
 
@@ -33,7 +34,7 @@ const notNegative = (amount: unknown): unknown => (isNumber(amount) && amount >=
 const negated = (amount: unknown): unknown => (isNumber(amount) ? -amount : null);
 
 /** Empty without a transaction. */
-export const transactionKey = (id: unknown): string => (textOf(id) ? `txn:${textOf(id)}` : '');
+export const transactionKey = (id: unknown): string => (textOf(id) ? cashKeys.transaction(textOf(id)) : '');
 
 const route = (from: unknown, to: unknown): string => [textOf(from), textOf(to)].filter(Boolean).join(' → ');
 
@@ -61,7 +62,7 @@ export const cashMovements = {
   },
   crewFlight: (part, { session_id }) => {
     const session = textOf(session_id);
-    return session ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, `ai:${session}`) : null;
+    return session ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, cashKeys.crewFlight(session)) : null;
   },
 
   aircraftSold: (part) => income('AIRCRAFT_SELL', part('sale').price, part('sale').instance_id),

@@ -1,4 +1,5 @@
 /** What the server's replies say of money, as rows of the cash ledger. */
+import { cashKeys } from '../../../rules/cashKeys.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
 import { type CashMovement, transactionKey } from './cashMovements.ts';
 
@@ -23,7 +24,7 @@ export const planCashHistory = (read: CashMovement | null, raw: unknown, request
   const movement = read?.((name) => fieldsOf(reply[name]), reply);
   if (!movement || !isNumber(movement.amount) || movement.amount === 0) return null;
   return {
-    source_key: movement.sourceKey || `request:${requestId}`,
+    source_key: movement.sourceKey || cashKeys.request(requestId),
     type: movement.type,
     amount: movement.amount,
     balance_after: balance,

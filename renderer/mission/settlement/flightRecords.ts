@@ -1,9 +1,11 @@
 /** The flight as the player's own books keep it. */
+import { cashKeys } from '../../../rules/cashKeys.ts';
 import { flightLogAircraftIdentity } from '../../../rules/flight/flightLogAircraft.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { bringCompanyInLine } from '../../shell/signIn/useCompanyData.ts';
+import { bookCash } from '../../state/cashBook.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { grouped } from '../../texts/amounts.ts';
@@ -72,14 +74,12 @@ const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }:
 
 /** The main process has booked the sum already: the same row gets its full words. */
 export const bookReward = async (flight: FlownFlight, settlement: ServerSettlement): Promise<void> => {
-  if (!settlement.txn_id) return;
-  await window.flightLogAPI.addTransaction({
-    source_key: `txn:${settlement.txn_id}`,
-    type: 'MISSION_REWARD',
-    amount: settlement.net_earned,
-    balance_after: usePlayerStore.getState().balance,
-    description: describe(flight, settlement),
-  });
+  const { txn_id, net_earned } = settlement;
+  if (!txn_id) return;
+  await bookCash(
+    { data: { economy: usePlayerStore.getState() } },
+    { type: 'MISSION_REWARD', amount: net_earned, description: describe(flight, settlement), key: cashKeys.transaction(txn_id) },
+  );
 };
 
 export const countMission = (flight: FlownFlight): void => {
@@ -95,8 +95,9 @@ export const countMission = (flight: FlownFlight): void => {
 
 /** The server has paid before: after an answer that was lost, or while the game was closed. */
 export const isBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
-  const booked = txn_id ? await window.flightLogAPI.getTransactions(RECENT) : [];
-  return booked.some(({ source_key }) => source_key === `txn:${txn_id}`);
+  if (!txn_id) return false;
+  const booked = await window.flightLogAPI.getTransactions(RECENT);
+  return booked.some(({ source_key }) => source_key === cashKeys.transaction(txn_id));
 };
 
 /** Puts the items into the player's stock, and gives what the catalogue knows of them. */

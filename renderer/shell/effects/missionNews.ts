@@ -3,13 +3,17 @@ import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/mis
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
 import { endBrokenOffMission } from '../../flight/breakOff.ts';
+import { receiveFerry } from '../../hangar/fleetMoves.ts';
+import { tellLateNews } from '../../hub/notices/lateNews.ts';
+import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
 import { endReturnedContract } from '../../mission/settlement/abandon.ts';
 import { endPassedCheckRide } from '../../mission/settlement/checkRidePass.ts';
 import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { applyMovementProjection, refreshMovementProjection } from '../../state/movementProjection.ts';
+import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
+import { t } from '../../texts/texts.ts';
 
 const receiveAcceptance = (status: MissionAcceptanceState): void => {
   if (status.state === 'NONE') return;
@@ -34,17 +38,23 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
     endReturnedContract(completed.contractId, completed.result);
     return;
   }
-  const { applyServerEconomy, reloadFromDb } = usePlayerStore.getState();
-  if (completed.result.economy) applyServerEconomy(completed.result.economy);
-  if (completed.kind === 'MISSION_CRASH' && completed.result.competitive) {
-    const { contract_id, contract } = completed.result.competitive;
-    useCompetitiveContractStore.getState().applyReleasedContract(contract_id, contract);
-  }
   if (completed.kind === 'USED_MARKET_PURCHASE') {
-    refreshMovementProjection();
-    reloadFromDb();
-    const { listingId } = completed;
+    const { listingId, result } = completed;
     window.dispatchEvent(new CustomEvent('wl:used-market-finalized', { detail: { listingId } }));
+    receiveUsedAircraft(result, completed).then(
+      (isSeen) => isSeen || tellLateNews(`${t('cp_tx_ac_buy_used')}\n${t('ans_late_done')}`),
+      (error) => console.error('[used aircraft]', error),
+    );
+    return;
+  }
+  if (completed.kind === 'FERRY') {
+    receiveFerry(completed.result);
+    return;
+  }
+  const { economy, competitive } = completed.result;
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+  if (competitive) {
+    useCompetitiveContractStore.getState().applyReleasedContract(competitive.contract_id, competitive.contract);
   }
 };
 

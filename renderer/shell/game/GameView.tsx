@@ -21,7 +21,7 @@ import { hasActiveMission } from '../sound/useBackgroundMusic.ts';
 import { leaveGame } from '../useGameEntry.ts';
 import { closeDialog, openDialog, useGameDialog } from './gameDialogs.ts';
 import { Screen } from './Screen.tsx';
-import { ClaimTimeout, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
+import { ClaimTimeout, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 import { changeTab, goBack, useTabs } from './tabs.ts';
 import { useBackInputs } from './useBackInputs.ts';
 import './game.css';
@@ -95,6 +95,7 @@ export const GameView = () => {
       <WeeklySettlementNotices />
       <HubNotices />
       <ClaimTimeout />
+      <GivenUpCompany />
       {open === 'quit' && <QuitQuestion />}
       {open === 'no-recruiter' && <NoRecruiter />}
     </WeatherSceneProvider>

@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
+import { useAuthorityStore } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import { Message } from '../Message.tsx';
+import { showTitle } from '../title/useTitle.ts';
+import { leaveGame } from '../useGameEntry.ts';
 import { closeDialog } from './gameDialogs.ts';
 
 export const QuitQuestion = () => (
@@ -30,4 +33,28 @@ export const ClaimTimeout = () => {
     return () => window.removeEventListener('wl:competitive-claim-timeout', open);
   }, []);
   return isOpen && <Message text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />;
+};
+
+/** The server has no such company any more: what it would have to decide can't be done here. */
+export const GivenUpCompany = () => {
+  const isGivenUp = useAuthorityStore(({ status }) => status.errorCode === 'AUTHORITATIVE_STATE_MISSING');
+  const [isSeen, setSeen] = useState(false);
+  if (!isGivenUp || isSeen) return null;
+  const startAnew = () => {
+    leaveGame();
+    showTitle({ dialog: { kind: 'consent' } });
+  };
+  return (
+    <Dialog label={t('app_company_given_up')}>
+      <p>{t('app_company_given_up')}</p>
+      <footer>
+        <button type="button" className="quiet" onClick={() => setSeen(true)}>
+          {t('common_close')}
+        </button>
+        <button type="button" className="primary" onClick={startAnew}>
+          New Game
+        </button>
+      </footer>
+    </Dialog>
+  );
 };
