@@ -47,7 +47,6 @@ export const foundCompany = async (worldAddress: string, name: string): Promise<
   try {
     const { pid } = player.run({ WL_DEV_WORLD_URL: worldAddress, PATH: installBrowser(player.home) });
     const page = await player.attach();
-    page.setDefaultTimeout(20_000);
     const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
     const load = (mark: object) =>
       page.evaluate((marks) => {

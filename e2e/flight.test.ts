@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { findBackend, startFlight } from '../backend/startFlight.ts';
 import { startTestSandbox } from '../sandbox/testSandbox.ts';
 import { foundCompany } from './company.ts';
@@ -23,9 +23,11 @@ test('a contract is accepted, flown and paid, and the player sees what the serve
   await press('Accept Contract');
   const [, from = '', to = ''] = /(\w+) → (\w+)/.exec((await page.locator('.flight-header h1').textContent()) ?? '') ?? [];
   const before = await page.evaluate(() => window.gameStateAPI.loadSync()?.user?.balance ?? 0);
-  await startFlight({ from, to, aircraft: 'C172', simRate: 1000, parkedSec: 3 }, findBackend(home));
+  const flight = { from, to, aircraft: 'C172', simRate: 1000, parkedSec: 3 };
+  // The backend may still be starting.
+  await vi.waitFor(() => startFlight(flight, findBackend(home)), { interval: 300 });
 
-  await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 90_000 });
+  await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 0 });
   await page.getByRole('heading', { name: 'Contract Complete!' }).waitFor();
   const rest = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
   const earned = ((await rest())?.balance ?? 0) - before;

@@ -40,7 +40,7 @@ test('miles that came by mail are claimed into the header', async () => {
   await press('Delete');
   await gift.waitFor({ state: 'detached' });
   await page.keyboard.press('Escape');
-  expect(await miles()).toBe('15');
+  await expect.poll(miles).toBe('15');
 });
 
 test('a new name whose answer was lost is paid once, even after a restart', async () => {
@@ -60,6 +60,6 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await company.click();
   await press('Check result');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  expect(await company.textContent()).toContain('Skylark Air');
+  await expect.poll(() => company.textContent()).toContain('Skylark Air');
   await page.getByText('$700,000').waitFor();
 });

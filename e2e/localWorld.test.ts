@@ -2,8 +2,9 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../sandbox/testSandbox.ts';
 import { createPlayer } from './player.ts';
 
+const sandbox = await startTestSandbox();
+
 test('without a network the window has maps, the weather and the time', async () => {
-  const sandbox = await startTestSandbox();
   const player = createPlayer();
   onTestFinished(player.leave);
   player.run({ WL_DEV_WORLD_URL: sandbox.address });

@@ -22,7 +22,6 @@ test('from the first start to a company of his own, about in it, and straight ba
     forgetDevtools(player.profile);
     const { exitCode } = player.run({ WL_DEV_WORLD_URL: sandbox.address, PATH });
     const page = await player.attach();
-    page.setDefaultTimeout(20_000);
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     return {
       exitCode,
@@ -133,15 +132,17 @@ const lookAround = async (page: Page): Promise<string[]> => {
     await page.keyboard.press('Escape');
     await ways.first().waitFor();
   }
+  const dialog = page.getByRole('dialog');
   for (const sign of await page.locator('.hud .sign').all()) {
     await sign.click();
-    for (const tab of await page.getByRole('dialog').getByRole('tab').all()) {
+    await dialog.waitFor();
+    for (const tab of await dialog.getByRole('tab').all()) {
       await tab.click();
       faults.push(...(await findFaults(page)));
     }
     faults.push(...(await findFaults(page)));
     await page.keyboard.press('Escape');
-    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await dialog.waitFor({ state: 'detached' });
   }
   return faults;
 };

@@ -1,6 +1,6 @@
 /** A player with a home folder of their own, who runs the built program. */
-import { spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { execFileSync, spawn } from 'node:child_process';
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -28,14 +28,33 @@ export interface Player {
   open(): Promise<Session>;
   /** Gives the page of the program that runs already. */
   attach(): Promise<Page>;
+  /** Whatever runs of the program and its browser. */
+  readProcesses(): string[];
   /** Ends what still runs and removes the home folder. */
   leave(): Promise<void>;
 }
 
 const pageAddress = 'http://app.wingloom.localhost/';
 
+/** Only what never comes takes so long. */
+const patienceMs = 60_000;
+
+/** A project folder of the player's own: the program writes into it what is for developers. */
+const installGame = (home: string): string => {
+  const game = path.join(home, 'game');
+  // Without a filter Node.js 22 on Windows breaks off where a path has letters beyond ASCII.
+  const copied = { recursive: true, filter: () => true };
+  for (const name of ['package.json', 'dist/main', 'DB']) cpSync(name, path.join(game, name), copied);
+  for (const name of ['dist/pictures', 'dist/renderer', 'backend', 'desktop', 'node_modules', 'resources']) {
+    symlinkSync(path.resolve(name), path.join(game, name), 'junction');
+  }
+  return game;
+};
+
 export const createPlayer = (): Player => {
-  const home = mkdtempSync(path.join(tmpdir(), 'wingloom-player-'));
+  // Short: the browser makes a socket below it, whose path may have a hundred letters.
+  const home = mkdtempSync(path.join(tmpdir(), 'player-'));
+  const game = installGame(home);
   const profile = path.join(home, 'Wingloom', 'browser');
   const runs: Run[] = [];
   const attach = () => attachToPage(profile, pageAddress);
@@ -53,6 +72,7 @@ export const createPlayer = (): Player => {
         WL_DEVTOOLS: '1',
         ...environment,
       },
+      cwd: game,
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let log = '';
@@ -71,10 +91,16 @@ export const createPlayer = (): Player => {
     return started;
   };
 
+  const readProcesses = () =>
+    execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
+      .split('\n')
+      .filter((line) => line.includes(home));
+
   return {
     home,
     profile,
     run,
+    readProcesses,
     attach,
     open: async () => {
       forgetDevtools(profile);
@@ -90,7 +116,8 @@ export const createPlayer = (): Player => {
     leave: async () => {
       for (const started of runs) started.kill('SIGKILL');
       await Promise.all(runs.map(({ exitCode }) => exitCode));
-      // The browser is still writing to its profile while it ends.
+      // The browser is still writing to its profile while it ends. Windows deletes nothing before.
+      if (process.platform !== 'win32') await soon(() => readProcesses().length === 0);
       await rm(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
     },
   };
@@ -106,11 +133,13 @@ export const attachToPage = async (profile: string, address: string): Promise<Pa
   const port = await soon(() => existsSync(portFile(profile)) && readFileSync(portFile(profile), 'utf8').split('\n')[0]);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const pages = () => browser.contexts().flatMap((context) => context.pages());
-  return soon(() => pages().find((page) => page.url().startsWith(address)));
+  const page = await soon(() => pages().find((one) => one.url().startsWith(address)));
+  page.setDefaultTimeout(patienceMs);
+  return page;
 };
 
 const soon = async <Found>(find: () => Found | undefined | false | ''): Promise<Found> => {
-  for (const end = Date.now() + 20_000; Date.now() < end; await wait(10)) {
+  for (const end = performance.now() + patienceMs; performance.now() < end; await wait(20)) {
     const found = find();
     if (found) return found;
   }

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { get } from 'node:http';
 import type { Page } from 'playwright-core';
@@ -24,16 +23,12 @@ const findWindow = async (page: Page) => {
     readState: async () => (await devtools.send('Browser.getWindowBounds', { windowId })).bounds.windowState,
   };
 };
-const readProcesses = ({ home }: Player) =>
-  execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
-    .split('\n')
-    .filter((line) => line.includes(home));
 
 test('the window shows the game, is resized, closes in order and comes back in its size', async () => {
   const player = newPlayer();
   const first = await player.open();
   await first.page.getByText(version).waitFor();
-  expect(await readSize(first)).toEqual([1366, 768]);
+  await expect.poll(() => readSize(first)).toEqual([1366, 768]);
   await first.page.getByRole('button', { name: 'Options' }).click();
   await first.page.getByRole('button', { name: '1600 × 900' }).click();
   await expect.poll(() => readSize(first)).toEqual([1600, 900]);
@@ -41,10 +36,10 @@ test('the window shows the game, is resized, closes in order and comes back in i
   await closeWindow(first);
   expect(await first.exitCode, first.log()).toBe(0);
   expect(first.log(), 'a step of the shutdown failed').not.toContain('[shutdown]');
-  expect(readProcesses(player)).toEqual([]);
+  await expect.poll(player.readProcesses).toEqual([]);
 
   const second = await player.open();
-  expect(await readSize(second)).toEqual([1600, 900]);
+  await expect.poll(() => readSize(second)).toEqual([1600, 900]);
 });
 
 test('a second start ends at once and brings the first window back', async () => {
@@ -65,10 +60,10 @@ test('a second start ends at once and brings the first window back', async () =>
 test('killed without warning, the program leaves no browser behind and starts again', async () => {
   const player = newPlayer();
   const first = await player.open();
-  expect(readProcesses(player)).not.toEqual([]);
+  expect(player.readProcesses()).not.toEqual([]);
   first.kill('SIGKILL');
   await first.exitCode;
-  await expect.poll(() => readProcesses(player)).toEqual([]);
+  await expect.poll(player.readProcesses).toEqual([]);
   await player.open();
 });
 

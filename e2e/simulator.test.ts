@@ -24,11 +24,11 @@ test('a backend that is killed in flight comes back with the flight, and the pag
   const heard = () => page.evaluate(() => sessionStorage.getItem('heard') ?? '');
 
   // On a busy machine the page may have been told of the connection before it listened here.
-  await vi.waitFor(() => startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home)), { timeout: 30_000, interval: 300 });
+  await vi.waitFor(() => startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home)), { interval: 300 });
   await expect.poll(heard).toMatch(/sample $/);
 
   const killed = findBackendProcess(pid);
   process.kill(killed, 'SIGKILL');
-  await expect.poll(heard, { timeout: 30_000 }).toMatch(/sample disconnected .*\bconnected sample /);
+  await expect.poll(heard).toMatch(/sample disconnected .*\bconnected sample /);
   expect(findBackendProcess(pid)).not.toBe(killed);
 });

@@ -29,7 +29,9 @@ export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
 };
 
 const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'wingloom-tests-'));
+  const folder = mkdtempSync(path.join(tmpdir(), 'tests-'));
+  // What a test that was ended leaves behind goes with this folder.
+  for (const name of ['TMPDIR', 'TMP', 'TEMP']) process.env[name] = folder;
   const report = path.join(folder, 'report.json');
   const projects = tests === 'unit' ? '--project unit --project page' : '';
   const reporters = `--reporter=default --reporter=json --outputFile.json="${report}"`;
@@ -37,7 +39,7 @@ const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
     const { code } = await run(`node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`, 'inherit');
     return tallyTests(code, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
   } finally {
-    rmSync(folder, { recursive: true });
+    rmSync(folder, { recursive: true, maxRetries: 10 });
   }
 };
 

@@ -79,16 +79,19 @@ afterAll(async () => {
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 });
 
+/** Also in a page that is just being replaced. */
+const isTitled = (title: string) => page.waitForFunction(`document.title === ${JSON.stringify(title)}`);
+
 test('a closing window stays, and tells that the player wants to leave', async () => {
   await page.close({ runBeforeUnload: true });
   await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
-  await vi.waitFor(async () => expect(await page.title()).toBe('nothing'));
+  await isTitled('nothing');
 });
 
 test('what the page writes just before a reload is there for the page after it', async () => {
   await page.evaluate('sessionStorage.hasty = true');
   await window.reload();
-  await vi.waitFor(async () => expect(await page.title()).toBe('written in haste'));
+  await isTitled('written in haste');
   expect(onCloseRequested).toHaveBeenCalledOnce();
 });
 
