@@ -2,7 +2,7 @@
 
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeRole, PilotSlot } from '../../rules/records/staff.ts';
-import { anything, flag, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
+import { anything, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
 import { answers, none, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
@@ -68,10 +68,10 @@ export const staffMembers = {
       price?: ExpectedPrice | null,
     ) => [instanceId, swapSlotSkillId ?? null, expectedRerollCount, price],
   ),
-  /** One card, or with `all` every card that the employee has. */
+  /** One card, or every card that the employee has if `all` is true. */
   employeeConvertCard: request(
     'v1:employee-convert-card',
-    takes<[instanceId: string, all?: boolean]>(text, optional(flag)),
+    takes<[instanceId: string, all?: Unjudged<boolean>]>(text, anything),
     serverAnswer<'POST /v1/employees/convert-card'>(),
   ),
   employeeBonus: request(

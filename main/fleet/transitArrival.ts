@@ -2,6 +2,7 @@
  * An aircraft has reached the end of a flight without a mission. It is there once the server says so, and the player gets
  * his mail about it: the answer is kept until that is written.
  */
+
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
@@ -23,6 +24,7 @@ import type { V1Caller } from '../server/v1Caller.ts';
 import { contextChanged, localFailure } from '../server/v1Response.ts';
 import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { unlessItFails } from '../unlessItFails.ts';
 import { conflict, findAircraft } from './relocation.ts';
 
 export interface TransitArrivalServices extends DurableServices {
@@ -112,8 +114,13 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
           recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REJECTED', outcome);
           return result;
         }
-        if (!known) pendingQueue.storeLocalResult(id, result);
-        if (writeMails(id, operation.payload, result.data)) forgetAnsweredOperation(services, id);
+        // The aircraft has arrived, whatever can't be noted of it: the next attempt gets the same answer.
+        if (!known) {
+          unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
+        }
+        if (writeMails(id, operation.payload, result.data)) {
+          unlessItFails('[transit-arrival:local-ack]', () => forgetAnsweredOperation(services, id));
+        }
         recordAircraftStateChange(
           ...(['AIRCRAFT_TRANSIT_ARRIVAL_CONFIRMED', 'TRANSIT_ARRIVED', 'main.sendTransitArrival'] as const),
           ...([aircraft_instance_id, before, aircraftLifecycleSnapshot(aircraft_instance_id), outcome] as const),

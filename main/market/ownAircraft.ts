@@ -79,13 +79,19 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
   return handlers;
 };
 
-const isFlyingAlone = (db: Database, instanceId: string): boolean =>
-  db
-    .prepare(
+const isFlyingAlone = (db: Database, instanceId: string): boolean => {
+  try {
+    const flight = db.prepare(
       `SELECT 1 FROM ai_missions JOIN owned_aircraft ON aircraft_own_id = owned_aircraft.id
        WHERE server_instance_id = ? AND ai_missions.status = 'ACTIVE'`,
-    )
-    .get(instanceId) !== undefined;
+    );
+    return flight.get(instanceId) !== undefined;
+  } catch (error) {
+    // The server looks at it too.
+    console.error('[v1:aircraft-sell]', error);
+    return false;
+  }
+};
 
 /** An aircraft whose lease is over may not take off by itself any more; the countdown to that would refuse the renewal. */
 const callBackTakeOff = (

@@ -56,7 +56,7 @@ test.each<[string, AcceptancePayload, V1Result<AcceptanceReply> | null, () => vo
   ],
 ])('a mission that takes %s', async (_, given, result, persist, state, failure) => {
   const { runDurableMissionAcceptance, pendingQueue } = createTestGameServer();
-  const consume = result ? async () => result : undefined;
+  const consume = () => result && Promise.resolve(result);
   const acceptance = { operationId: 'accept:1', accountId: 'account:7', payload: given, consume, persist };
   expect(await runDurableMissionAcceptance(acceptance)).toMatchObject({ acceptanceId: 'accept:1', missionId: 'm1', ...state });
   expect(pendingQueue.all().map(({ lastFailure }) => lastFailure?.code)).toEqual(failure ? [failure] : []);

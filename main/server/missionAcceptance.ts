@@ -25,8 +25,8 @@ export interface DurableAcceptance {
   readonly operationId: string;
   readonly accountId: string;
   readonly payload: AcceptancePayload;
-  /** Asks the server. Absent when the mission takes nothing from it. */
-  readonly consume?: (operationId: string, payload: AcceptancePayload) => Promise<V1Result<AcceptanceReply>>;
+  /** Asks the server, for what was queued first. Null when the mission takes nothing from it. */
+  readonly consume: (operationId: string, payload: AcceptancePayload) => Promise<V1Result<AcceptanceReply>> | null;
   /** Stores the mission as the active one, or raises a code. */
   readonly persist: (payload: AcceptancePayload) => void;
 }
@@ -67,7 +67,7 @@ export const createRunDurableMissionAcceptance =
         return { state: 'PENDING', ...about };
       };
 
-      const result = await consume?.(operationId, payload);
+      const result = await consume(operationId, payload);
       if (!requestContext.isCurrent(context)) return { state: 'PENDING', ...about };
       if (result && !result.ok) {
         return recordOperationFailure(services, operationId, result)

@@ -23,14 +23,25 @@ export type OperationType =
   | 'MAINTENANCE_CANCEL'
   | 'SERVER_MAINTENANCE_SETTLEMENT';
 
-const settlementTypes: readonly OperationType[] = [
-  'PLAYER_FLIGHT_SETTLEMENT',
-  'RATING_CHECKRIDE_GRANT',
-  'SERVER_MAINTENANCE_SETTLEMENT',
-];
+/** Whether the player waits for the pay of a flight until it is answered. */
+const countsAsSettlement: Readonly<Record<OperationType, boolean>> = {
+  PLAYER_FLIGHT_PREPARE: false,
+  PLAYER_FLIGHT_SETTLEMENT: true,
+  MISSION_ACCEPTANCE: false,
+  RATING_CHECKRIDE_GRANT: true,
+  MISSION_CRASH: false,
+  MISSION_LEASE_ABANDON: false,
+  COMPETITIVE_MISSION_ABANDON: false,
+  USED_MARKET_PURCHASE: false,
+  AIRCRAFT_TRANSIT_ARRIVAL: false,
+  MAINTENANCE_START: false,
+  MAINTENANCE_COMPLETE: false,
+  MAINTENANCE_CANCEL: false,
+  SERVER_MAINTENANCE_SETTLEMENT: true,
+};
 
-/** Whether the player is still waiting for the pay of a flight. */
-export const isSettlement = ({ type }: PendingOperation): boolean => settlementTypes.includes(type);
+/** A type of a newer version counts: he had better look before he quits. */
+export const isSettlement = ({ type }: Pick<PendingOperation, 'type'>): boolean => countsAsSettlement[type] ?? true;
 
 export interface NewOperation<Payload = unknown> {
   readonly id: string;

@@ -36,7 +36,7 @@ const rejectionTexts: Partial<Record<OperationType, RejectionTexts>> = {
     outlook: {
       en: 'This will not be retried again. Your fee is preserved and you can attempt the check ride again if needed.',
       ko: '이 건은 더 이상 재시도되지 않습니다. 응시료는 유지되며, 필요시 다시 응시할 수 있습니다.',
-      ja: '今後再試行されません。受験料は保持され、必要に応じて再受験できます。',
+      ja: 'この件は今後再試行されません。受験料は保持され、必要に応じて再受験できます。',
     },
   },
 };

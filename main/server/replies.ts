@@ -64,7 +64,7 @@ const flight = fields({
   economy,
   settlement: fields(discovery),
   aircraft: listOf(aircraft),
-  visited_airports: listOf((icao) => typeof icao === 'string'),
+  visited_airports: listOf(text),
   crew_growth: list,
   movement: nullOr(movement),
   lease_returned: flag,

@@ -179,6 +179,13 @@ test.each([
   },
 );
 
+test('an operation of a newer version stays, and counts as one that the player waits for', async () => {
+  const server = createQueue('MISSION_CRASH', 'MISSION_FROM_TOMORROW' as OperationType);
+  await createRetry(server, { retrySenders: { MISSION_CRASH: async () => done } })();
+  expect(server.queued()).toContain('MISSION_FROM_TOMORROW');
+  expect(server.currentPendingSettlementCount()).toBe(1);
+});
+
 test('a pass begins every 30 s, soon after the server was lost, and at once when it is back', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => undefined);

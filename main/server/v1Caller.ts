@@ -4,8 +4,8 @@
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import { errorText } from '../errorText.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
+import { unlessItFails } from '../unlessItFails.ts';
 import { changeOf } from './changes.ts';
 import { createKeyedQueue } from './keyedQueue.ts';
 import type { RequestContext, RequestContextService } from './requestContext.ts';
@@ -248,12 +248,4 @@ const withQuery = (path: string, query: Readonly<Record<string, string | undefin
   const given = new URLSearchParams();
   for (const [name, value] of Object.entries(query)) if (value !== undefined) given.append(name, value);
   return given.size > 0 ? `${path}?${given}` : path;
-};
-
-const unlessItFails = (tag: string, work: () => void): void => {
-  try {
-    work();
-  } catch (error) {
-    console.error(tag, errorText(error));
-  }
 };

@@ -88,12 +88,12 @@ test('the first company to claim a contract flies it and is paid what it was pro
   expect(await first.activeClaim()).toBeNull();
 });
 
-test('whoever has not departed within an hour loses the claim', async () => {
+test('whoever has not departed within half an hour loses the claim', async () => {
   const { board, claim, start, prepareFor, activeClaim } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);
   await claim(contract);
-  switches.clock({ advance_sec: 3599 });
+  switches.clock({ advance_sec: 1799 });
   expect(await activeClaim()).toMatchObject({ contract: { contract_id: contract.contract_id, status: 'CLAIMED' } });
   switches.clock({ advance_sec: 1 });
   expect(await activeClaim()).toBeNull();

@@ -25,6 +25,8 @@ test('a company borrows up to its limit and repays what it has', async () => {
     loan: { amount: 20_000 },
     economy: { balance: 100_000, loan_amount: 0 },
   });
+  const poor = await newCompany({ economy: { balance: 0, loan_amount: 10_000 } });
+  expect((await poor.ask('POST /v1/economy/loan/repay', { amount: 500 })).refusal).toBe('INSUFFICIENT_FUNDS');
 });
 
 describe('a week', () => {

@@ -35,7 +35,8 @@ export const economy: Area<EconomyCalls> = {
 
   'POST /v1/economy/loan/repay': mutation(fields({ amount: count }), (turn, wish) => {
     const { economy } = turn.game;
-    const amount = Math.max(0, Math.min(wish.amount, economy.loan_amount, economy.balance));
+    const amount = Math.min(wish.amount, economy.loan_amount, economy.balance);
+    if (amount <= 0) throw conflict('INSUFFICIENT_FUNDS');
     economy.loan_amount -= amount;
     turn.pay(amount, 'LOAN_REPAYMENT');
     return { economy, loan: { amount } };

@@ -16,7 +16,8 @@ import { staffOf } from '../staffMembers.ts';
 import { type BoardContract, type Claim, findContract, isOpen, keepBoard } from './board.ts';
 import { giveBack, type HeldContract, heldContract } from './holding.ts';
 
-const DEPARTURE_MS = 3_600_000;
+/** The game tells the player that it is 30 minutes. */
+const DEPARTURE_MS = 1_800_000;
 const DAY_MS = 86_400_000;
 
 export const claimRecord = ({ shown, claim }: HeldContract): CompetitiveClaim => ({

@@ -2,6 +2,7 @@
  * Aircraft that go into the workshop, come out of it, or are called back. Whatever the server has begun or ended is
  * found out in the end: finished work stays in the queue until the page has told the player of it.
  */
+
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { MaintenanceCoupons, SyncedMaintenance } from '../../../bridge/v1/fleet.ts';
@@ -11,6 +12,7 @@ import { readAircraftLocalIds } from '../../authority/localIds.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import { findEmail } from '../../save/mailbox/insertEmail.ts';
 import { fieldsOf, textOf } from '../../save/untypedFields.ts';
+import { unlessItFails } from '../../unlessItFails.ts';
 import {
   type DurableServices,
   forgetAnsweredOperation,
@@ -68,7 +70,9 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       if (localResult) return localResult as V1Success<Completed>;
       const result = await v1Caller.mutate('maintenanceComplete', { session_id }, id);
       if (!requestContext.isCurrent(context)) return contextChanged();
-      if (result.ok) pendingQueue.storeLocalResult(id, result);
+      // The next attempt would get the same answer.
+      if (result.ok)
+        unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
       else recordOperationFailure(services, id, result);
       return result;
     });

@@ -43,17 +43,16 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
   const persist = createPersistAcceptedMission(services);
 
   /** What the mission takes from the server: an aircraft that it lends, or coupons. */
-  const consumeFor = (payload: AcceptancePayload): DurableAcceptance['consume'] => {
+  const consume: DurableAcceptance['consume'] = (id, payload) => {
     if (payload.leased_aircraft_instance_id) {
-      return (id, queued) => v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(queued), id);
+      return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);
     }
-    if (!payload.fuel_item_id && !payload.xp_item_id) return undefined;
-    return (id, queued) => v1Caller.mutate('missionConsumeItems', couponsOf(queued), id);
+    if (!payload.fuel_item_id && !payload.xp_item_id) return null;
+    return v1Caller.mutate('missionConsumeItems', couponsOf(payload), id);
   };
 
   const accept = async (operationId: string, accountId: string, payload: AcceptancePayload): Promise<MissionAcceptanceState> => {
-    const consume = consumeFor(payload);
-    const acceptance = { operationId, accountId, payload, persist, ...(consume && { consume }) };
+    const acceptance = { operationId, accountId, payload, persist, consume };
     let state: MissionAcceptanceState = await services.runDurableMissionAcceptance(acceptance);
     const stored = state.state === 'ACCEPTED' ? readLocalActiveMission(save.getGameStateDb()) : null;
     // With the crew that it has got meanwhile.
