@@ -6,7 +6,7 @@ import { loadPage, partly } from '../../state/testPage.ts';
 const offer = { dep: { icao: 'RKPU' }, arr: { icao: 'RKPC' }, token: 't', offer_id: 'o', expires_at: 'later' };
 const success = (data: object) => () => Promise.resolve({ ok: true, data });
 const refusal = (code: string, message?: string) => () => Promise.resolve({ ok: false, code, message });
-const fee = success({ economy: { balance: 1 }, check_ride: {} });
+const fee = success({ economy: { balance: 1 }, check_ride: { rating_index: 1 } });
 
 const apply = async (answers: Record<string, () => unknown>, user: Partial<UserStatusRow> = {}, hubs = ['RKPU']) => {
   const player = partly<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, ...user });

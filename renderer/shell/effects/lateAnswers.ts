@@ -9,6 +9,7 @@ import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
 import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
 import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
 import { receiveWeek } from '../../company/settlement/settleWeek.ts';
+import { receivePaidFee } from '../../hub/checkRide/applyForCheckRide.ts';
 import { showNewName } from '../../hub/header/nameChange.ts';
 import { forgetLateNews, tellLateNews } from '../../hub/notices/lateNews.ts';
 import { receiveJourney } from '../../map/travel/travel.ts';
@@ -83,13 +84,7 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/ai-missions/return-hub': { wish: 'hgr_hubmove_title', receive: takeOver },
   'POST /v1/operations/craft': { wish: 'cp_tx_craft', receive: takeOver },
   'POST /v1/operations/craft/grade': { wish: null, receive: takeOver },
-  'POST /v1/operations/check-ride/pay': {
-    wish: 'cp_tx_check_ride',
-    receive: (paid) => {
-      takeOver(paid);
-      usePlayerStore.getState().addCheckRidePaidRating(paid.check_ride.rating_index);
-    },
-  },
+  'POST /v1/operations/check-ride/pay': { wish: 'cp_tx_check_ride', receive: receivePaidFee },
   'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: takeOver },
 };
 
