@@ -4,6 +4,7 @@
  * process's handlers are both derived from it.
  */
 import type { PageMessages } from '../desktop/page/messages.ts';
+import type { V1Result } from '../rules/records/server/result.ts';
 import type { Check } from './checks.ts';
 
 /**
@@ -124,12 +125,25 @@ interface AnyPush {
 export type AnyMember = AnyCalled | AnyPush | Local<unknown>;
 export type ObjectTable = Readonly<Record<string, AnyMember>>;
 
+/**
+ * What becomes of a call to the game server. The page can't look at it: `settle` alone opens it, and has whoever asks say
+ * what follows from each end. While the program runs it is the promise of the `V1Result`.
+ */
+export interface SealedAnswer<Data> {
+  readonly [Symbol.toStringTag]: string;
+  readonly [sealed]?: Data;
+}
+declare const sealed: unique symbol;
+
+// Not for each kind of result, but for all together.
+type PageAnswer<Answer> = [Answer] extends [V1Result<infer Data>] ? SealedAnswer<Data> : Promise<Answer>;
+
 /** What the page finds on its global scope for one table. */
 export type PageObject<Table extends ObjectTable> = { readonly [K in keyof Table]: PageMember<Table[K]> };
 
 type PageMember<M> =
   M extends Called<'request', string, infer _W, infer Answer, infer Args>
-    ? (...args: Args) => Promise<Answer>
+    ? (...args: Args) => PageAnswer<Answer>
     : M extends Called<'sync', string, infer _W, infer Answer, infer Args>
       ? (...args: Args) => Answer
       : M extends Called<'oneWay', string, infer _W, infer _A, infer Args>

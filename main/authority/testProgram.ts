@@ -5,8 +5,10 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, vi } from 'vitest';
 import type { BridgeObjects } from '../../bridge/objects.ts';
 import { publishBridgeObjects } from '../../bridge/publish.ts';
+import type { SealedAnswer } from '../../bridge/table.ts';
 import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
 import { systemClock } from '../clock.ts';
 import { startProgram } from '../shell/program.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
@@ -20,6 +22,21 @@ interface LocalWorld {
   /** Gives the token of an account. */
   signIn(googleSub: string): string;
 }
+
+type OpenedMember<Member> = Member extends (...args: infer Args) => infer Answer
+  ? Answer extends Promise<unknown>
+    ? Member
+    : Answer extends SealedAnswer<infer Data>
+      ? (...args: Args) => Promise<V1Result<Data>>
+      : Member
+  : Member;
+
+/** The page has to say what follows from each end of a call. A test looks at the server's answers itself. */
+type Opened<Objects> = {
+  readonly [Name in keyof Objects]-?: {
+    readonly [Member in keyof Required<Objects>[Name]]: OpenedMember<Required<Objects>[Name][Member]>;
+  };
+};
 
 /** With the machine of an earlier one, it is the next start of the program. `leftOut`: steps that don't run. */
 export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
@@ -38,7 +55,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   if (!window) throw new Error('NO_WINDOW');
   const published: BridgeObjects = {};
   publishBridgeObjects(published, window.page);
-  const page = published as Required<BridgeObjects>;
+  const page = published as Opened<BridgeObjects>;
   page.appAPI.onMissionCheckpointRequested(async () => undefined);
 
   /** The game closes the file when it replaces the save, so it is opened anew each time. */

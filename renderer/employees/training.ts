@@ -2,7 +2,7 @@
  * People are promoted, change a skill, or leave. The server decides: the main process has its answer in the save before
  * the page hears of it, and the page reads the staff from there.
  */
-import type { V1Result } from '../../rules/records/server/result.ts';
+import type { SealedAnswer } from '../../bridge/table.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -33,7 +33,7 @@ export type Undone = 'refused' | 'unanswered';
 const ask = <Data extends object, Done extends string>(
   hiredId: number,
   action: string,
-  send: (instance: string) => Promise<V1Result<Data>>,
+  send: (instance: string) => SealedAnswer<Data>,
   nameOutcome: (data: Data) => Done | Undone,
 ): Promise<Done | Undone> =>
   runEnhancementOnce<Done | Undone>(hiredId, action, 'refused', async () => {

@@ -1,10 +1,10 @@
 /** Aircraft sent home or to another airport, and crews that shall stop looking for work. */
+import type { SealedAnswer } from '../../bridge/table.ts';
 import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
@@ -47,7 +47,7 @@ export const askForHubMove = (aircraftId: number): void => {
 };
 
 /** True when the aircraft moves, or will as soon as the server answers: its flight is not lost with an answer. */
-const isUnderWay = <Data>(call: Promise<V1Result<Data>>, receive: (data: Data) => void): Promise<boolean> =>
+const isUnderWay = <Data>(call: SealedAnswer<Data>, receive: (data: Data) => void): Promise<boolean> =>
   settle(call, {
     done: (data) => {
       receive(data);

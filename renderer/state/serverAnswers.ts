@@ -1,6 +1,7 @@
 /** What every answer of the game server means to the stores, and what the player reads while one is missing. */
+import type { SealedAnswer } from '../../bridge/table.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import type { V1Failure, V1Success } from '../../rules/records/server/result.ts';
 import { t } from '../texts/texts.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
@@ -26,7 +27,7 @@ export const missingAnswerText = ({ requestId }: Pick<V1Failure, 'requestId'>): 
 
 /** Null once it is done. Otherwise what the player reads: why it isn't, or that nobody knows yet. */
 export const doneOrReason = <Data>(
-  call: Promise<V1Result<Data>>,
+  call: SealedAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
   refused: (refusal: V1Failure) => string,
 ): Promise<string | null> =>
@@ -47,7 +48,7 @@ export const PAUSES: readonly number[] = [500, 2000];
  * the server spends nothing twice. `unanswered` follows only when it stays away.
  */
 export const insist = <Data, Result>(
-  ask: () => Promise<V1Result<Data>>,
+  ask: () => SealedAnswer<Data>,
   outcomes: Outcomes<Data, Result>,
   [pause, ...later] = PAUSES,
 ): Promise<Result> => {
@@ -60,7 +61,7 @@ export const insist = <Data, Result>(
 };
 
 /** For questions that change nothing. Fails with the code when there is no answer, for whatever reason. */
-export const dataOf = <Data>(question: Promise<V1Result<Data>>): Promise<Data> => {
+export const dataOf = <Data>(question: SealedAnswer<Data>): Promise<Data> => {
   const fail = ({ code }: V1Failure): never => {
     throw new Error(code);
   };

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, expectTypeOf, test } from 'vitest';
 import { settle } from './settle.ts';
 
 const failure = (retryable: boolean) => ({ ok: false, status: 409, code: 'SOLD_OUT', retryable }) as const;
@@ -15,4 +15,8 @@ test.each([
     unanswered: ({ code }) => `unanswered ${code}`,
   });
   await expect(outcome).resolves.toBe(expected);
+});
+
+test('nobody else can look at an answer', () => {
+  expectTypeOf<Awaited<ReturnType<Window['v1API']['loanBorrow']>>>().not.toHaveProperty('ok');
 });

@@ -2,6 +2,7 @@
  * The one way to ask the game server for something. Whoever asks says what follows from each end, so that the player
  * learns of every one of them.
  */
+import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
 import { parseStored } from './saveAccess.ts';
 
@@ -21,10 +22,10 @@ export interface Outcomes<Data, Result> {
 
 /** Fails only with what an outcome itself raises. */
 export const settle = async <Data, Result>(
-  call: Promise<V1Result<Data>>,
+  call: SealedAnswer<Data>,
   { done, refused, unanswered }: Outcomes<Data, Result>,
 ): Promise<Result> => {
-  const answer = await call.catch(unreachable);
+  const answer = await (call as Promise<V1Result<Data>>).catch(unreachable);
   if (answer.ok) return done(answer.data, answer);
   return answer.retryable ? unanswered(answer) : refused(answer);
 };

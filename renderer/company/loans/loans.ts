@@ -1,7 +1,9 @@
 /** Borrowing and paying back. The server decides; what the player may type is bound by the company's own reckoning. */
+
 import { create } from 'zustand';
+import type { SealedAnswer } from '../../../bridge/table.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Result, V1Success } from '../../../rules/records/server/result.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -57,7 +59,7 @@ export const receiveRepayment = async (data: Repaid, answer: V1Success<Repaid>):
 /** Both kinds of call lock both halves of the dialog. */
 const act = async <Data extends Lent>(
   section: Section,
-  send: () => Promise<V1Result<Data>>,
+  send: () => SealedAnswer<Data>,
   receive: (data: Data, answer: V1Success<Data>) => Promise<void>,
 ): Promise<void> => {
   if (!isServerReady() || useLoans.getState().isBusy) return;

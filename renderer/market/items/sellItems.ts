@@ -1,9 +1,10 @@
 /** Sells items and tells the player when it can't be done. What was sold stands in the ledger by its name. */
+import type { SealedAnswer } from '../../../bridge/table.ts';
 import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
-import type { V1Result, V1Success } from '../../../rules/records/server/result.ts';
+import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -49,7 +50,7 @@ const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sel
 /** `what` names the sale in the diagnostic trace. */
 const sell = async <Data extends SoldItems>(
   what: string,
-  send: () => Promise<V1Result<Data>>,
+  send: () => SealedAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => Promise<void>,
 ): Promise<boolean> => {
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
