@@ -1,6 +1,6 @@
 /** What the page adds to the diagnostic records, and their export. */
 import type { MissionPhase } from '../rules/records/mission.ts';
-import { anything } from './checks.ts';
+import { anything, text } from './checks.ts';
 import { answers, none, oneWay, request, takes, type Unjudged } from './table.ts';
 
 type FlightDiagnosticEvent =
@@ -40,6 +40,8 @@ export interface FlightDiagnosticRecord {
 
 export const diagnosticsAPI = {
   recordFlight: oneWay('diagnostics:record-flight', takes<[record: Unjudged<FlightDiagnosticRecord>]>(anything)),
+  /** A part of the page couldn't be drawn. */
+  recordFailure: oneWay('diagnostics:record-failure', takes<[part: string, error: Unjudged<unknown>]>(text, anything)),
   exportFile: request('diagnostics:export', none, answers<{ ok: boolean; canceled: boolean }>()),
 } as const;
 

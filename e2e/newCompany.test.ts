@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../sandbox/testSandbox.ts';
@@ -6,6 +8,13 @@ import { findFaults } from './layout.ts';
 import { createPlayer, forgetDevtools } from './player.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
+
+/** What the makers of the game would read of this day. */
+const readLog = (home: string): string => {
+  const folder = path.join(home, 'Wingloom', 'diagnostics');
+  const names = readdirSync(folder).filter((name) => name.endsWith('.jsonl'));
+  return names.map((name) => readFileSync(path.join(folder, name), 'utf8')).join('');
+};
 
 const pressMouseBack = async (page: Page): Promise<void> => {
   const devtools = await page.context().newCDPSession(page);
@@ -85,6 +94,26 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.getByRole('dialog', { name: 'Quit the game?' }).waitFor();
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  // What can't be drawn takes nothing else with it, and stands again as soon as it can.
+  await page.evaluate(() => {
+    const write = Number.prototype.toLocaleString;
+    Number.prototype.toLocaleString = function (...how) {
+      if (document.documentElement.dataset.broken) throw new RangeError('broken');
+      return write.apply(this, how);
+    };
+    document.documentElement.dataset.broken = 'yes';
+  });
+  await press('My Info');
+  await page.locator('.failed-screen').filter({ visible: true }).waitFor();
+  await page.evaluate(() => delete document.documentElement.dataset.broken);
+  // The header has failed too.
+  const retry = button('Retry');
+  while ((await retry.count()) > 0) await retry.first().click();
+  await isAt('Pilot Name');
+  await press('← Back');
+  await isHome();
+  expect(readLog(player.home)).toContain('"event":"PAGE_PART_FAILED","context":{"source":"myinfo","error_name":"RangeError"');
 
   await press('Settings');
   await page.getByRole('tab', { name: 'Exit' }).click();

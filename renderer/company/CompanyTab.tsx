@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { selectHubOperatingHr } from '../../rules/staff/hrSeats.ts';
 import { HrOfficer } from '../employees/officer/HrOfficer.tsx';
 import { NameChangeModal } from '../hub/header/NameChangeModal.tsx';
@@ -6,13 +6,14 @@ import { Rain, Snow } from '../hub/home/Precipitation.tsx';
 import { getOfficeRoomBg } from '../hub/roomPictures.ts';
 import { useWeatherScene } from '../hub/weather/weatherScene.ts';
 import { loadAirports, loadCatalogue } from '../offers/referenceData.ts';
+import { Boundary } from '../shell/Boundary.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { AssetDialog } from './assets/AssetDialog.tsx';
 import { AssignmentDialog } from './assignments/AssignmentDialog.tsx';
 import { loadHrSeatOrder, useHubStaff } from './assignments/hubStaff.ts';
 import { CompanyHead } from './CompanyHead.tsx';
 import { CompanyNav } from './CompanyNav.tsx';
-import { closeCompanyDialog, leaveCompany, useCompany } from './company.ts';
+import { type CompanyDialog, closeCompanyDialog, leaveCompany, useCompany } from './company.ts';
 import './company.css';
 import { HubOfficeNotice } from './HubOfficeNotice.tsx';
 import { HubCard } from './hub/HubCard.tsx';
@@ -49,19 +50,30 @@ const Officer = ({ root }: { readonly root: HTMLElement | null }) => {
   return officer && <HrOfficer officer={officer} screen="company" root={root} isCovered={isCovered} />;
 };
 
+const dialogs: Readonly<Record<CompanyDialog, ComponentType>> = {
+  rename: () => <NameChangeModal target="company_name" onClose={closeCompanyDialog} />,
+  community: HubCommunityModal,
+  'hub transfer': HubTransferModal,
+  'office upgrade': UpgradeConfirm,
+  loans: LoanDialog,
+  assets: AssetDialog,
+  assignments: AssignmentDialog,
+};
+
 const Dialogs = () => {
   const dialog = useCompany((company) => company.dialog);
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
+  const Opened = dialog && (dialog !== 'hub transfer' || hasHub) && dialogs[dialog];
   return (
     <>
-      {dialog === 'rename' && <NameChangeModal target="company_name" onClose={closeCompanyDialog} />}
-      {dialog === 'community' && <HubCommunityModal />}
-      {dialog === 'hub transfer' && hasHub && <HubTransferModal />}
-      {dialog === 'office upgrade' && <UpgradeConfirm />}
-      {dialog === 'loans' && <LoanDialog />}
-      {dialog === 'assets' && <AssetDialog />}
-      {dialog === 'assignments' && <AssignmentDialog />}
-      <OfficeUpgraded />
+      {Opened && (
+        <Boundary key={dialog} name="company-dialog" as="dialog" onLeave={leaveCompany}>
+          <Opened />
+        </Boundary>
+      )}
+      <Boundary name="office-upgraded" as="dialog" onLeave={closeCompanyDialog}>
+        <OfficeUpgraded />
+      </Boundary>
     </>
   );
 };

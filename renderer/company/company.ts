@@ -4,7 +4,7 @@ import { closeChooser, showHalf } from './assignments/assignments.ts';
 import { usePendingCrewAssignStore } from './assignments/crewCommit.ts';
 import { commitDraft, seedDraft } from './assignments/crewDraft.ts';
 
-type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office upgrade' | 'loans' | 'assets' | 'assignments';
+export type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office upgrade' | 'loans' | 'assets' | 'assignments';
 
 interface Company {
   readonly dialog: CompanyDialog | null;

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { Boundary } from '../shell/Boundary.tsx';
 import { Message } from '../shell/Message.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -11,7 +12,7 @@ import { renewLease } from './dispatchApproval.ts';
 import { FerryDialog } from './FerryDialog.tsx';
 import './hangarDialogs.css';
 import { HubMoveDialog } from './HubMoveDialog.tsx';
-import { closeHangarDialog, type HangarDialog, useHangar } from './hangarStore.ts';
+import { closeHangarDialog, type HangarDialog, showDetails, useHangar } from './hangarStore.ts';
 import { LeaseRenewModal } from './LeaseRenewModal.tsx';
 import { MaintenanceDialog } from './MaintenanceDialog.tsx';
 
@@ -85,8 +86,16 @@ export const HangarDialogs = () => {
   const selected = usePlayerStore((player) => player.aircraft.find(({ id }) => id === selectedAcId));
   return (
     <>
-      {selected && <AircraftDetail key={selected.id} aircraft={selected} />}
-      {dialog && <OpenDialog dialog={dialog} />}
+      {selected && (
+        <Boundary key={selected.id} name="hangar-aircraft" as="dialog" onLeave={() => showDetails(null)}>
+          <AircraftDetail aircraft={selected} />
+        </Boundary>
+      )}
+      {dialog && (
+        <Boundary key={dialog.kind} name="hangar-dialog" as="dialog" onLeave={closeHangarDialog}>
+          <OpenDialog dialog={dialog} />
+        </Boundary>
+      )}
       {toast && <Toast key={toast.text} {...toast} />}
     </>
   );

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
 import { GRADE_COLOR } from '../employees/gradeColors.ts';
+import { Boundary } from '../shell/Boundary.tsx';
 import { Dialog } from '../shell/Dialog.tsx';
 import { grouped } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
@@ -210,13 +211,16 @@ export const MaintenanceCompleteNotices = () => {
   const { sessionId, instant, instantMechanic, instantSkillAcknowledged } = notice;
   const replaceFirst = (...next: readonly MaintenanceCompleteNotice[]) =>
     writeMaintenanceCompleteNotices([...next, ...readMaintenanceCompleteNotices().slice(1)]);
-  return instant && instantMechanic && !instantSkillAcknowledged ? (
-    <MaintenanceSkillModal
-      key={`${sessionId} skill`}
-      mechanic={instantMechanic}
-      onConfirm={() => replaceFirst({ ...notice, instantSkillAcknowledged: true })}
-    />
-  ) : (
-    <Report key={sessionId} notice={notice} onConfirm={() => replaceFirst()} />
+  return (
+    <Boundary key={sessionId} name="maintenance-report" as="dialog" onLeave={() => replaceFirst()}>
+      {instant && instantMechanic && !instantSkillAcknowledged ? (
+        <MaintenanceSkillModal
+          mechanic={instantMechanic}
+          onConfirm={() => replaceFirst({ ...notice, instantSkillAcknowledged: true })}
+        />
+      ) : (
+        <Report notice={notice} onConfirm={() => replaceFirst()} />
+      )}
+    </Boundary>
   );
 };

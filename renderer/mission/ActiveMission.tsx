@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
 import { startCrewRuntime } from '../autonomous/crewRuntime.ts';
 import { startFlightSession } from '../flight/flightSession.ts';
+import { Apart } from '../shell/Boundary.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import './activeMission.css';
 import { AircraftBanner } from './AircraftBanner.tsx';
@@ -34,43 +35,63 @@ interface ActiveMissionProps {
   readonly onComplete: () => void;
 }
 
+interface PartProps extends Pick<ActiveMissionProps, 'isActive' | 'onBack' | 'onComplete'> {
+  readonly departure: string;
+}
+
 interface FlightProps extends Omit<ActiveMissionProps, 'failure'> {
   readonly mission: Mission;
 }
 
+const details = {
+  aircraft: AircraftBanner,
+  figures: FlightFigures,
+  plan: FlightPlanPanel,
+  brief: MissionBrief,
+  phases: PhaseRow,
+  disconnected: DisconnectWarning,
+  reward: RewardPanel,
+  criteria: RoundTripCriteria,
+};
+
+const FlightPanel = (given: PartProps) => (
+  <section className="flight-panel panel">
+    <div className="flight-details">
+      <Apart of="flight" parts={details} as="panel" given={{}} />
+    </div>
+    <Apart of="flight" parts={{ actions: FlightActions }} as="panel" given={given} />
+  </section>
+);
+
+/** The way back of a round trip begins on a new one. */
+const LegMap = ({ departure, isActive }: PartProps) => <MissionMap key={departure} isActive={isActive} />;
+
+const Popups = () => (
+  <>
+    <WrongCategory />
+    <CrewFlightPopup />
+  </>
+);
+
+// Each is named for its area in the screen's grid.
+const screen = { header: MissionHeader, map: LegMap, panel: FlightPanel };
+const overMap = { map: Popups };
+const dialogs = { notice: FlightDialogs, completion: CompletionDialog };
+
+/** The session flies on whatever becomes of the screen: nothing but its parts draws anything. */
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
   useEffect(startCrewRuntime, []);
+  const given = { isActive, departure: mission.departure, onBack, onComplete };
   return (
     <ShownMission value={mission}>
       <div className="active-mission">
-        <MissionHeader />
-        <MissionMap key={mission.departure} isActive={isActive} />
-        <section className="flight-panel panel">
-          <div className="flight-details">
-            <AircraftBanner />
-            <FlightFigures />
-            <FlightPlanPanel />
-            <MissionBrief />
-            <PhaseRow />
-            <DisconnectWarning />
-            <RewardPanel />
-            <RoundTripCriteria />
-          </div>
-          <FlightActions isActive={isActive} onBack={onBack} />
-        </section>
-        <WrongCategory />
-        <CrewFlightPopup />
+        <Apart of="flight" parts={screen} as="panel" given={given} isGrid />
+        <Apart of="flight" parts={overMap} as="panel" given={given} isGrid />
       </div>
       {/* Over the whole window: hidden with this tab, a modal dialog would lock all others. */}
-      {createPortal(
-        <>
-          <FlightDialogs onBack={onBack} />
-          <CompletionDialog onComplete={onComplete} />
-        </>,
-        document.body,
-      )}
+      {createPortal(<Apart of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
     </ShownMission>
   );
 };

@@ -4,6 +4,7 @@ import { getAirportRoomBg, getOfficeRoomBg } from '../hub/roomPictures.ts';
 import { useWeatherScene } from '../hub/weather/weatherScene.ts';
 import { OfferBoard } from '../offers/OfferBoard.tsx';
 import { OfferDetail } from '../offers/OfferDetail.tsx';
+import { Boundary } from '../shell/Boundary.tsx';
 import { showAirportOnMap } from '../shell/game/mapTarget.ts';
 import { changeTab, registerSubBackHandler, useTabs } from '../shell/game/tabs.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -39,11 +40,12 @@ const useSubBack = (isActive: boolean): void =>
     return () => registerSubBackHandler(null);
   }, [isActive]);
 
-const useRoomPicture = (): string => {
+const Room = () => {
   const { current, hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   const isAtHub = usePlayerStore(({ currentAirportIcao, hubIcaos }) => currentAirportIcao === hubIcaos[0]);
-  return isAtHub ? getOfficeRoomBg('dispatcher', officeLevel, hub) : getAirportRoomBg('missionoffice', current);
+  const picture = isAtHub ? getOfficeRoomBg('dispatcher', officeLevel, hub) : getAirportRoomBg('missionoffice', current);
+  return <img className="room" src={picture} alt="" draggable={false} />;
 };
 
 /** A claimed contract begins at its departure: who isn't there is shown the way. */
@@ -80,12 +82,14 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
   );
 };
 
-/** Where missions are found, accepted and flown. It lives as long as the game runs, hidden behind the other tabs. */
+/**
+ * Where missions are found, accepted and flown. It lives as long as the game runs, hidden behind the other tabs, and a
+ * flight ends with it: what is drawn stands in boundaries of its own.
+ */
 const MissionTab = () => {
   const isActive = useTabs(({ shown }) => shown === 'mission');
   const { screen, board, contract } = useMissionTab();
   const { failure } = useMissionFailure();
-  const picture = useRoomPicture();
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
   useEffect(() => {
@@ -102,12 +106,12 @@ const MissionTab = () => {
   return (
     <main className="room-tab mission-tab" ref={setRoot}>
       {screen !== 'active' && (
-        <>
-          <img className="room" src={picture} alt="" draggable={false} />
+        <Boundary name="mission-board" as="screen">
+          <Room />
           {board === 'general' && <Dispatcher root={root} isActive={isActive} isCovered={failure !== null} />}
           {contract && <CompetitiveBrief contract={contract} />}
           <Boards isActive={isActive} />
-        </>
+        </Boundary>
       )}
       {/* The flight goes on behind the board too. */}
       <div hidden={screen !== 'active'}>
@@ -122,7 +126,11 @@ const MissionTab = () => {
           }}
         />
       </div>
-      {failure && <MissionFailureNotice failure={failure} onConfirm={confirmFailure} />}
+      {failure && (
+        <Boundary name="mission-failure" as="dialog" onLeave={confirmFailure}>
+          <MissionFailureNotice failure={failure} onConfirm={confirmFailure} />
+        </Boundary>
+      )}
     </main>
   );
 };

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import { Failure, recordFailure } from './Boundary.tsx';
 
 interface Props {
   /** The first screen stands. */
@@ -7,7 +8,10 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** An error before the first screen goes to the start-up overlay, which can load the page again. */
+/**
+ * An error before the first screen goes to the start-up overlay, which can load the page again. After it nothing stands
+ * above this boundary any more, so the player is asked here.
+ */
 export class StartupBoundary extends Component<Props, { readonly hasFailed: boolean }> {
   override readonly state = { hasFailed: false };
 
@@ -16,11 +20,12 @@ export class StartupBoundary extends Component<Props, { readonly hasFailed: bool
   }
 
   override componentDidCatch(error: unknown) {
-    if (this.props.committed()) throw error;
-    this.props.onError(error);
+    if (this.props.committed()) recordFailure('window', error);
+    else this.props.onError(error);
   }
 
   override render() {
-    return this.state.hasFailed ? null : this.props.children;
+    if (!this.state.hasFailed) return this.props.children;
+    return this.props.committed() && <Failure as="screen" onRetry={() => void window.appAPI.reload()} />;
   }
 }

@@ -6,6 +6,7 @@ import './controls.css';
 import { useLayoutEffect } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { App } from './App.tsx';
+import { Boundary } from './Boundary.tsx';
 import { ServerMaintenanceNotice } from './maintenance/ServerMaintenanceNotice.tsx';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
 import { initRestBehind } from './restBehind.ts';
@@ -42,7 +43,9 @@ export const mountRenderer = (onReady: () => void, onError: (error: unknown) => 
     root.render(
       <StartupBoundary committed={() => isCommitted} onError={onError}>
         <App />
-        <ServerMaintenanceNotice />
+        <Boundary name="server-maintenance" as="dialog">
+          <ServerMaintenanceNotice />
+        </Boundary>
         <StartupReady onReady={ready} />
       </StartupBoundary>,
     );

@@ -107,6 +107,7 @@ const contextKeys = {
   REQUEST_FAILURE_REPORT: ['account_id', 'error_code', 'operation', 'method', 'status', 'observed_at', 'cause_code'],
   REQUEST_FAILURE_REPORTED: ['account_id'],
   AIRCRAFT_INDEX_CONFLICT: ['registry_id', 'index_ids'],
+  PAGE_PART_FAILED: ['source', ...errorKeys],
 } as const satisfies Readonly<Record<string, readonly ContextKey[]>>;
 
 const reasons = [

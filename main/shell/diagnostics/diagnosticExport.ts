@@ -8,6 +8,7 @@ import type { DiagnosticEvent } from './diagnosticEvents.ts';
 import type { Diagnostics } from './diagnostics.ts';
 import { DIAGNOSTIC_MAX_BYTES, DIAGNOSTIC_MAX_FILES, DIAGNOSTIC_RETENTION_MS } from './localDiagnostics.ts';
 import type { MissionHistoryExport } from './missionDiagnosticHistory.ts';
+import { diagnosticErrorContext } from './serverFailures.ts';
 
 interface DiagnosticExportServices {
   readonly desktop: Pick<Desktop, 'version'>;
@@ -17,7 +18,7 @@ interface DiagnosticExportServices {
   readonly clock: Pick<Clock, 'now'>;
 }
 
-type Channel = 'diagnostics:record-flight' | 'diagnostics:export' | 'aircraft-audit:record';
+type Channel = `diagnostics:${'record-flight' | 'record-failure' | 'export'}` | 'aircraft-audit:record';
 
 interface Selection {
   readonly events: readonly DiagnosticEvent[];
@@ -92,6 +93,8 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
       const state = { ...event.context, reason: event.reason };
       missionDiagnosticHistory.record(services.currentAccountScope(), 'PLAYER', mission, event.event, state);
     },
+    'diagnostics:record-failure': (source, error) =>
+      localDiagnostics.record({ event: 'PAGE_PART_FAILED', context: { source, ...diagnosticErrorContext(error) } }),
     'diagnostics:export': async () => {
       try {
         const bytes = Buffer.from(JSON.stringify(createBundle(), null, 2));

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { Boundary } from '../../shell/Boundary.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { getIntlLocale } from '../../texts/language.ts';
@@ -105,5 +106,16 @@ const readFirst = (): WeeklySettlementReceipt | undefined => {
 export const WeeklySettlementNotices = () => {
   useSyncExternalStore(subscribe, snapshot);
   const receipt = readFirst();
-  return receipt ? <Receipt key={receipt.id} receipt={receipt} epoch={gameProgressStorage.getEpoch()} /> : null;
+  if (!receipt) return null;
+  const epoch = gameProgressStorage.getEpoch();
+  return (
+    <Boundary
+      key={receipt.id}
+      name="settlement-receipt"
+      as="dialog"
+      onLeave={() => acknowledgeWeeklySettlementNotice(receipt.id, epoch)}
+    >
+      <Receipt receipt={receipt} epoch={epoch} />
+    </Boundary>
+  );
 };

@@ -45,7 +45,7 @@ const Way = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: WayProps) =
   </button>
 );
 
-/** The way to every other screen. */
+/** The way to every screen but one. */
 export const Navigation = ({ onNavigate }: Props) => {
   const hub = usePlayerStore((player) => player.hubIcaos[0] ?? null);
   const fleet = usePlayerStore((player) => player.aircraft);
@@ -59,23 +59,24 @@ export const Navigation = ({ onNavigate }: Props) => {
     onNavigate('map');
   };
   return (
-    <>
-      <nav className="ways" data-panel="ways">
-        <div className="hub-box">
-          {hub && <p>★ HUB {msfsAirportCode(hub)}</p>}
-          {HUB_BTNS.map((target) => (
-            <Way key={target.id} {...target} onNavigate={onNavigate} />
-          ))}
-        </div>
-        <Way {...HANGAR_BTN} needsCare={needsMechanic} onNavigate={onNavigate} />
-        {MARKET_BTNS.map((target) => (
+    <nav className="ways" data-panel="ways">
+      <div className="hub-box">
+        {hub && <p>★ HUB {msfsAirportCode(hub)}</p>}
+        {HUB_BTNS.map((target) => (
           <Way key={target.id} {...target} onNavigate={onNavigate} />
         ))}
-        <Way {...MAP_BTN} onNavigate={openMap} hasOwnSound />
-      </nav>
-      <nav className="mission" data-panel="mission">
-        <Way {...MISSION_BTN} onNavigate={onNavigate} />
-      </nav>
-    </>
+      </div>
+      <Way {...HANGAR_BTN} needsCare={needsMechanic} onNavigate={onNavigate} />
+      {MARKET_BTNS.map((target) => (
+        <Way key={target.id} {...target} onNavigate={onNavigate} />
+      ))}
+      <Way {...MAP_BTN} onNavigate={openMap} hasOwnSound />
+    </nav>
   );
 };
+
+export const MissionWay = ({ onNavigate }: Props) => (
+  <nav className="mission" data-panel="mission">
+    <Way {...MISSION_BTN} onNavigate={onNavigate} />
+  </nav>
+);

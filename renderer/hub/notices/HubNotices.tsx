@@ -1,12 +1,15 @@
 import { useEffect } from 'react';
 import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
+import { Boundary } from '../../shell/Boundary.tsx';
 import { CompanyReputationNotice } from './CompanyReputationNotice.tsx';
 import { LateNewsDialog } from './LateNewsDialog.tsx';
 import { LeaseReturns } from './LeaseReturnModal.tsx';
 import { LevelUpModal } from './LevelUpModal.tsx';
+import { confirmLateNews } from './lateNews.ts';
+import { confirmLeaseReturn } from './leaseReturns.ts';
 import { closeLevelUp, followLevels, useLevelUp } from './levelUps.ts';
 import './notices.css';
-import { followReputation } from './reputationRises.ts';
+import { confirmReputationRise, followReputation } from './reputationRises.ts';
 
 /** What the player is told wherever he is, one after the other. */
 export const HubNotices = () => {
@@ -16,10 +19,18 @@ export const HubNotices = () => {
   useEffect(() => followReputation(), []);
   return (
     <>
-      {shown && <LevelUpModal {...shown} onClose={closeLevelUp} />}
-      <CompanyReputationNotice blocked={isFlightOver || shown !== null} />
-      <LeaseReturns />
-      <LateNewsDialog />
+      <Boundary name="level-up" as="dialog" onLeave={closeLevelUp}>
+        {shown && <LevelUpModal {...shown} onClose={closeLevelUp} />}
+      </Boundary>
+      <Boundary name="reputation-rise" as="dialog" onLeave={confirmReputationRise}>
+        <CompanyReputationNotice blocked={isFlightOver || shown !== null} />
+      </Boundary>
+      <Boundary name="lease-return" as="dialog" onLeave={confirmLeaseReturn}>
+        <LeaseReturns />
+      </Boundary>
+      <Boundary name="late-news" as="dialog" onLeave={confirmLateNews}>
+        <LateNewsDialog />
+      </Boundary>
     </>
   );
 };

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { pilotRatings } from '../../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { countryName } from '../../hub/weather/countries.ts';
+import { Boundary } from '../../shell/Boundary.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { getLang } from '../../texts/language.ts';
@@ -13,7 +14,7 @@ import './completion.css';
 import { FlightResult } from './FlightResult.tsx';
 import { ItemDrops } from './ItemDrops.tsx';
 import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
-import { followReceipts, useReceipts } from './receipts.ts';
+import { confirmReceipt, followReceipts, useReceipts } from './receipts.ts';
 
 const NewRating = ({ index, miles }: { readonly index: number; readonly miles: number }) => (
   <section className="new-rating">
@@ -100,8 +101,16 @@ export const CompletionDialog = ({ onComplete }: Props) => {
   };
   return (
     <>
-      {info && info === revealed && <Result info={info} onConfirm={close} />}
-      {receipt && <AutonomousReceipt key={receipt.id} receipt={receipt} />}
+      {info && info === revealed && (
+        <Boundary name="flight-result" as="dialog" onLeave={close}>
+          <Result info={info} onConfirm={close} />
+        </Boundary>
+      )}
+      {receipt && (
+        <Boundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => confirmReceipt(receipt)}>
+          <AutonomousReceipt receipt={receipt} />
+        </Boundary>
+      )}
     </>
   );
 };

@@ -1,10 +1,16 @@
-import { type ComponentType, type LazyExoticComponent, lazy, memo, Suspense } from 'react';
+import { type ComponentType, lazy, memo, Suspense } from 'react';
+import { MainTab } from '../../hub/home/MainTab.tsx';
+import { Boundary } from '../Boundary.tsx';
 import type { AppTab } from './tabs.ts';
 
-type ScreenTab = Exclude<AppTab, 'main'>;
+interface ScreenProps {
+  readonly onNavigate: (tab: AppTab) => void;
+  readonly onAirportTypeChange: (type: string) => void;
+}
 
-/** Each is loaded when it is first opened. */
-const screens: Readonly<Record<ScreenTab, LazyExoticComponent<ComponentType>>> = {
+/** All but the first are loaded when they are first opened. */
+const screens: Readonly<Record<AppTab, ComponentType<ScreenProps>>> = {
+  main: MainTab,
   myinfo: lazy(() => import('../../hub/profile/MyInfoTab.tsx')),
   leaderboard: lazy(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
   company: lazy(() => import('../../company/CompanyTab.tsx')),
@@ -17,11 +23,13 @@ const screens: Readonly<Record<ScreenTab, LazyExoticComponent<ComponentType>>> =
 };
 
 /** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
-export const Screen = memo(({ tab }: { readonly tab: ScreenTab }) => {
+export const Screen = memo(({ tab, ...props }: ScreenProps & { readonly tab: AppTab }) => {
   const Built = screens[tab];
   return (
-    <Suspense fallback={null}>
-      <Built />
-    </Suspense>
+    <Boundary name={tab} as="screen">
+      <Suspense fallback={null}>
+        <Built {...props} />
+      </Suspense>
+    </Boundary>
   );
 });

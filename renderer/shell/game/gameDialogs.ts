@@ -4,7 +4,7 @@ import { hasRecruiter } from '../../../rules/staff/hrSeats.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
-type GameDialog = 'settings' | 'mail' | 'quit' | 'recruitment' | 'no-recruiter';
+export type GameDialog = 'settings' | 'mail' | 'quit' | 'recruitment' | 'no-recruiter';
 
 export const useGameDialog = create<{ readonly open: GameDialog | null }>(() => ({ open: null }));
 

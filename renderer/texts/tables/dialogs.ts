@@ -3,6 +3,12 @@ import type { Texts } from '../lookUp.ts';
 
 export const dialogs = {
   app_back_main: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },
+  app_part_failed: {
+    ko: '이 부분을 표시하지 못했습니다. 진행 상황은 저장되어 있습니다.',
+    en: 'This part could not be shown. Your progress is saved.',
+    ja: 'この部分を表示できませんでした。進行状況は保存されています。',
+  },
+  app_part_retry: { ko: '다시 시도', en: 'Retry', ja: '再試行' },
   app_hub_setup_title: { ko: '허브 공항 지정', en: 'Set Your Hub Airport', ja: 'ハブ空港の指定' },
   app_hub_setup_desc: {
     ko: '회사의 거점이 될 허브 공항을 정해 주세요.',

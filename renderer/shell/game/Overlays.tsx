@@ -1,0 +1,51 @@
+/** What lies over the tabs: the dialog that the player has opened, and whatever there is to tell him. */
+import type { ComponentType } from 'react';
+import { WeeklySettlementNotices } from '../../company/settlement/WeeklySettlementNotices.tsx';
+import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';
+import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
+import { HubNotices } from '../../hub/notices/HubNotices.tsx';
+import { GachaModal } from '../../recruitment/GachaModal.tsx';
+import { Apart, Boundary } from '../Boundary.tsx';
+import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
+import { refreshUnreadCount } from '../effects/unreadMail.ts';
+import { SettingsModal } from '../settings/SettingsModal.tsx';
+import { leaveGame } from '../useGameEntry.ts';
+import { closeDialog, type GameDialog, useGameDialog } from './gameDialogs.ts';
+import { ClaimTimeout, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
+
+const closeInbox = (): void => {
+  closeDialog();
+  void refreshUnreadCount();
+};
+
+const dialogs: Readonly<Record<GameDialog, ComponentType>> = {
+  mail: () => <EmailInbox onClose={closeInbox} />,
+  settings: () => <SettingsModal onClose={closeDialog} onMainMenu={leaveGame} />,
+  recruitment: () => <GachaModal onClose={closeDialog} />,
+  quit: QuitQuestion,
+  'no-recruiter': NoRecruiter,
+};
+
+const notices = {
+  'cloud-save': CloudSaveStatus,
+  'maintenance-reports': MaintenanceCompleteNotices,
+  'weekly-settlement': WeeklySettlementNotices,
+  hub: HubNotices,
+  'claim-timeout': ClaimTimeout,
+  'given-up': GivenUpCompany,
+};
+
+export const Overlays = () => {
+  const { open } = useGameDialog();
+  const Opened = open && dialogs[open];
+  return (
+    <>
+      {Opened && (
+        <Boundary key={open} name={open} as="dialog" onLeave={closeDialog}>
+          <Opened />
+        </Boundary>
+      )}
+      <Apart of="notice" parts={notices} as="dialog" given={{}} />
+    </>
+  );
+};
