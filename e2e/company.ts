@@ -42,10 +42,15 @@ export interface Captain extends Pick<Player, 'home' | 'leave'> {
   readonly reload: () => Promise<void>;
 }
 
-export const foundCompany = async (worldAddress: string, name: string): Promise<Captain> => {
+/** The running sandbox. */
+interface LocalWorld {
+  readonly gameSettings: NodeJS.ProcessEnv;
+}
+
+export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<Captain> => {
   const player = createPlayer();
   try {
-    const { pid } = player.run({ WL_DEV_WORLD_URL: worldAddress, PATH: installBrowser(player.home) });
+    const { pid } = player.run({ ...gameSettings, PATH: installBrowser(player.home) });
     const page = await player.attach();
     const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
     const load = (mark: object) =>

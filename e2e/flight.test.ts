@@ -10,7 +10,7 @@ const sandbox = await startTestSandbox({ autoSignIn: true });
 const dollars = (text: string | null): number => Number(text?.replace(/[^\d]/g, ''));
 
 test('a contract is accepted, flown and paid, and the player sees what the server has booked', async () => {
-  const { page, press, reload, home, leave } = await foundCompany(sandbox.address, 'Larkspur');
+  const { page, press, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   await page.evaluate(() => window.gameStateAPI.saveUser({ assigned_aircraft_id: 1 }));
   await reload();

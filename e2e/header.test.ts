@@ -6,7 +6,7 @@ import { type Captain, foundCompany } from './company.ts';
 const sandbox = await startTestSandbox({ autoSignIn: true });
 let captain: Captain;
 beforeAll(async () => {
-  captain = await foundCompany(sandbox.address, 'Larkspur Air');
+  captain = await foundCompany(sandbox, 'Larkspur Air');
   return captain.leave;
 });
 

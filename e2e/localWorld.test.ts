@@ -7,7 +7,7 @@ const sandbox = await startTestSandbox();
 test('without a network the window has maps, the weather and the time', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
-  player.run({ WL_DEV_WORLD_URL: sandbox.address });
+  player.run(sandbox.gameSettings);
   const page = await player.attach();
 
   const seen = await page.evaluate(async () => {

@@ -29,7 +29,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   const PATH = installBrowser(player.home);
   const start = async () => {
     forgetDevtools(player.profile);
-    const { exitCode } = player.run({ WL_DEV_WORLD_URL: sandbox.address, PATH });
+    const { exitCode } = player.run({ ...sandbox.gameSettings, PATH });
     const page = await player.attach();
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     return {

@@ -4,6 +4,7 @@
  */
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
+import type { Server } from 'node:http';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { createReference } from '../reference/reference.ts';
@@ -35,9 +36,9 @@ import { createTurns } from './turns.ts';
 export interface SandboxOptions {
   /** Of the accounts and games; made when it is missing. */
   readonly folder: string;
-  /** Absent: any free one. */
-  readonly port?: number;
-  /** Under which tokens are signed. Absent: one of its own, kept in the folder. */
+  /** One that listens already. Absent: one of its own, at any free port. */
+  readonly server?: Server;
+  /** Under which the game signs its tokens. Absent: any. */
   readonly saveSecret?: string;
   /** Signs the first test account in without asking. */
   readonly autoSignIn?: boolean;
@@ -45,6 +46,8 @@ export interface SandboxOptions {
   readonly openSwitches?: boolean;
   /** Unless this is false, each change waits for the disk: a few milliseconds. */
   readonly survivesPowerCut?: boolean;
+  /** No second server can open the folder. It would undo what this one writes: both keep the games in their memory. */
+  readonly isAlone?: boolean;
   /** So many simulated players there are at least. */
   readonly players?: number;
   /** Of the reference databases. */
@@ -55,6 +58,8 @@ export interface Sandbox {
   /** Such as "http://127.0.0.1:4000". */
   readonly address: string;
   readonly switches: Switches;
+  /** The environment of a game that plays here. No other one gets in. */
+  readonly gameSettings: { readonly WL_DEV_WORLD_URL: string; readonly WL_DEV_SAVE_SECRET: string };
   /** A save token without the way through the browser; the account is made when it is new. */
   signIn(googleSub: string): string;
   /** Brings a player's game into any state: `change('tester', ({ game }) => game.aircraft.push(...))`. */
@@ -62,8 +67,11 @@ export interface Sandbox {
   close(): Promise<void>;
 }
 
+const createSecret = (): string => randomBytes(32).toString('base64url');
+
+/** Under which offers are signed: they outlive the server. */
 const readSecret = (db: Database): string => {
-  db.prepare("INSERT INTO settings VALUES ('save_secret', ?) ON CONFLICT DO NOTHING").run(randomBytes(32).toString('base64url'));
+  db.prepare("INSERT INTO settings VALUES ('save_secret', ?) ON CONFLICT DO NOTHING").run(createSecret());
   return String(db.prepare("SELECT value FROM settings WHERE name = 'save_secret'").pluck().get());
 };
 
@@ -71,17 +79,22 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   mkdirSync(options.folder, { recursive: true });
   const db = openDatabase(path.join(options.folder, 'server.db'), {
     survivesPowerCut: options.survivesPowerCut ?? true,
+    isAlone: options.isAlone ?? false,
   });
   const referenceFolder = options.referenceFolder ?? path.join(import.meta.dirname, '../DB');
   const reference = createReference(referenceFolder);
   const maps = createMaps(referenceFolder);
   const clock = createServerClock();
   const chance = createChance(Math.random() * 2 ** 32);
-  const tokens = createTokens(options.saveSecret || readSecret(db));
+  const saveSecret = options.saveSecret ?? createSecret();
+  const tokens = createTokens(saveSecret);
   const faults = createFaults();
   const log = createRequestLog();
 
-  const turns = createTurns({ db, reference, clock, chance, tokens, announce: (...event) => events.announce(...event) });
+  const turns = createTurns({
+    ...{ db, reference, clock, chance, tokens: createTokens(readSecret(db)) },
+    announce: (...event) => events.announce(...event),
+  });
   const identify = (authorization: string | undefined) => {
     const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '');
     return claims && turns.accounts.find(claims.google_sub);
@@ -97,7 +110,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const events = createEventSocket({ clock, identify, ...faults, ...liveMap });
   const switches = createSwitches({ turns, clock, chance, faults, log, events, liveMap });
   turns.runWorld(({ world, rng }) => addPlayers(world, (options.players ?? 0) - world.players.length, rng));
-  const signInPages = createSignIn({ tokens, auto: options.autoSignIn ?? false });
+  const signInPages = createSignIn(options.autoSignIn ?? false);
   const olderRoutes = createOlderRoutes(
     turns,
     { ...signInPages, ...openNameRoutes, ...openRankingRoutes },
@@ -118,7 +131,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const http = await startHttpServer(
     // Whoever cut the server off has to reach the switch.
     async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
-    options.port ?? 0,
+    options.server,
   );
   events.listen(http.server);
   const heartbeat = setInterval(() => {
@@ -133,6 +146,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   return {
     address: http.address,
     switches,
+    gameSettings: { WL_DEV_WORLD_URL: http.address, WL_DEV_SAVE_SECRET: saveSecret },
     signIn: (googleSub) => tokens.issue(googleSub, turns.accounts.open(googleSub).userId),
     change: (googleSub, work) => turns.change(turns.accounts.open(googleSub), work),
     close: async () => {

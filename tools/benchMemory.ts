@@ -15,7 +15,7 @@ export const measureMemory = async (): Promise<number> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-memory-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
-    const captain = await foundCompany(sandbox.address, 'Bench Air');
+    const captain = await foundCompany(sandbox, 'Bench Air');
     try {
       const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub;
       growCompany(sandbox, player ?? '');

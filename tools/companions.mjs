@@ -4,13 +4,8 @@ import { homedir } from 'node:os';
 import path from 'node:path';
 import { arePicturesDue } from './steps.mjs';
 
-const worldPort = '47800';
-
-/**
- * The arguments of one Node.js process each.
- * @type {string[][]}
- */
-const companions = [['--import', 'tsx', 'sandbox/main.ts', path.join(homedir(), '.wingloom', 'server'), worldPort]];
+// The arguments of one Node.js process each.
+const world = ['sandbox/main.mjs', path.join(homedir(), '.wingloom', 'server')];
 const painter = ['--import', 'tsx', 'tools/pictures/build.ts', '--beside'];
 
 /**
@@ -20,15 +15,31 @@ const painter = ['--import', 'tsx', 'tools/pictures/build.ts', '--beside'];
  * @type {import('node:child_process').SpawnOptions}
  */
 const apart =
-  process.platform === 'win32' ? { stdio: ['ignore', 'pipe', 'pipe'], windowsHide: true } : { stdio: 'inherit', detached: true };
+  process.platform === 'win32'
+    ? { stdio: ['ignore', 'pipe', 'pipe', 'ipc'], windowsHide: true }
+    : { stdio: ['inherit', 'inherit', 'inherit', 'ipc'], detached: true };
 
-/** They live until the game has ended. */
-export const startCompanions = () => {
-  process.env.WL_DEV_WORLD_URL ??= `http://127.0.0.1:${worldPort}`;
-  for (const companion of arePicturesDue() ? [...companions, painter] : companions) {
-    const running = spawn(process.execPath, companion, apart);
-    running.stdout?.pipe(process.stdout);
-    running.stderr?.pipe(process.stderr);
-    process.on('exit', () => running.kill());
-  }
+/**
+ * It lives until the game has ended.
+ * @param {string[]} companion
+ */
+const start = (companion) => {
+  const running = spawn(process.execPath, companion, apart);
+  running.stdout?.pipe(process.stdout);
+  running.stderr?.pipe(process.stderr);
+  process.on('exit', () => running.kill());
+  return running;
+};
+
+/** Once it is over, the environment says where the game finds its world. */
+export const startCompanions = async () => {
+  if (arePicturesDue()) start(painter);
+  const running = start(world);
+  const settings = await new Promise((resolve, reject) => {
+    running.once('message', resolve);
+    running.once('exit', () => reject(new Error('The local game server does not start.')));
+  });
+  // Whoever names a world himself plays there.
+  process.env.WL_DEV_WORLD_URL ??= settings.WL_DEV_WORLD_URL;
+  if (process.env.WL_DEV_WORLD_URL === settings.WL_DEV_WORLD_URL) Object.assign(process.env, settings);
 };

@@ -10,6 +10,6 @@ if (await setUp()) {
   process.removeAllListeners('SIGTERM');
   // The page still comes from the game's own server, and keeps its address and storage.
   process.env.WL_DEV_PAGE_URL = server.resolvedUrls?.local[0];
-  startCompanions();
+  await startCompanions();
   await import(new URL('../dist/main/main.js', import.meta.url).href);
 } else process.exitCode = 1;

@@ -13,6 +13,6 @@ if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
 }
 
 if (await setUp()) {
-  startCompanions();
+  await startCompanions();
   await import(new URL('../dist/main/main.js', import.meta.url).href);
 } else process.exitCode = 1;

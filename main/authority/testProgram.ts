@@ -16,6 +16,7 @@ import { describeSavedCompany, describeServerCompany } from './testComparedCompa
 /** The running sandbox. */
 interface LocalWorld {
   readonly address: string;
+  readonly gameSettings: Readonly<Record<string, string>>;
   readonly now: () => number;
   /** How many times faster the program waits than it would. */
   readonly haste?: number;
@@ -47,7 +48,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   writeFileSync(path.join(application, 'dist', 'main', 'bridge.js'), '');
   await startProgram(desktop, {
     args: [],
-    env: { WL_DEV_WORLD_URL: sandbox.address },
+    env: { ...sandbox.gameSettings, WL_DEV_WORLD_URL: sandbox.address },
     clock: { ...systemClock, now: sandbox.now, after: (ms, call) => systemClock.after(ms / haste, call) },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });

@@ -17,7 +17,7 @@ const startPlaying = async () => {
   onTestFinished(machine.remove);
   mkdirSync(path.join(folders.application, 'dist', 'main'), { recursive: true });
   writeFileSync(path.join(folders.application, 'dist', 'main', 'bridge.js'), '');
-  await startProgram(desktop, { args: [], env: { WL_DEV_WORLD_URL: sandbox.address } });
+  await startProgram(desktop, { args: [], env: { ...sandbox.gameSettings } });
   const [window] = windows;
   if (!window) throw new Error('NO_WINDOW');
   const page: BridgeObjects = {};

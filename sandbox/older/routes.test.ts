@@ -13,7 +13,10 @@ const ask = async <Reply>(path: string, headers: Record<string, string> = {}, bo
   return (await response.json()) as Reply;
 };
 
-test('the sign-in goes back to the port of the client with its state as it was', async () => {
+test('the sign-in goes back to the port of the client with its state as it was, but with no token and no account', async () => {
+  const numberOf = async (name: string) =>
+    (await ask<{ data: { user_id: number } }>('/v1/state/ping', sender(name))).data.user_id;
+  const last = await numberOf('dan');
   const state = Buffer.from(JSON.stringify({ port: 5555, nonce: '0a' })).toString('base64url');
   const page = await (await fetch(`${sandbox.address}/auth/google/authorize?state=${state}`)).text();
   const link = /href="([^"]+)"/.exec(page)?.[1]?.replaceAll('&#38;', '&') ?? '';
@@ -22,7 +25,8 @@ test('the sign-in goes back to the port of the client with its state as it was',
   expect(callback.origin + callback.pathname).toBe('http://127.0.0.1:5555/callback');
   expect(Object.fromEntries(callback.searchParams)).toMatchObject({ state, google_sub: 'pilot-one', has_nickname: 'false' });
   const authorization = `Bearer ${callback.searchParams.get('save_token')}`;
-  expect(await ask('/v1/state/ping', { authorization })).toMatchObject({ data: { user_id: expect.any(Number) } });
+  expect(await ask('/v1/state/ping', { authorization })).toMatchObject({ error: { code: 'UNAUTHORIZED' } });
+  expect(await numberOf('eve')).toBe(last + 1);
 });
 
 test.each(['0', '65536', '1.5', '"80"', '"evil.example:80"', 'null'])('no sign-in goes to the port %s', async (port) => {

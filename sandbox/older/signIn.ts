@@ -1,15 +1,9 @@
 /** In the place of the outside sign-in: a page with the test accounts, and the way back to the client. */
 
 import { invalid } from '../refusals.ts';
+import { emailOf } from '../store/accounts.ts';
 import { html } from '../transport/message.ts';
-import type { Tokens } from '../transport/tokens.ts';
 import type { OpenRoute } from './routes.ts';
-
-interface SignInServices {
-  readonly tokens: Tokens;
-  /** Takes the first account without asking. */
-  readonly auto: boolean;
-}
 
 const testAccounts = ['pilot-one', 'pilot-two', 'pilot-three'] as const;
 
@@ -38,7 +32,11 @@ const readPort = (state: string): number => {
   return port;
 };
 
-export const createSignIn = ({ tokens, auto }: SignInServices): Readonly<Record<string, OpenRoute>> => ({
+/**
+ * Anybody on this machine, and any web page, can come here. So nobody gets a token or an account: the game of this player
+ * signs its own tokens, and the first of them makes the account. `auto` takes the first name without asking.
+ */
+export const createSignIn = (auto: boolean): Readonly<Record<string, OpenRoute>> => ({
   'GET /auth/google/authorize': ({ accounts }, { query }) => {
     const state = query.get('state') ?? '';
     readPort(state);
@@ -54,13 +52,12 @@ export const createSignIn = ({ tokens, auto }: SignInServices): Readonly<Record<
     const port = readPort(state);
     const googleSub = query.get('code');
     if (!googleSub) throw invalid('code');
-    const { userId, email, nickname } = accounts.open(googleSub);
     const answer = new URLSearchParams({
       state,
       google_sub: googleSub,
-      email,
-      save_token: tokens.issue(googleSub, userId),
-      has_nickname: String(nickname !== null),
+      email: emailOf(googleSub),
+      save_token: 'none',
+      has_nickname: String(Boolean(accounts.find(googleSub)?.nickname)),
     });
     return redirect(`http://127.0.0.1:${port}/callback?${answer}`);
   },

@@ -21,8 +21,10 @@ export interface Account {
 
 type Stored = Omit<Account, 'userId' | 'googleSub'>;
 
+export const emailOf = (googleSub: string): string => `${googleSub}@players.invalid`;
+
 const newRecord = (googleSub: string): Stored => ({
-  email: `${googleSub}@players.invalid`,
+  email: emailOf(googleSub),
   nickname: null,
   companyName: null,
   companyTag: null,

@@ -1,8 +1,14 @@
 /** The one file that holds everything: accounts, games, what was answered, the books and cloud saves. */
 import Sqlite, { type Database } from 'better-sqlite3';
 
-export const openDatabase = (file: string, { survivesPowerCut }: { readonly survivesPowerCut: boolean }): Database => {
+interface DatabaseOptions {
+  readonly survivesPowerCut: boolean;
+  readonly isAlone: boolean;
+}
+
+export const openDatabase = (file: string, { survivesPowerCut, isAlone }: DatabaseOptions): Database => {
   const db = new Sqlite(file);
+  if (isAlone) db.pragma('locking_mode = EXCLUSIVE');
   db.pragma('journal_mode = WAL');
   // The client remembers what it was told, and would be stuck with an older state. Either way a killed server loses nothing.
   db.pragma(`synchronous = ${survivesPowerCut ? 'FULL' : 'NORMAL'}`);

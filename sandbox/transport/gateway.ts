@@ -52,7 +52,7 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
     if (!claims) return null;
     const known = turns.accounts.find(claims.google_sub);
     if (known) return known;
-    // A client that signs its own tokens while it is developed may come before any sign-in.
+    // The game signs its own tokens, and learns its number from the first answer.
     if (claims.account_id !== 0) throw new Refusal(404, 'USER_NOT_FOUND');
     return turns.accounts.open(claims.google_sub);
   };

@@ -23,10 +23,16 @@ const send = (response: ServerResponse, { status, headers, body }: Outgoing): vo
   response.writeHead(status, { ...headers, 'content-length': Buffer.byteLength(body) }).end(body);
 };
 
-/** Port 0: any free one. An answer of null cuts the connection. */
+const listen = (): Promise<Server> =>
+  new Promise((resolve, reject) => {
+    const server = createServer();
+    server.once('error', reject).listen(0, HOST, () => resolve(server));
+  });
+
+/** An answer of null cuts the connection. `given` listens already. */
 export const startHttpServer = async (
   answer: (incoming: Incoming) => Promise<Outgoing | null>,
-  port: number,
+  given?: Server,
 ): Promise<HttpServer> => {
   const handle = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (!isOwnRequest(request.headers)) return void response.writeHead(403).end();
@@ -36,14 +42,14 @@ export const startHttpServer = async (
     if (outgoing) send(response, outgoing);
     else request.socket.destroy();
   };
-  const server = createServer((request, response) => {
+  const server = given ?? (await listen());
+  server.on('request', (request, response) => {
     handle(request, response).catch((error: unknown) => {
       // Mostly a client that went away in the middle of its own request.
       console.warn('[sandbox] request ended early:', error);
       request.socket.destroy();
     });
   });
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, HOST, resolve));
   return {
     server,
     address: `http://${HOST}:${(server.address() as AddressInfo).port}`,
