@@ -172,11 +172,12 @@ test('a save without a game is filled from the server only when the player wants
   expect(saved).toEqual(onServer);
 });
 
-test('a company that was founded anew on another computer has its own money, and can spend it', async () => {
+test('a company that was given up on another computer, and founded anew, has its own money, and can spend it', async () => {
   const { googleSub } = await enterCompany();
   for (const amount of [1000, 2000, 3000]) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
   const elsewhere = createTestPlayer(sandbox, googleSub);
   await elsewhere.call('POST /v1/account/reset-game', {});
+  expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'COMPANY_GIVEN_UP', retryable: false });
   await elsewhere.foundCompany();
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   expect(await game.v1API.loanBorrow(500)).toMatchObject({ ok: true });

@@ -1,4 +1,5 @@
 /** Takes the save from whatever state it is in to "READY": the company, the missions of hired crews, and their progress. */
+import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
@@ -65,7 +66,8 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       const state = await readCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
       if (!state.ok) return state;
       if (!state.data.migration?.economy_imported || !state.data.economy) {
-        return { ...localFailure('AUTHORITATIVE_STATE_MISSING', false), status: 409 };
+        const wasThere = isKnownToServer(save.getGameStateDb());
+        return { ...localFailure(wasThere ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING', false), status: 409 };
       }
       enterStage('apply_state');
       try {
@@ -170,3 +172,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   } satisfies Partial<Handlers>;
   return { runAuthoritySync, markRecoveryMode, handlers };
 };
+
+/** Only the server sets that date. An older save has none: it has still to be told to the server. */
+const isKnownToServer = (db: Database): boolean =>
+  db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;

@@ -105,3 +105,9 @@ export const reconcileStoredMissionCrew = (db: Database, serverEmployees?: reado
   if (confirmed.ok) persistMissionCrew(db, confirmed.mission);
   else if (confirmed.code !== 'CREW_SNAPSHOT_RECOVERY_REQUIRED') persistMissionCrew(db, markMissionCrewSyncRequired(mission));
 };
+
+/** Nobody has said yet who flies the stored mission, and it can't depart before. */
+export const isStoredCrewWaiting = (db: Database): boolean => {
+  const { mission, phase } = readStoredMissionCrewState(db);
+  return phase === 'IDLE' && isGeneralCrewMission(mission) && readMissionCrewSnapshot(mission)?.state === 'SYNC_REQUIRED';
+};

@@ -12,6 +12,7 @@ import { createAuthorityHandlers } from '../authority/handlers.ts';
 import { createReceiveRewardMailPush } from '../authority/rewardMails.ts';
 import type { Clock } from '../clock.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
+import { isStoredCrewWaiting } from '../flight/confirmCrew.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
@@ -190,6 +191,11 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });
+  const authorityHandlers = createAuthorityHandlers({
+    ...{ ...authorityState, ...gameServer, ...authorityMirror, ...ownership },
+    ...{ save: saves, reference, mailbox, requestContext, missionCrewCoordinator, diagnostics, clock },
+    onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
+  });
   const maintenanceSettlement = createSettleMaintenance({
     ...{ ...gameServer, serverMaintenance, save: saves, ownership, requestContext, missionCrewCoordinator },
     ...{ missionCheckpoint, clock },
@@ -197,9 +203,11 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const retryPendingOperations = createRetryPendingOperations({
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
     retryUnresolvedHubMoves: async () => {
+      await gameServer.collectLateAnswers();
       await authority.retryUnresolvedHubMoves();
       await fleet.retryFerries();
-      await gameServer.collectLateAnswers();
+      // The player may be waiting to depart.
+      if (isStoredCrewWaiting(saves.getGameStateDb())) await authorityHandlers['v1:employee-mirror-sync']();
     },
     retrySenders: {
       ...serverHandlers.retrySenders,
@@ -231,14 +239,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...missions.handlers,
     ...cloud.handlers,
     ...authority.handlers,
-    ...createAuthorityHandlers({
-      ...authorityState,
-      ...gameServer,
-      ...authorityMirror,
-      ...ownership,
-      ...{ save: saves, reference, mailbox, requestContext, missionCrewCoordinator, diagnostics, clock },
-      onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
-    }),
+    ...authorityHandlers,
     ...mailbox.handlers,
     ...usedMarket.handlers,
     ...market.handlers,

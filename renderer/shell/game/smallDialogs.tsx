@@ -37,7 +37,7 @@ export const ClaimTimeout = () => {
 
 /** The server has no such company any more: what it would have to decide can't be done here. */
 export const GivenUpCompany = () => {
-  const isGivenUp = useAuthorityStore(({ status }) => status.errorCode === 'AUTHORITATIVE_STATE_MISSING');
+  const isGivenUp = useAuthorityStore(({ status }) => status.errorCode === 'COMPANY_GIVEN_UP');
   const [isSeen, setSeen] = useState(false);
   if (!isGivenUp || isSeen) return null;
   const startAnew = () => {

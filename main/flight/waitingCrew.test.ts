@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { startSharedProgram } from '../authority/testProgram.ts';
+import { createFlyingPlayer } from './testFlyingPlayer.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const game = await startSharedProgram({ ...sandbox, haste: 100 });
+
+/** He doesn't get that far. */
+const noSimulator = {} as Parameters<typeof createFlyingPlayer>[1];
+
+test.each([
+  ['loses its answers', () => switches.drop({ path: '/v1/employees/fire', count: 2 })],
+  ['is refused', () => switches.refuse({ path: '/v1/employees/fire', inner_code: 'NOT_TODAY' })],
+])('a mission that is accepted while another change of the staff %s can depart soon', async (_, befall) => {
+  const { googleSub } = await createTestCompany(sandbox, (turn) => {
+    seatCaptain(turn);
+    employ(turn, 'DSP001');
+  });
+  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  const player = createFlyingPlayer(game, noSimulator);
+  const dispatcher = (await game.v1API.getMovementProjectionAsync()).employees.find(({ role }) => role === 'DISPATCHER');
+  const offer = await player.signOffer();
+  befall();
+  switches.delay({ path: '/v1/employees/fire', ms: 200 });
+  const dismissed = game.v1API.employeeFire(dispatcher?.hired_id ?? 0);
+  expect(await player.accept(offer)).toMatchObject({ state: 'ACCEPTED' });
+  const crewState = () => player.readFlight()?.mission.crewSnapshot?.state;
+  expect(crewState()).toBe('SYNC_REQUIRED');
+  expect(await dismissed).toMatchObject({ ok: false });
+  await vi.waitFor(() => expect(crewState()).toBe('CONFIRMED'));
+});
