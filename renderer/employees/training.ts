@@ -6,7 +6,7 @@ import type { SealedAnswer } from '../../bridge/table.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { dataOf, insist, takeOver } from '../state/serverAnswers.ts';
+import { dataOf, insist, takeOver, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { runEnhancementOnce } from './enhancementGate.ts';
 import { useStaffStore } from './staffStore.ts';
 
@@ -26,7 +26,7 @@ export const refreshStaff = async (): Promise<void> => {
   refreshMovementProjection();
 };
 
-/** "refused": nothing was spent, and nobody has left. "unanswered": nobody knows yet, and the player will be told. */
+/** "refused": nothing was spent, and nobody has left. "unanswered": nobody knows yet, and the player has read that. */
 export type Undone = 'refused' | 'unanswered';
 
 /** `action`: a second one of the same kind joins the first, any other is refused meanwhile. */
@@ -45,7 +45,7 @@ const ask = <Data extends object, Done extends string>(
         return nameOutcome(data);
       },
       refused: () => 'refused',
-      unanswered: () => 'unanswered',
+      unanswered: (failure) => (tellIfAskedAgain(failure) ? 'unanswered' : 'refused'),
     });
   });
 

@@ -14,9 +14,9 @@ const useNotice = create<NoticeState>(() => ({ screen: null, text: null }));
 /** Why something couldn't be bought or sold. Its lines are kept. Who has left the screen isn't told. */
 export const showNotice = (text: string): void => useNotice.setState(({ screen }) => (screen ? { text } : {}));
 
-/** False after a `reason` why not, which the player reads. */
+/** False after a `reason` why not, which the player reads. Of a missing answer he has read already. */
 export const isDoneOrTold = (reason: string | null): boolean => {
-  if (reason !== null) showNotice(reason);
+  if (reason) showNotice(reason);
   return reason === null;
 };
 

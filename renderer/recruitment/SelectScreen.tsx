@@ -3,7 +3,6 @@ import { ROLE_ICON } from '../employees/staffLook.ts';
 import { CloseButton } from '../shell/CloseButton.tsx';
 import { ServerButton } from '../shell/ServerButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { ANSWER_MISSING } from '../state/serverAnswers.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -47,11 +46,8 @@ const RoleTabs = () => {
 
 const withCode = (text: string, code: string | null): string => (code ? `${text} (${code})` : text);
 
-const describeRequestError = (code: string): string =>
-  code === ANSWER_MISSING ? t('ans_missing') : withCode(t('gacha_request_failed'), code);
-
 const describeContractError = (code: string): string =>
-  code === 'INSUFFICIENT_FUNDS' ? t('gacha_contract_too_dear') : describeRequestError(code);
+  code === 'INSUFFICIENT_FUNDS' ? t('gacha_contract_too_dear') : withCode(t('gacha_request_failed'), code);
 
 /** Why nobody can be drawn at the moment. */
 const Status = () => {
@@ -65,7 +61,7 @@ const Status = () => {
       {isLoading && <p>{t('cp_loading')}</p>}
       {!isReady && <p className="warning">{withCode(t('gacha_sync_required'), syncError)}</p>}
       {!isOnline && <p className="warning">{t('srv_action_locked')}</p>}
-      {requestError && <p className="warning">{describeRequestError(requestError)}</p>}
+      {requestError && <p className="warning">{withCode(t('gacha_request_failed'), requestError)}</p>}
       {contractError && <p className="warning">{describeContractError(contractError)}</p>}
       {hasPendingFailed && (
         <p className="warning">

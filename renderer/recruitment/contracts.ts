@@ -2,10 +2,10 @@
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { codeOfMissing, dataOf, insist, PAUSES } from '../state/serverAnswers.ts';
+import { dataOf, insist, PAUSES, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { reasonOf } from '../state/settle.ts';
 
-/** The code of what failed, null when all went well. */
+/** The code of what failed, null when all went well. Empty when an answer is missing, and the player knows. */
 type Failure = string | null;
 
 export const describeError = (error: unknown): string => (error instanceof Error && error.message) || 'UNKNOWN';
@@ -43,5 +43,5 @@ export const retryPendingGachaContract = (instanceId: string): Promise<Failure> 
   insist<Signed, Failure>(() => window.v1API.employeeHireContract(instanceId), {
     done: receiveContract,
     refused: reasonOf,
-    unanswered: codeOfMissing,
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : failure.code),
   }).catch(describeError);

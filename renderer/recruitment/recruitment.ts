@@ -5,7 +5,7 @@ import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts'
 import { useStaffStore } from '../employees/staffStore.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { codeOfMissing, insist } from '../state/serverAnswers.ts';
+import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { reasonOf } from '../state/settle.ts';
 import { isServerReady } from '../state/statusStores.ts';
 import { describeError, loadPendingGachaContracts, receiveContract, retryPendingGachaContract } from './contracts.ts';
@@ -143,7 +143,7 @@ export const draw = async (count: 1 | 5): Promise<void> => {
   const results = await insist<Draw, readonly GachaResult[] | null>(() => window.v1API.gachaRoll(role, count), {
     done: (data) => receive(data, role),
     refused: (refusal) => fail(reasonOf(refusal)),
-    unanswered: (failure) => fail(codeOfMissing(failure)),
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? null : fail(failure.code)),
   }).catch((error: unknown) => fail(describeError(error)));
   set({ isDrawing: false });
   if (results && results.length > 0 && began === opening) present(results);

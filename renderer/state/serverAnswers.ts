@@ -3,6 +3,7 @@ import type { SealedAnswer } from '../../bridge/table.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Failure, V1Success } from '../../rules/records/server/result.ts';
 import { t } from '../texts/texts.ts';
+import { tellOfMissingAnswer } from './lateNews.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { type Outcomes, settle } from './settle.ts';
@@ -15,17 +16,16 @@ export const takeOver = (data: object): void => {
   refreshMovementProjection();
 };
 
-/** In place of a code, where one is told: the server may have booked it, and the game goes on asking. */
-export const ANSWER_MISSING = 'ANSWER_MISSING';
+/**
+ * True when the request got as far as having an id: the main process goes on asking, and tells what became of it. The
+ * player has then read that.
+ */
+export const tellIfAskedAgain = ({ requestId }: Pick<V1Failure, 'requestId'>): boolean => {
+  if (requestId) tellOfMissingAnswer();
+  return requestId !== undefined;
+};
 
-export const codeOfMissing = ({ code, requestId }: Pick<V1Failure, 'code' | 'requestId'>): string =>
-  requestId ? ANSWER_MISSING : code;
-
-/** A request that got as far as having an id is asked again by the main process, which then tells what became of it. */
-export const missingAnswerText = ({ requestId }: Pick<V1Failure, 'requestId'>): string =>
-  t(requestId ? 'ans_missing' : 'ans_not_now');
-
-/** Null once it is done. Otherwise what the player reads: why it isn't, or that nobody knows yet. */
+/** Null once it is done. Otherwise why it isn't, in words; empty when the answer is missing, and the player knows. */
 export const doneOrReason = <Data>(
   call: SealedAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
@@ -37,7 +37,7 @@ export const doneOrReason = <Data>(
       return null;
     },
     refused,
-    unanswered: missingAnswerText,
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
   });
 
 /** In milliseconds. */

@@ -1,5 +1,4 @@
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { ANSWER_MISSING } from '../../state/serverAnswers.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { usePendingCrewAssignStore } from './crewCommit.ts';
 import { dropDraft } from './crewDraft.ts';
@@ -29,21 +28,17 @@ export const CrewRefusal = () => {
   const nameOf = (aircraftId: number) => fleet.find(({ id }) => id === aircraftId)?.short_name ?? '?';
   return (
     <div className="refusal" role="alert">
-      {failures.some(({ code }) => code === ANSWER_MISSING) ? (
-        t('ans_missing')
-      ) : (
-        <div>
-          {t('cp_crew_batch_failed')}
-          <ul>
-            {failures.map(({ aircraftLocalId, code }) => (
-              <li key={`${aircraftLocalId} ${code}`} title={code}>
-                {aircraftLocalId !== null && `${nameOf(aircraftLocalId)} — `}
-                {describe(code)}
-              </li>
-            ))}
-          </ul>
-        </div>
-      )}
+      <div>
+        {t('cp_crew_batch_failed')}
+        <ul>
+          {failures.map(({ aircraftLocalId, code }) => (
+            <li key={`${aircraftLocalId} ${code}`} title={code}>
+              {aircraftLocalId !== null && `${nameOf(aircraftLocalId)} — `}
+              {describe(code)}
+            </li>
+          ))}
+        </ul>
+      </div>
       <button type="button" className="quiet" onClick={dropDraft}>
         {t('cp_crew_batch_dismiss')}
       </button>

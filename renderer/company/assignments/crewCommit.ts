@@ -19,8 +19,11 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
-import { ANSWER_MISSING, codeOfMissing } from '../../state/serverAnswers.ts';
+import { tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
+
+/** In place of a refusal's code. The player has read of it. */
+export const ANSWER_MISSING = 'ANSWER_MISSING';
 
 interface CrewFailure {
   /** Null when it concerns no single aircraft. */
@@ -41,6 +44,8 @@ interface Departure {
 
 interface PendingCrewAssign {
   readonly inFlight: CrewCommitRequest | null;
+  /** The server may have seated them: the main process goes on asking, and then the player takes his own seat. */
+  readonly unanswered: CrewCommitRequest | null;
   readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
   /** The player is moving people about and hasn't decided yet. */
   readonly draftOpen: boolean;
@@ -94,8 +99,8 @@ const receiveSeats = ({ economy }: Pick<Seated, 'economy'>): void => {
 /** The employees have their seats after all. The player takes his, if that had to wait for them. */
 export const receiveLateSeats = async (data: Seated): Promise<void> => {
   receiveSeats(data);
-  const { lastFailure, commit } = usePendingCrewAssignStore.getState();
-  if (lastFailure?.failures.some(({ code }) => code === ANSWER_MISSING)) await commit(lastFailure.request);
+  const { unanswered, commit } = usePendingCrewAssignStore.getState();
+  if (unanswered) await commit(unanswered);
 };
 
 /** Null when all is done. The employees sit down before the player does. */
@@ -110,7 +115,7 @@ const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
         return null;
       },
       refused: readRefusal,
-      unanswered: (failure) => refuse(codeOfMissing(failure)),
+      unanswered: (failure) => refuse(tellIfAskedAgain(failure) ? ANSWER_MISSING : failure.code),
     });
     if (refusal) return refusal;
   }
@@ -141,7 +146,12 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     });
     useMissionStore.getState().reloadConfirmedMissionCrew();
     running = null;
-    set({ inFlight: null, lastFailure: refusal && { request, failures: refusal.failures } });
+    const isMissing = refusal?.code === ANSWER_MISSING;
+    set({
+      inFlight: null,
+      unanswered: isMissing ? request : null,
+      lastFailure: refusal && !isMissing ? { request, failures: refusal.failures } : null,
+    });
     return refusal ? { ok: false, code: refusal.code } : { ok: true };
   };
 
@@ -178,6 +188,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
 
   return {
     inFlight: null,
+    unanswered: null,
     lastFailure: null,
     draftOpen: false,
     departureInFlight: false,

@@ -2,14 +2,14 @@
 import { create } from 'zustand';
 import { type CrewDraft, completeDraft } from '../../../rules/fleet/crewPlacement.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { usePendingCrewAssignStore } from './crewCommit.ts';
+import { ANSWER_MISSING, usePendingCrewAssignStore } from './crewCommit.ts';
 
 export const useCrewDraft = create<{ readonly draft: CrewDraft }>(() => ({ draft: new Map() }));
 
 /** What is still on its way, or was refused, is the draft again. */
 export const seedDraft = (): void => {
-  const { inFlight, lastFailure } = usePendingCrewAssignStore.getState();
-  useCrewDraft.setState({ draft: (inFlight ?? lastFailure?.request)?.entries ?? new Map() });
+  const { inFlight, unanswered, lastFailure } = usePendingCrewAssignStore.getState();
+  useCrewDraft.setState({ draft: (inFlight ?? unanswered ?? lastFailure?.request)?.entries ?? new Map() });
 };
 
 /** Everybody sits where the server has him. */
@@ -24,12 +24,14 @@ export const waitForCommit = async (): Promise<void> => {
   if (inFlight) await commit(inFlight);
 };
 
+/** True when the dialog may close. */
 export const commitDraft = async (): Promise<boolean> => {
   // The player's own seat may be.
   await waitForCommit();
   const { commit } = usePendingCrewAssignStore.getState();
   const { draft } = useCrewDraft.getState();
-  const { ok } = await commit({ entries: completeDraft(draft, useStaffStore.getState().employees) });
-  if (ok) useCrewDraft.setState({ draft: new Map() });
-  return ok;
+  const result = await commit({ entries: completeDraft(draft, useStaffStore.getState().employees) });
+  const isSent = result.ok || result.code === ANSWER_MISSING;
+  if (isSent) useCrewDraft.setState({ draft: new Map() });
+  return isSent;
 };

@@ -17,7 +17,7 @@ import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, tell } from './assignments.ts';
-import { usePendingCrewAssignStore } from './crewCommit.ts';
+import { ANSWER_MISSING, usePendingCrewAssignStore } from './crewCommit.ts';
 
 import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
@@ -123,7 +123,7 @@ const travelTo = async ({ parked_icao }: OwnedAircraft, relocationCost: number):
   const journey = window.v1API.travel(currentAirportIcao, parked_icao, null);
   const tooDear = () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) });
   const reason = await doneOrReason(journey, takeOver, tooDear);
-  if (reason !== null) tell(false, reason);
+  if (reason) tell(false, reason);
   return reason === null;
 };
 
@@ -145,8 +145,11 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const { draft } = useCrewDraft.getState();
   const { copilotHiredId } = draftedCrew(draft, employees, aircraft.id);
   const entries = new Map(completeDraft(draft, employees)).set(aircraft.id, { captainHiredId: null, copilotHiredId });
-  const { ok } = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: aircraft.id });
-  if (!ok) return tell(false, t('cp_crew_batch_failed'));
+  const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: aircraft.id });
+  if (!seated.ok) {
+    if (seated.code !== ANSWER_MISSING) tell(false, t('cp_crew_batch_failed'));
+    return;
+  }
   change(aircraft.id, 'CAPTAIN', null);
   tell(true, fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer));
 };

@@ -109,7 +109,7 @@ const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null): 
     ? t('ans_not_now')
     : await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao), takeOver, refuse);
   if (reason === null) return;
-  tell(false, reason, { lasting: true });
+  if (reason) tell(false, reason, { lasting: true });
   throw new Stopped();
 };
 

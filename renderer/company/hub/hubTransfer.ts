@@ -8,7 +8,7 @@ import { useAirports } from '../../offers/referenceData.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
-import { dataOf, missingAnswerText, takeOver } from '../../state/serverAnswers.ts';
+import { dataOf, takeOver, tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { isServerReady } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
@@ -151,7 +151,9 @@ export const handleDesignateHub = async (): Promise<void> => {
       if (block) showBlock(block);
       else tellFailure(t('cp_hub_err_server'));
     },
-    unanswered: (failure) => tellFailure(missingAnswerText(failure)),
+    unanswered: (failure) => {
+      if (!tellIfAskedAgain(failure)) tellFailure(t('ans_not_now'));
+    },
   });
   await move.finally(() => useHubTransfer.setState({ isMoving: false }));
 };

@@ -31,14 +31,12 @@ export const useLoans = create<Loans>(() => ({ ...atRest, isBusy: false }));
 export const resetLoans = (): void => useLoans.setState(atRest);
 
 const SHOWN_MS = 2500;
-/** For two sentences. */
-const SHOWN_LONGER_MS = 8000;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-const tell = (section: Section, ok: boolean, text: string, shownMs = SHOWN_MS): void => {
+const tell = (section: Section, ok: boolean, text: string): void => {
   clearTimeout(fading);
   useLoans.setState({ message: { section, ok, text } });
-  fading = setTimeout(() => useLoans.setState({ message: null }), shownMs);
+  fading = setTimeout(() => useLoans.setState({ message: null }), SHOWN_MS);
 };
 
 type Lent = ServerReplyData<'POST /v1/economy/loan/borrow'>;
@@ -65,9 +63,10 @@ const act = async <Data extends Lent>(
   if (!isServerReady() || useLoans.getState().isBusy) return;
   useLoans.setState({ isBusy: true });
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
-  const failed = t(`${prefix}_err`);
-  const reason = await doneOrReason(send(), receive, () => failed).finally(() => useLoans.setState({ isBusy: false }));
-  if (reason !== null) return tell(section, false, reason, reason === failed ? SHOWN_MS : SHOWN_LONGER_MS);
+  const failed = () => t(`${prefix}_err`);
+  const reason = await doneOrReason(send(), receive, failed).finally(() => useLoans.setState({ isBusy: false }));
+  if (reason) tell(section, false, reason);
+  if (reason !== null) return;
   playSfx('/sounds/ui/sell_item.mp3');
   useLoans.setState({ [section]: '', confirming: null });
   tell(section, true, t(`${prefix}_ok`));

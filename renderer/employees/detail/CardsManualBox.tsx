@@ -6,7 +6,7 @@ import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { LAST_TIER } from '../GradeBadge.tsx';
 import { useStaffStore } from '../staffStore.ts';
-import { convertCardToManual, type Undone } from '../training.ts';
+import { convertCardToManual } from '../training.ts';
 
 interface Props {
   readonly employee: StaffRecord;
@@ -18,11 +18,11 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
   const { hired_id, dup_cards, enhancement_tier } = employee;
   const manuals = usePlayerStore((player) => player.trainingManual);
   const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
-  const [undone, setUndone] = useState<Undone | null>(null);
+  const [isRefused, setIsRefused] = useState(false);
   const convert = (all: boolean) => async () => {
-    setUndone(null);
+    setIsRefused(false);
     const outcome = await convertCardToManual(hired_id, { all }).catch(() => 'refused' as const);
-    setUndone(outcome === 'converted' ? null : outcome);
+    setIsRefused(outcome === 'refused');
   };
   const button = (all: boolean) => (
     <ServerButton className="quiet" disabled={dup_cards === 0 || isPending} onClick={convert(all)}>
@@ -45,9 +45,9 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
         {button(true)}
         {button(false)}
       </div>
-      {undone && (
+      {isRefused && (
         <p className="error" role="alert">
-          {t(undone === 'refused' ? 'ans_not_now' : 'ans_missing')}
+          {t('ans_not_now')}
         </p>
       )}
     </section>

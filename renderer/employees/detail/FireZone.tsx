@@ -5,7 +5,7 @@ import { t } from '../../texts/texts.ts';
 import { useFireObstacle } from '../dismissal.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { useStaffStore } from '../staffStore.ts';
-import { fireEmployee, type Undone } from '../training.ts';
+import { fireEmployee } from '../training.ts';
 import './fireZone.css';
 
 interface Props {
@@ -13,28 +13,26 @@ interface Props {
   readonly onFired: () => void;
 }
 
-const undoneTexts = { refused: 'stf_fire_failed', unanswered: 'ans_missing' } as const;
-
 /** The way out of the company, with a question before it. */
 export const FireZone = ({ employee, onFired }: Props) => {
   const { hired_id } = employee;
   const [isAsking, setIsAsking] = useState(false);
-  const [undone, setUndone] = useState<Undone | null>(null);
+  const [isRefused, setIsRefused] = useState(false);
   // The server works on it whether or not the question is still open.
   const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
   const isOpen = useIsOpen();
   const obstacle = useFireObstacle(employee);
   if (obstacle && !isPending) return <p className="fire-zone hint">{t(obstacle)}</p>;
 
-  const news = undone && (
+  const refusal = isRefused && (
     <small className="error" role="alert">
-      {t(undoneTexts[undone])}
+      {t('stf_fire_failed')}
     </small>
   );
   if (!isAsking) {
     return (
       <div className="fire-zone">
-        <p>{news}</p>
+        <p>{refusal}</p>
         <button type="button" className="small" disabled={isPending} onClick={() => setIsAsking(true)}>
           {t('stf_fire_btn')}
         </button>
@@ -42,12 +40,12 @@ export const FireZone = ({ employee, onFired }: Props) => {
     );
   }
   const fire = async () => {
-    setUndone(null);
+    setIsRefused(false);
     const outcome = await fireEmployee(hired_id).catch(() => 'refused' as const);
     // By now the player may look at somebody else.
     if (!isOpen.current) return;
     if (outcome === 'fired') onFired();
-    else setUndone(outcome);
+    else setIsRefused(outcome === 'refused');
   };
   return (
     <div className="fire-zone asking">
@@ -55,7 +53,7 @@ export const FireZone = ({ employee, onFired }: Props) => {
         {t('stf_fire_pre')}
         <b>{getEmpName(employee)}</b>
         {t('stf_fire_suf')} <small>{t('stf_fire_warning')}</small>
-        {news}
+        {refusal}
       </p>
       <button type="button" className="quiet" disabled={isPending} onClick={fire}>
         {t('stf_fire_confirm')}

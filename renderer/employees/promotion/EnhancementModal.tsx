@@ -20,7 +20,6 @@ const newsTexts = {
   refused: 'enh_request_error',
   swapped: 'enh_swap_success',
   'not-swapped': 'enh_swap_fail',
-  unanswered: 'ans_missing',
 } as const satisfies Record<PromotionNews, TextKey>;
 
 interface Props {

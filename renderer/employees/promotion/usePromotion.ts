@@ -9,7 +9,7 @@ import { playPromotionSound } from './promotionSound.ts';
 
 const SWAP_CHIME = '/sounds/recruit/R_C_chime_recruit.mp3';
 
-export type PromotionNews = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not-swapped' | 'unanswered';
+export type PromotionNews = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not-swapped';
 
 interface Offer {
   readonly quote: EnhancementQuote;
@@ -24,6 +24,9 @@ interface Act {
   /** Stars that he has just reached. */
   readonly reached: number | null;
 }
+
+/** Of a missing answer the player has read elsewhere. */
+const swapNews = { swapped: 'swapped', refused: 'not-swapped', unanswered: null } as const;
 
 const rest: Act = { before: null, news: null, reached: null };
 
@@ -59,7 +62,7 @@ export const usePromotion = (employee: StaffRecord) => {
       const news = await ask(hired_id, quote).catch(() => 'refused' as const);
       if (!isCurrent()) return;
       if (news === 'refused' || news === 'unanswered') {
-        setAct({ ...rest, news });
+        setAct(news === 'refused' ? { ...rest, news } : rest);
         refreshQuote();
         return;
       }
@@ -73,7 +76,7 @@ export const usePromotion = (employee: StaffRecord) => {
       const isCurrent = begin(null);
       const outcome = await swapSkillSlot(hired_id, skillId, quote).catch(() => 'refused' as const);
       if (!isCurrent()) return false;
-      setAct({ ...rest, news: outcome === 'refused' ? 'not-swapped' : outcome });
+      setAct({ ...rest, news: swapNews[outcome] });
       const isSwapped = outcome === 'swapped';
       if (isSwapped) playSfx(SWAP_CHIME);
       else refreshQuote();

@@ -3,7 +3,7 @@ import type { CheckRideStatus } from '../../../rules/records/player.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { RatingDefinition } from '../../../rules/staff/ratingLadder.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { missingAnswerText } from '../../state/serverAnswers.ts';
+import { tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { reasonOf, settle } from '../../state/settle.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
@@ -34,7 +34,7 @@ export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v
   usePlayerStore.getState().addCheckRidePaidRating(check_ride.rating_index);
 };
 
-/** Null once it is paid, else the text that tells why not. */
+/** Null once it is paid, else the text that tells why not: empty when the answer is missing, and the player knows. */
 const payFee = (ratingIndex: number): Promise<string | null> =>
   settle<Parameters<typeof receivePaidFee>[0], string | null>(window.v1API.checkRidePay(ratingIndex), {
     done: (paid) => {
@@ -43,7 +43,7 @@ const payFee = (ratingIndex: number): Promise<string | null> =>
     },
     // In a conflict the fee has been paid before: the offer tells.
     refused: ({ code }) => (code === 'CONFLICT' ? null : t('crm_err_generic')),
-    unanswered: missingAnswerText,
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
   });
 
 type Offer = ServerReplyData<'POST /v1/missions/check-ride/offer'>['offer'];
@@ -67,7 +67,7 @@ const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<C
 /** Gives the mission once it is stored, or the text that tells why there is none. What was paid stays paid. */
 export const applyForCheckRide = async (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> => {
   const obstacle = applicationObstacle(rating) ?? (await payFee(rating.index));
-  if (obstacle) return obstacle;
+  if (obstacle !== null) return obstacle;
   return settle<{ readonly offer: Offer }, CheckRideStatus['mission'] | string>(window.v1API.checkRideOffer(rating.index), {
     done: ({ offer }) => storeCheckRide(rating, offer),
     refused: (refusal) => t(refusals.get(reasonOf(refusal)) ?? 'crm_err_generic'),

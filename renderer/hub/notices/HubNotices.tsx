@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
 import { Boundary } from '../../shell/Boundary.tsx';
+import { confirmLateNews } from '../../state/lateNews.ts';
 import { CompanyReputationNotice } from './CompanyReputationNotice.tsx';
 import { LateNewsDialog } from './LateNewsDialog.tsx';
 import { LeaseReturns } from './LeaseReturnModal.tsx';
 import { LevelUpModal } from './LevelUpModal.tsx';
-import { confirmLateNews } from './lateNews.ts';
 import { confirmLeaseReturn } from './leaseReturns.ts';
 import { closeLevelUp, followLevels, useLevelUp } from './levelUps.ts';
 import './notices.css';

@@ -1,11 +1,11 @@
 import { Message } from '../../shell/Message.tsx';
+import { confirmLateNews, useLateNews } from '../../state/lateNews.ts';
 import { t } from '../../texts/texts.ts';
-import { confirmLateNews, useLateNews } from './lateNews.ts';
 
 /** One dialog for each. */
 export const LateNewsDialog = () => {
-  const { news } = useLateNews();
-  const [text] = news;
-  if (text === undefined) return null;
+  const { isAnswerMissing, news } = useLateNews();
+  const text = news[0] ?? (isAnswerMissing ? t('ans_missing') : null);
+  if (text === null) return null;
   return <Message key={news.length} text={text} button={t('app_hire_alert_ok')} onClose={confirmLateNews} />;
 };

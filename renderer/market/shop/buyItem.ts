@@ -4,7 +4,7 @@ import type { V1Failure, V1Success } from '../../../rules/records/server/result.
 import { playSfx } from '../../hub/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { missingAnswerText } from '../../state/serverAnswers.ts';
+import { tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
@@ -82,7 +82,7 @@ export const buyItem = async ({ item_id, price, quantity: stock }: Offer): Promi
     },
     unanswered: (failure) => {
       traceFailure(failure);
-      showNotice(missingAnswerText(failure));
+      if (!tellIfAskedAgain(failure)) showNotice(t('ans_not_now'));
     },
   });
 };

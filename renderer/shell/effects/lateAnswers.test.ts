@@ -18,7 +18,7 @@ sandbox.switches.grant({ google_sub: 'buyer', economy: { balance: 3e6, level: 30
 await game.v1API.authoritySync();
 
 const { usePlayerStore } = await import('../../state/playerStore.ts');
-const { useLateNews, forgetLateNews } = await import('../../hub/notices/lateNews.ts');
+const { useLateNews, forgetLateNews } = await import('../../state/lateNews.ts');
 const { useMarket } = await import('../../market/marketStore.ts');
 const { useShop, enterShop } = await import('../../market/shop/shopStore.ts');
 const { followMainProcess } = await import('../../state/mainProcessNews.ts');
@@ -116,7 +116,7 @@ test.each(Object.entries(wishes))(
       );
     sandbox.switches.drop({ path, count: 5 });
     await ask();
-    expect(useLateNews.getState().news).toEqual([]);
+    expect(useLateNews.getState()).toEqual({ isAnswerMissing: true, news: [] });
     // He doesn't believe it.
     await ask();
     sandbox.switches.calm({});
@@ -133,13 +133,13 @@ test.each(Object.entries(wishes))(
 );
 
 test('a wish that the server couldn’t decide, and then refuses, costs nothing, and the player reads why', async () => {
-  const { handleLoan, useLoans } = await import('../../company/loans/loans.ts');
+  const { handleLoan } = await import('../../company/loans/loans.ts');
   const path = '/v1/economy/loan/borrow';
   const { balance } = usePlayerStore.getState();
   sandbox.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
   sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'OVER_LIMIT', retryable: false });
   await handleLoan(2000);
-  expect(useLoans.getState().message).toMatchObject({ ok: false });
+  expect(useLateNews.getState()).toEqual({ isAnswerMissing: true, news: [] });
   await bringCompanyInLine();
   await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining('OVER_LIMIT')]));
   expect(usePlayerStore.getState().balance).toBe(balance);

@@ -1,0 +1,20 @@
+/** What the player reads wherever he is: that an answer is missing, and what became of his wish once it came late. */
+import { create } from 'zustand';
+
+interface LateNews {
+  /** He hasn't confirmed yet that he has to wait for one. */
+  readonly isAnswerMissing: boolean;
+  /** The oldest first. */
+  readonly news: readonly string[];
+}
+
+const nothing: LateNews = { isAnswerMissing: false, news: [] };
+export const useLateNews = create<LateNews>(() => nothing);
+export const forgetLateNews = (): void => useLateNews.setState(nothing);
+
+export const tellOfMissingAnswer = (): void => useLateNews.setState({ isAnswerMissing: true });
+/** Now he needn't read any more that it is missing. */
+export const tellLateNews = (text: string): void =>
+  useLateNews.setState(({ news }) => ({ isAnswerMissing: false, news: [...news, text] }));
+
+export const confirmLateNews = (): void => useLateNews.setState(({ news }) => ({ isAnswerMissing: false, news: news.slice(1) }));
