@@ -13,7 +13,14 @@ import { AssignmentDialog } from './assignments/AssignmentDialog.tsx';
 import { loadHrSeatOrder, useHubStaff } from './assignments/hubStaff.ts';
 import { CompanyHead } from './CompanyHead.tsx';
 import { CompanyNav } from './CompanyNav.tsx';
-import { type CompanyDialog, closeCompanyDialog, leaveCompany, useCompany } from './company.ts';
+import {
+  type CompanyDialog,
+  closeCompanyDialog,
+  closeUpgradedOffice,
+  isCompanyCovered,
+  leaveCompany,
+  useCompany,
+} from './company.ts';
 import './company.css';
 import { HubOfficeNotice } from './HubOfficeNotice.tsx';
 import { HubCard } from './hub/HubCard.tsx';
@@ -45,7 +52,7 @@ const Room = () => {
 const Officer = ({ root }: { readonly root: HTMLElement | null }) => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const { employees, clerks, hrSeats } = useHubStaff();
-  const isCovered = useCompany(({ dialog, upgraded }) => dialog !== null || upgraded !== null);
+  const isCovered = useCompany(isCompanyCovered);
   const officer = clerks.length > 0 ? hrSeats[0] : selectHubOperatingHr(employees, hub);
   return officer && <HrOfficer officer={officer} screen="company" root={root} isCovered={isCovered} />;
 };
@@ -71,7 +78,7 @@ const Dialogs = () => {
           <Opened />
         </Boundary>
       )}
-      <Boundary name="office-upgraded" as="dialog" onLeave={closeCompanyDialog}>
+      <Boundary name="office-upgraded" as="dialog" onLeave={closeUpgradedOffice}>
         <OfficeUpgraded />
       </Boundary>
     </>

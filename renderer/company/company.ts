@@ -14,8 +14,18 @@ interface Company {
 
 export const useCompany = create<Company>(() => ({ dialog: null, upgraded: null }));
 
+export const isCompanyCovered = ({ dialog, upgraded }: Company): boolean => dialog !== null || upgraded !== null;
+
 export const openCompanyDialog = (dialog: CompanyDialog): void => useCompany.setState({ dialog });
-export const closeCompanyDialog = (): void => useCompany.setState({ dialog: null, upgraded: null });
+/** The player closes what is open. */
+export const closeCompanyDialog = (): void => useCompany.setState({ dialog: null });
+/** An answer closes its own dialog: by now the player may be busy with another one. */
+export const finishCompanyDialog = (own: CompanyDialog): void => {
+  if (useCompany.getState().dialog === own) closeCompanyDialog();
+};
+
+export const showUpgradedOffice = (from: number, to: number): void => useCompany.setState({ upgraded: { from, to } });
+export const closeUpgradedOffice = (): void => useCompany.setState({ upgraded: null });
 
 /** Not while the crew of a mission is being frozen for its departure. */
 export const openAssignments = (): void => {
@@ -39,11 +49,12 @@ export const closeAssignments = async (): Promise<void> => {
   if (!isDone) return showHalf('crew');
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeChooser();
-  if (useCompany.getState().dialog === 'assignments') closeCompanyDialog();
+  finishCompanyDialog('assignments');
 };
 
 /** The player leaves the screen. */
 export const leaveCompany = (): void => {
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeCompanyDialog();
+  closeUpgradedOffice();
 };

@@ -36,6 +36,21 @@ test.each<[string, object, boolean]>([
   expect(office.useHubTransfer.getState().message?.ok).toBe(isAsked ? undefined : false);
 });
 
+test('an answer about the hub takes no other dialog away, nor the crews that the player is drafting in it', async () => {
+  const economy = partly<ServerEconomy>({ balance: 50_000 });
+  const moved = { ok: true, data: { economy, transfer: { amount: 0, is_refund: false, icao: 'RKPS' } } };
+  const office = await openOffice({ ok: true, data: { company } }, moved);
+  const { usePendingCrewAssignStore } = await import('../assignments/crewCommit.ts');
+  for (const ask of [office.handleHubTransferClick, office.handleDesignateHub]) {
+    const asking = ask();
+    office.openAssignments();
+    await asking;
+    expect(office.useCompany.getState().dialog).toBe('assignments');
+    expect(usePendingCrewAssignStore.getState().draftOpen).toBe(true);
+    office.leaveCompany();
+  }
+});
+
 test('who leaves the office before the answer isn’t asked when he comes back', async () => {
   const office = await openOffice({ ok: false }, {});
   const asking = office.handleHubTransferClick();

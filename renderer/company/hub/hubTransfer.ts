@@ -14,7 +14,7 @@ import { isServerReady } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeCompanyDialog, openCompanyDialog } from '../company.ts';
+import { closeCompanyDialog, finishCompanyDialog, isCompanyCovered, openCompanyDialog, useCompany } from '../company.ts';
 
 interface HubTransfer {
   /** Under the hub's card. */
@@ -86,7 +86,7 @@ const readHubBlock = (message: string | undefined): HubBlock | null => {
 };
 
 const showBlock = ({ text }: HubBlock): void => {
-  closeCompanyDialog();
+  finishCompanyDialog('hub transfer');
   tell(false, text, 5000);
 };
 
@@ -109,7 +109,7 @@ export const handleHubTransferClick = async (): Promise<void> => {
   if (!useHubTransfer.getState().isAsking) return;
   useHubTransfer.setState({ isAsking: false });
   if (block) showBlock(block);
-  else openCompanyDialog('hub transfer');
+  else if (!isCompanyCovered(useCompany.getState())) openCompanyDialog('hub transfer');
 };
 
 type Moved = ServerReplyData<'POST /v1/hubs/designate'>;
@@ -127,7 +127,7 @@ export const receiveMovedHub = async (data: Moved, answer: V1Success<Moved>, fro
   takeOver(data);
   const entry = { type: 'HUB_TRANSFER', amount: is_refund ? amount : -amount };
   if (amount) await bookCash(answer, { ...entry, description: from ? `${from} → ${msfsAirportCode(icao)}` : '' });
-  closeCompanyDialog();
+  finishCompanyDialog('hub transfer');
   tell(true, describeMove(data.transfer, !from && amount === 0));
 };
 

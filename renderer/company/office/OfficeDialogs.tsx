@@ -5,7 +5,7 @@ import { ServerButton } from '../../shell/ServerButton.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeCompanyDialog, useCompany } from '../company.ts';
+import { closeCompanyDialog, closeUpgradedOffice, useCompany } from '../company.ts';
 import { useOfficeRent } from '../useCompanyFigures.ts';
 import './officeDialogs.css';
 import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
@@ -71,7 +71,7 @@ export const UpgradeConfirm = () => {
 };
 
 const Upgraded = ({ from, to }: Offices) => (
-  <Dialog label={t('cp_office_up_title')} className="office-dialog" onDismiss={closeCompanyDialog}>
+  <Dialog label={t('cp_office_up_title')} className="office-dialog" onDismiss={closeUpgradedOffice}>
     <img src={to.bgImage} alt="" draggable={false} />
     <h2>🏢 {t('cp_office_up_title')}</h2>
     <p className="hint">
@@ -88,7 +88,7 @@ const Upgraded = ({ from, to }: Offices) => (
       <dd>-{dollars(from.upgradeCost)}</dd>
     </dl>
     <footer>
-      <button type="button" className="primary" onClick={closeCompanyDialog}>
+      <button type="button" className="primary" onClick={closeUpgradedOffice}>
         {t('cp_ok')}
       </button>
     </footer>

@@ -9,7 +9,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { openCompanyDialog, useCompany } from '../company.ts';
+import { finishCompanyDialog, openCompanyDialog, showUpgradedOffice } from '../company.ts';
 
 interface OfficeUpgrade {
   readonly isBusy: boolean;
@@ -67,7 +67,8 @@ export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>
   const { from_level: from, to_level: to, cost } = data.upgrade;
   takeOver(data);
   await bookCash(answer, { type: 'OFFICE_UPGRADE', amount: -cost, description: `${from} → ${to}` });
-  useCompany.setState({ dialog: null, upgraded: { from, to } });
+  finishCompanyDialog('office upgrade');
+  showUpgradedOffice(from, to);
 };
 
 /** A refusal changes nothing: the question stays open for another try. */
