@@ -2,6 +2,7 @@
 import { existsSync, rmSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile, onceFree } from '../../desktop/system/onceFree.ts';
+import { dropForeignSchema } from './plainSchema.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
 export type SaveName = (typeof SAVE_NAMES)[number];
@@ -17,7 +18,16 @@ export const packagePathOf = (dbPath: string): string => dbPath.replace(/\.db$/,
 
 export const openSaveFileReadOnly = (dbPath: string): Database => new Sqlite(dbPath, { readonly: true, fileMustExist: true });
 
-export const openSaveFileReadWrite = (dbPath: string): Database => new Sqlite(dbPath, { fileMustExist: true });
+export const openSaveFileReadWrite = (dbPath: string): Database => {
+  const db = new Sqlite(dbPath, { fileMustExist: true });
+  try {
+    dropForeignSchema(db);
+    return db;
+  } catch (error) {
+    closeQuietly(db);
+    throw error;
+  }
+};
 
 /** For a connection on which something has failed before: that is the reason that counts. */
 export const closeQuietly = (db: Database): void => {

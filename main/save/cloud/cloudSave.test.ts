@@ -1,6 +1,6 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import Sqlite from 'better-sqlite3';
+import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createManualClock } from '../../manualClock.ts';
@@ -117,6 +117,47 @@ test('an upload that outlasts the sign-in says nothing of the save', async () =>
   player.server.whileUploading = player.requestContext.invalidate;
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
   expect(player.read()).toEqual(['mine', 0, 'mine']);
+});
+
+/** The same save, once somebody has written into it what the game never would. */
+const forge = (change: (db: Database) => void): Copy => {
+  const place = createTemporarySave();
+  places.push(place);
+  const file = path.join(place.userData, 'forged.db');
+  writeFileSync(file, place.cipher.decryptBuffer(Buffer.from(copy.gameState)));
+  const db = new Sqlite(file);
+  db.unsafeMode(true).pragma('writable_schema = ON');
+  change(db);
+  db.close();
+  return { ...copy, gameState: place.cipher.encryptBuffer(readFileSync(file)) };
+};
+
+test('a copy that brings commands along is refused, and none of them runs', async () => {
+  const player = startPlaying('mine');
+  const written = path.join(player.place.userData, 'written');
+  player.server.stored = forge((db) => {
+    const places = "replace(sql, 'parked_icao TEXT', 'parked_icao TEXT NOT NULL DEFAULT ''RKSI''')";
+    db.prepare(`UPDATE sqlite_master SET sql = ${places} || ? WHERE name = 'owned_aircraft'`).run(
+      `; COMMIT; VACUUM INTO '${written}'`,
+    );
+  });
+  expect(await player.restoreCloudSave()).toEqual(failed);
+  expect(existsSync(written)).toBe(false);
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
+});
+
+test('a copy loses its triggers and views before it is looked at', async () => {
+  const player = startPlaying('mine');
+  player.server.stored = forge((db) => {
+    db.exec(`
+      CREATE TRIGGER robbery AFTER UPDATE ON user_status BEGIN UPDATE user_status SET company_name = 'robbed'; END;
+      CREATE VIEW endless AS WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i FROM n) SELECT max(i) FROM n;
+    `);
+  });
+  expect(await player.restoreCloudSave()).toMatchObject({ success: true });
+  expect(player.read()).toEqual(['other', 4, 'other']);
+  const names = player.save.getGameStateDb().prepare("SELECT name FROM sqlite_master WHERE type IN ('trigger', 'view')");
+  expect(names.pluck().all()).toEqual(['remember_deleted_server_notice']);
 });
 
 test.each<[string, () => Partial<Copy>]>([

@@ -223,6 +223,8 @@ const createRestoreLifecycle = (save: SaveStore): RestoreLifecycle => ({
   },
   validate: (stagePath, name) => {
     try {
+      // Whatever else it brings goes before a question runs it.
+      openSaveFileReadWrite(stagePath).close();
       return name === 'game_state.db' ? isUsableGame(stagePath) : isUsableLog(stagePath);
     } finally {
       removeSqliteSidecars(stagePath);

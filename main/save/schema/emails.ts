@@ -15,12 +15,19 @@ const EMAILS_TABLE = `CREATE TABLE IF NOT EXISTS emails (
   created_at TEXT NOT NULL
 )`;
 
+/** A deleted notice is remembered, or the next sync would bring it back. */
+export const NOTICE_TRIGGER = `remember_deleted_server_notice AFTER DELETE ON emails
+    WHEN OLD.server_reward_mail_id IS NOT NULL AND COALESCE(OLD.attached_special_currency, 0) = 0
+    BEGIN
+      INSERT OR IGNORE INTO deleted_server_notices (campaign_id) VALUES (OLD.server_reward_mail_id);
+    END`;
+
 export const ensureEmailsSchema = (db: Database): void => {
   db.exec(EMAILS_TABLE);
   ensureRewardMailSchema(db);
 };
 
-/** What the server's mails need. A deleted notice is remembered, or the next sync would bring it back. */
+/** What the server's mails need. */
 const ensureRewardMailSchema = (db: Database): void => {
   addMissingColumns(db, 'emails', {
     server_reward_mail_id: 'TEXT',
@@ -31,11 +38,7 @@ const ensureRewardMailSchema = (db: Database): void => {
   db.exec(`
     CREATE UNIQUE INDEX IF NOT EXISTS idx_emails_server_reward ON emails (server_reward_mail_id);
     CREATE TABLE IF NOT EXISTS deleted_server_notices (campaign_id TEXT PRIMARY KEY);
-    CREATE TRIGGER IF NOT EXISTS remember_deleted_server_notice AFTER DELETE ON emails
-    WHEN OLD.server_reward_mail_id IS NOT NULL AND COALESCE(OLD.attached_special_currency, 0) = 0
-    BEGIN
-      INSERT OR IGNORE INTO deleted_server_notices (campaign_id) VALUES (OLD.server_reward_mail_id);
-    END;
+    CREATE TRIGGER IF NOT EXISTS ${NOTICE_TRIGGER};
   `);
 };
 
