@@ -59,13 +59,14 @@ type Channel =
 
 export const createAuthority = (services: AuthorityServices) => {
   const snapshot = createFullSnapshot(services);
-  const starts = createMissionStarts({ ...services, runAiReconcile: () => reconciliation.runAiReconcile() });
+  const starts = createMissionStarts({ ...services, runAiReconcile: () => reconcileAlone() });
   const reconciliation = createAiReconciliation({ ...services, starts });
   const hubReturns = createHubReturns(services);
   const progress = createProgressAnchor(services);
   const parts = { ...services, ...snapshot, ...starts, ...reconciliation, ...hubReturns, ...progress };
   const sync = createAuthoritySync(parts);
   const collection = createCollection(parts);
+  const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
 
   const handlers: Pick<Handlers, Channel> = {
     ...createAccountReconcile({ ...parts, ...sync }).handlers,
@@ -81,7 +82,7 @@ export const createAuthority = (services: AuthorityServices) => {
       return planned.ok ? { ok: true, plan: planned.plan } : { ok: false, code: planned.code };
     },
     'v1:ai-reconcile': async () => {
-      const reconciled = await reconciliation.runAiReconcile();
+      const reconciled = await reconcileAlone();
       if (reconciled.ok && services.authorityStatus().phase === 'READY') {
         await hubReturns.resumeCompletedAiHubMoveReservations();
       }

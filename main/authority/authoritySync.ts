@@ -170,7 +170,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
     },
     'v1:mark-recovery-mode': markRecoveryMode,
   } satisfies Partial<Handlers>;
-  return { runAuthoritySync, markRecoveryMode, handlers };
+  return { runAuthoritySync, takeOverState: () => takeOverState(requestContext.capture()), markRecoveryMode, handlers };
 };
 
 /** Only the server sets that date. An older save has none: it has still to be told to the server. */

@@ -78,6 +78,24 @@ const findMission = async (company: Awaited<ReturnType<typeof enterCompany>>): P
   return findMission(company);
 };
 
+test('a crew whose pay went to another computer waits where it has landed', async () => {
+  const company = await enterCompany();
+  const searchId = await findMission(company);
+  const started = await game.v1API.aiStart(company.id, exampleCandidate, searchId);
+  if (!started.ok) throw new Error(started.code);
+  const wish = { id: company.id, event: 'WAIT_AFTER_MISSION', expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;
+  expect(game.v1API.applyLocalAircraftIntent(wish)).toMatchObject({ ok: true });
+  minutes(30);
+  const { session_id } = started.data.session;
+  await company.call('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: 1800 });
+  expect(await game.v1API.aiReconcile()).toMatchObject({ ok: true, summary: { completed: { length: 1 } } });
+  expect(await game.readAircraft()).toMatchObject({ parked_icao: 'RKPC', ai_status: 'AWAITING_APPROVAL' });
+  const { saved, onServer } = await game.compare(company.googleSub);
+  expect(saved).toEqual(onServer);
+  const mails = (await game.emailsAPI.getAll()).filter(({ delete_trigger }) => delete_trigger?.startsWith('AI_LOCAL_WAIT:'));
+  expect(mails).toHaveLength(1);
+});
+
 test('a mission pays what the server says, once, although the answer is lost and the program restarts', async () => {
   const company = await enterCompany();
   const searchId = await findMission(company);

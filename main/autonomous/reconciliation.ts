@@ -4,6 +4,7 @@ import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autono
 import type { Reference } from '../../reference/reference.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
 import type { AuthorityMirror } from '../authority/authorityMirror.ts';
 import { readCurrent } from '../authority/currentState.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../authority/localIds.ts';
@@ -78,11 +79,22 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
     return summary;
   };
 
-  /** Never rejects for anything that the server or the network did. Must not be awaited inside the crew coordinator. */
-  const runAiReconcile = async (): Promise<{ readonly ok: true; readonly summary: AiReconcileSummary } | Failure> => {
+  /**
+   * Never rejects for anything that the server or the network did. Must not be awaited inside the crew coordinator.
+   * `takeOverState`: brings the rest of the save in line, where that has not just been done. Of a mission that is over the
+   * list doesn't tell where aircraft and crew are now.
+   */
+  const runAiReconcile = async (
+    takeOverState?: () => Promise<V1Result>,
+  ): Promise<{ readonly ok: true; readonly summary: AiReconcileSummary } | Failure> => {
     const recovered = await starts.recoverPendingAiStarts();
     if (!recovered.ok) return recovered;
-    const planned = await buildAiReconcilePlan();
+    let planned = await buildAiReconcilePlan();
+    if (planned.ok && takeOverState && planned.plan.completed.length + planned.plan.cleanup.length > 0) {
+      const state = await takeOverState();
+      if (!state.ok) return failure(state.code, state.retryable);
+      planned = await buildAiReconcilePlan();
+    }
     if (!planned.ok) return planned;
     try {
       const summary = reconcileAiWithWaitMail(planned);
