@@ -140,3 +140,18 @@ test('a check ride ends without a call, but a withdrawn maintenance leaves it al
   expect(player.readUser()).toMatchObject({ check_ride_status: null, active_mission_json: null });
   expect(log()).toBe(asked);
 });
+
+test('a contract that waits for its departure is neither settled nor lost when the shutdown is withdrawn', async () => {
+  const { player, state, ask, flightLogAPI } = await startCompany();
+  const mission = { ...(await player.signOffer()), isCompetitive: true, competitiveContractId: randomUUID() };
+  const claimed = { mission, phase: 'IDLE', progress: {} } as const;
+  expect(await player.save(claimed)).toBe(true);
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
+  switches.maintenance({ withdraw: true });
+  await ask();
+  expect(await player.save(claimed)).toBe(true);
+  expect(player.readFlight()?.mission.token).toBe(mission.token);
+  expect(await flightLogAPI.getRecentFlights(-1)).toEqual([]);
+});

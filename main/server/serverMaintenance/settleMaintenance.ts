@@ -6,6 +6,7 @@ import type { V1Failure } from '../../../rules/records/server/result.ts';
 import type { Clock } from '../../clock.ts';
 import { endStoredCheckRide } from '../../flight/checkRides.ts';
 import type { MissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
+import { isGeneralCrewMission } from '../../flight/crewSnapshot.ts';
 import { buildCanonicalCompletePayload, buildSavedCompletePayload } from '../../flight/preparedSettlement.ts';
 import { storedFlightCrashed } from '../../flight/simulatorCrash.ts';
 import { preservedMissionCrewBlock, readStoredMissionCrewState, type StoredMission } from '../../flight/storedMission.ts';
@@ -150,6 +151,8 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
       hold.account = accountId;
       if (!mission || phase === 'COMPLETED') return outcome('none');
       if (mission.isCheckRide) return dropCheckRide(context, mission.token ?? '');
+      // A contract that waits for its departure goes on waiting: settled, it would be a flight that never took place.
+      if (phase === 'IDLE' && !isGeneralCrewMission(mission)) return outcome('none');
       const payload = buildPayload(save.getGameStateDb(), stored, revision, clock.now());
       const { local, ...mutationBody } = payload;
       const operation = pendingQueue.enqueue({
