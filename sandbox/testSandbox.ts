@@ -1,8 +1,8 @@
-/** For tests: `const sandbox = await startTestSandbox()` at the top of a file. It is gone after the last test. */
+/** For tests: `const sandbox = await startTestSandbox()` at the top of a file, or in a test. It is gone after the last test, or after this one. */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterAll } from 'vitest';
+import { afterAll, onTestFinished, TestRunner } from 'vitest';
 import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 
 export interface TestSandbox extends Sandbox {
@@ -13,7 +13,8 @@ export interface TestSandbox extends Sandbox {
 export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<TestSandbox> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false, ...options });
-  afterAll(async () => {
+  const atTheEnd = TestRunner.getCurrentTest() ? onTestFinished : afterAll;
+  atTheEnd(async () => {
     await sandbox.close();
     rmSync(folder, { recursive: true });
   });

@@ -42,9 +42,13 @@ test('what the page wrote last is what it begins with, after a reload and after 
   await first.window.reload();
   expect(first.window.page.sync('gamestate:load-sync', [])).toMatchObject(left);
 
-  first.window.closeByPlayer();
-  await first.clock.advance(2000);
-  expect(first.desktop.exitCodes).toEqual([0]);
+  const end = async ({ window, clock, desktop }: typeof first) => {
+    window.closeByPlayer();
+    await clock.advance(2000);
+    expect(desktop.exitCodes).toEqual([0]);
+  };
+  await end(first);
   const second = await start();
   expect(second.window.page.sync('gamestate:load-sync', [])).toMatchObject(left);
+  await end(second);
 });

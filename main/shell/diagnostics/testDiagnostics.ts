@@ -8,7 +8,9 @@ const nothing = (): undefined => undefined;
 
 export const createSilentDiagnostics = (): Diagnostics => {
   const real = createDiagnostics({
-    ...{ userData: path.join(tmpdir(), 'never-written'), application: tmpdir(), packaged: true, clock: systemClock },
+    // Nothing can be written below a file.
+    userData: path.join(import.meta.filename, 'never-written'),
+    ...{ application: tmpdir(), packaged: true, clock: systemClock },
     openGameState: () => null,
     getGameStateDb: () => {
       throw new Error('SAVE_NOT_OPEN');
