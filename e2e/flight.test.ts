@@ -9,33 +9,56 @@ const sandbox = await startTestSandbox({ autoSignIn: true });
 /** Whole dollars, such as "+$1,234". */
 const dollars = (text: string | null): number => Number(text?.replace(/[^\d]/g, ''));
 
-test('a contract is accepted, flown and paid, and the player sees what the server has booked', async () => {
+test('contracts are accepted, flown and paid, there and back too, and the player sees what the server has booked', async () => {
   const { page, press, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   await page.evaluate(() => window.gameStateAPI.saveUser({ assigned_aircraft_id: 1 }));
   await reload();
-  await press('Contracts');
-
-  const offers = page.locator('.offer');
-  await offers.first().waitFor();
-  const distances = (await offers.allTextContents()).map((text) => dollars(/([\d,]+) NM/.exec(text)?.[1] ?? '99999'));
-  await offers.nth(distances.indexOf(Math.min(...distances))).click();
-  await press('Accept Contract');
-  const [, from = '', to = ''] = /(\w+) → (\w+)/.exec((await page.locator('.flight-header h1').textContent()) ?? '') ?? [];
-  const before = await page.evaluate(() => window.gameStateAPI.loadSync()?.user?.balance ?? 0);
-  const flight = { from, to, aircraft: 'C172', simRate: 1000, parkedSec: 3 };
+  const saved = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
+  const acceptShortest = async () => {
+    await press('Contracts');
+    const offers = page.locator('.offer');
+    await offers.first().waitFor();
+    const distances = (await offers.allTextContents()).map((text) => dollars(/([\d,]+) NM/.exec(text)?.[1] ?? '99999'));
+    await offers.nth(distances.indexOf(Math.min(...distances))).click();
+    await press('Accept Contract');
+    const [, from = '', to = ''] = /(\w+) → (\w+)/.exec((await page.locator('.flight-header h1').textContent()) ?? '') ?? [];
+    return { from, to };
+  };
   // The backend may still be starting.
-  await vi.waitFor(() => startFlight(flight, findBackend(home)), { interval: 300 });
+  const fly = (way: { from: string; to: string }) =>
+    vi.waitFor(() => startFlight({ ...way, aircraft: 'C172', simRate: 1000, parkedSec: 3 }, findBackend(home)), {
+      interval: 300,
+    });
 
+  const before = (await saved())?.balance ?? 0;
+  const way = await acceptShortest();
+  await fly(way);
   await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 0 });
-  await page.getByRole('heading', { name: 'Contract Complete!' }).waitFor();
-  const rest = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
-  const earned = ((await rest())?.balance ?? 0) - before;
+  const result = page.getByRole('heading', { name: 'Contract Complete!' });
+  await result.waitFor();
+  const earned = ((await saved())?.balance ?? 0) - before;
   expect(earned).toBeGreaterThan(0);
   await expect.poll(async () => dollars(await page.locator('.completion output').textContent())).toBe(earned);
   expect(await findFaults(page)).toEqual([]);
 
   await press('OK');
   await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
-  expect(await rest()).toMatchObject({ current_airport_icao: to, total_flights: 1, active_mission_json: null });
+  expect(await saved()).toMatchObject({ current_airport_icao: way.to, total_flights: 1, active_mission_json: null });
+
+  // No offer of today leads back: only missions of old saves do.
+  const { from, to } = await acceptShortest();
+  await page.evaluate(async () => {
+    const { active_mission_json, active_mission_progress_json } = window.gameStateAPI.loadSync()?.user ?? {};
+    const mission = JSON.stringify({ ...JSON.parse(active_mission_json ?? ''), isRoundTrip: true });
+    await window.gameStateAPI.saveActiveMission(mission, 'IDLE', active_mission_progress_json ?? '');
+  });
+  await reload();
+  await press('Contracts');
+  await fly({ from, to });
+  await page.locator('.active-mission .phase-row .done').getByText('Stopover').waitFor({ timeout: 0 });
+  await fly({ from: to, to: from });
+  await page.getByText('LEG 2/2').waitFor({ timeout: 0 });
+  await page.locator('.mission-map .end-label.to').getByText(from).waitFor();
+  expect(await result.count()).toBe(0);
 });
