@@ -18,7 +18,6 @@ type OwnServices =
   | 'starts'
   | 'runAiReconcile'
   | 'applyServerSync'
-  | 'latestMaintenanceSessions'
   | 'releaseUnsentAiDispatchesAfterBootstrap'
   | 'resumeCompletedAiHubMoveReservations'
   | 'rebaseAiSessionsOnce'
@@ -90,7 +89,6 @@ export const createAuthority = (services: AuthorityServices) => {
     },
   };
   return {
-    latestMaintenanceSessions: snapshot.latestMaintenanceSessions,
     rebaseAiSessionsOnce: progress.rebaseAiSessionsOnce,
     stopCheckpoints: progress.stopCheckpoints,
     saveAiSnapshots: progress.saveAiSnapshots,

@@ -6,6 +6,7 @@ import { createEconomyMirror } from './economyMirror.ts';
 import type { PendingRequest } from './hubReturnGuard.ts';
 import { createMovementProjections } from './movementProjection.ts';
 import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';
+import { createWorkshopSessions } from './workshopSessions.ts';
 
 interface AuthorityMirrorServices
   extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'diagnostics' | 'clock'> {
@@ -27,6 +28,7 @@ export const createAuthorityMirror = (services: AuthorityMirrorServices) => {
   /** By instance. A move waits for the requests before it, and only then stands in the journal. */
   const movesBeingSent = new Set<string>();
   const mirror = {
+    ...createWorkshopSessions(),
     movesBeingSent,
     ...economyMirror,
     ...movementProjections,

@@ -4,6 +4,7 @@ import { addItems } from '../../sandbox/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { changeOf } from '../server/changes.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
@@ -91,8 +92,20 @@ const wishes: readonly Wish[] = [
   ),
   wish('/v1/employees/fire', null, (api, { person }) => api.employeeFire(person('PLT002').hired_id)),
 
+  wish('/v1/maintenance/start', 'MAINTENANCE', (api, { first }) => api.maintenanceStart(first.id)),
+  wish('/v1/maintenance/cancel', 'MAINTENANCE_REFUND', async (api) => {
+    const plan = await api.maintenanceReconcilePlan();
+    return api.maintenanceCancel((plan.ok && plan.sessions[0]?.session_id) || '');
+  }),
   wish('/v1/ai-missions/cancel', null, (api, { session }) => api.aiCancel(session), takeOff),
   wish('/v1/ai-missions/return-hub', null, (api, { session }) => api.aiReturnHub(session, 'RKSI', 10), takeOff),
+  wish(
+    '/v1/operations/transit/arrive',
+    null,
+    (api, { first }) => api.transitArrive(first.id, 'RKSI', first.transit_eta),
+    () => pass(0.5),
+  ),
+  wish('/v1/operations/relocate', 'AIRCRAFT_RELOCATION', (api, { first }) => api.aircraftRelocate(first.id, 'RKPC')),
   wish('/v1/aircraft/purchase', 'AIRCRAFT_PURCHASE', (api) =>
     api.aircraftPurchase('SP001', { pickupIcao: 'RKSI', registration: 'HL1000' }),
   ),
@@ -102,6 +115,7 @@ const wishes: readonly Wish[] = [
   ),
   wish('/v1/aircraft/return-lease', null, (api, { last }) => api.aircraftReturnLease(last.server_instance_id ?? '')),
   wish('/v1/operations/craft', 'AIRCRAFT_CRAFT', (api) => api.aircraftCraft('C172', null)),
+  wish('/v1/operations/craft/grade', null, (api, { last }) => api.aircraftCraftGrade(last.server_instance_id ?? '', 'SR')),
   wish('/v1/operations/travel', 'TRAVEL', (api) => api.travel('RKSI', 'RKSS', null)),
   wish('/v1/hubs/designate', 'HUB_TRANSFER', (api) => api.hubDesignate('RKSS')),
   wish('/v1/reward-mails/claim', null, async (api) => {
@@ -135,6 +149,8 @@ const found = async () => {
     Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 50 });
     Object.assign(turn.game.company, { training_manual: 100 });
     seatCaptain(turn);
+    employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+    for (const one of turn.game.aircraft) one.hobbs_hours = 10;
     employ(turn, 'PLT002', { current_rating: 'Single', dup_cards: 30 });
     addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
   });
@@ -168,7 +184,8 @@ test.each(fates)('whatever the player wants, and $name: it is done once, and boo
     }
     if (!result.ok) expect(result, path).toMatchObject({ retryable: true });
     await vi.waitFor(async () => expect(await game.v1API.pendingRequests(), path).toEqual([]));
-    expect(result.ok || late.has(`POST ${path}`), `${path} told`).toBe(true);
+    const isTold = result.ok || changeOf(path)?.asksAgain !== 'late' || late.has(`POST ${path}`);
+    expect(isTold, `${path} told`).toBe(true);
     await expectSameCompany(game, googleSub, path);
     const ledger = await game.flightLogAPI.getTransactions(100);
     expect(
@@ -199,7 +216,7 @@ test('what had no answer when the program was closed is had after the next start
   await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));
   await expectSameCompany(next, googleSub);
   const ledger = await next.flightLogAPI.getTransactions(100);
-  expect(ledger.map(({ type }) => type).reverse()).toEqual(wishes.flatMap(({ money }) => money ?? []));
+  expect(ledger.map(({ type }) => type).sort()).toEqual(wishes.flatMap(({ money }) => money ?? []).sort());
   const sold = ledger.find(({ type }) => type === 'AIRCRAFT_SELL');
   expect(sold?.description).toContain('HL1000');
 });

@@ -3,7 +3,6 @@ import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
-import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import { projectAiFlightHistory } from '../autonomous/flightHistory.ts';
 import type { Clock } from '../clock.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
@@ -30,11 +29,13 @@ import { applyInventoryMirror, applyVisitedMirror } from './possessions.ts';
 import { readRewardEventDisplay } from './rewardEvents.ts';
 import { planServerMirror } from './serverState.ts';
 import { auditSnapshot } from './snapshotAudit.ts';
+import type { WorkshopSessions } from './workshopSessions.ts';
 
 export interface FullSnapshotServices
   extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
-    Pick<AuthorityState, 'pushAuthority'> {
+    Pick<AuthorityState, 'pushAuthority'>,
+    Pick<WorkshopSessions, 'setMaintenanceSessions'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Reference;
   readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
@@ -46,22 +47,18 @@ export interface FullSnapshotServices
 export interface FullSnapshot {
   /** Raises the first failure. */
   applyServerSync(state: ServerState): void;
-  /** Those of the last state; null before the first. */
-  latestMaintenanceSessions(): readonly ServerMaintenanceSession[] | null;
 }
 
 export const createFullSnapshot = (services: FullSnapshotServices): FullSnapshot => {
   const { save, mailbox } = services;
-  let maintenance: readonly ServerMaintenanceSession[] | null = null;
   return {
-    latestMaintenanceSessions: () => maintenance,
     applyServerSync: (state) => {
       const display = readRewardEventDisplay(state.reward_events, state.server_time, services.clock.now());
       const db = save.getGameStateDb();
       const returned = db.transaction(() => writeState(db, services, state)).immediate();
       const { recovered_flights } = fieldsOf(state);
       if (Array.isArray(recovered_flights)) projectRecoveredFlights(save.getFlightLogDb(), recovered_flights);
-      maintenance = state.maintenance ?? [];
+      services.setMaintenanceSessions(state.maintenance ?? []);
       services.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display });
       services.raiseMovementCommitVersion();
       if (state.reward_mails) mailbox.notifyEmailAdded();

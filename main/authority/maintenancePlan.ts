@@ -6,7 +6,7 @@ import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCal
 import type { SaveStore } from '../save/saveStore.ts';
 import type { PendingQueue } from '../server/pendingQueue.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
-import type { FullSnapshot } from './fullSnapshot.ts';
+import type { WorkshopSessions } from './workshopSessions.ts';
 
 type Completion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];
 type WorkshopAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id' | 'status'>;
@@ -29,7 +29,7 @@ export const planMaintenanceReconcile = (
   };
 };
 
-export interface MaintenanceReconcileServices extends Pick<FullSnapshot, 'latestMaintenanceSessions'> {
+export interface MaintenanceReconcileServices extends Pick<WorkshopSessions, 'latestMaintenanceSessions'> {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly pendingQueue: Pick<PendingQueue, 'listForAccount'>;
   readonly requestContext: Pick<RequestContextService, 'capture'>;

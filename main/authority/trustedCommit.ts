@@ -3,6 +3,7 @@
  * when this fails, nothing else may be built on the save before the same reply has been written after all.
  */
 import type { Database } from 'better-sqlite3';
+import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
@@ -17,12 +18,14 @@ import type { EconomyMirror } from './economyMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
 import { concernsSave, endedSessionsOf, type TrustedReply } from './trustedReply.ts';
+import type { WorkshopSessions } from './workshopSessions.ts';
 import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
 
 export interface TrustedCommitServices
   extends Omit<ReplyWriterServices, 'now' | 'japaneseName'>,
     EconomyMirror,
-    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
+    Pick<WorkshopSessions, 'noteMaintenanceSession'> {
   readonly save: { readonly getGameStateDb: () => Database };
   readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'ensureAircraftAcquiredEmail' | 'notifyEmailAdded'>;
   readonly pushToWindow: PushToWindow;
@@ -87,6 +90,8 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.now() };
     const write = db.transaction(() => writeReply(db, writer, path, body, reply));
     const news = recordCrews(path, body, reply, write.immediate);
+    // Their contracts have seen it.
+    if (path.startsWith('/v1/maintenance/')) services.noteMaintenanceSession(fieldsOf(data).session as ServerMaintenanceSession);
     raiseMovementCommitVersion();
     const projection = services.publishMovementProjection();
     announce(news, path, reply);
