@@ -1,31 +1,24 @@
 /** Checks of single arguments that arrive from the page. They judge the kind, the handler judges the meaning. */
+import {
+  absentOr,
+  anything,
+  flag,
+  nullOr,
+  number,
+  oneOf,
+  type Shape,
+  list as someList,
+  record as someRecord,
+  text,
+} from '../rules/shapes.ts';
 
-export interface Check<T> {
-  (value: unknown): boolean;
-  readonly accepts?: T;
-}
+export type Check<T> = Shape<T>;
 
-export const text: Check<string> = (value) => typeof value === 'string';
-export const number: Check<number> = (value) => typeof value === 'number' && Number.isFinite(value);
-export const flag: Check<boolean> = (value) => typeof value === 'boolean';
+export { anything, flag, nullOr as nullable, number, oneOf, text };
+
+/** The argument's own type says that it may be missing. */
+export const optional = absentOr as <T>(check: Check<T>) => Check<T>;
 
 // Check<never> fits an argument of any type: what the record holds is for the handler to judge.
-export const record: Check<never> = (value) => typeof value === 'object' && value !== null && !Array.isArray(value);
-export const list: Check<never> = (value) => Array.isArray(value);
-/** Fits only where the handler, too, takes the argument as unknown. */
-export const anything: Check<unknown> = () => true;
-
-export const oneOf =
-  <T extends string | number>(...values: T[]): Check<T> =>
-  (value) =>
-    (values as unknown[]).includes(value);
-
-export const optional =
-  <T>(check: Check<T>): Check<T> =>
-  (value) =>
-    value === undefined || check(value);
-
-export const nullable =
-  <T>(check: Check<T>): Check<T | null> =>
-  (value) =>
-    value === null || check(value);
+export const record = someRecord as Check<never>;
+export const list = someList as Check<never>;

@@ -3,6 +3,7 @@ import type { Check } from '../bridge/checks.ts';
 import { type Handlers, innerChannels, objectsAfterVersion, objectsBeforeVersion, type Pushes } from '../bridge/objects.ts';
 import type { AnyMember, ObjectTable } from '../bridge/table.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
+import { fits } from '../rules/shapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
 
@@ -66,7 +67,7 @@ export const registerHandlers = (handlers: Handlers, { contextBound, clock }: Ha
 
 /** What no check has seen is left out. */
 const checkedArguments = (checks: readonly Check<unknown>[], args: readonly unknown[]): readonly unknown[] => {
-  const wrong = checks.findIndex((check, place) => !check(args[place]));
+  const wrong = checks.findIndex((check, place) => !fits(check, args[place]));
   if (wrong >= 0) throw new Error(`WRONG_ARGUMENT:${wrong + 1}`);
   return args.slice(0, checks.length);
 };

@@ -3,7 +3,8 @@ import type { Database } from 'better-sqlite3';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { economy as isWholeEconomy } from '../server/replyShapes.ts';
+import { economy as wholeEconomy } from '../../rules/records/server/shapes.ts';
+import { fits } from '../../rules/shapes.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { applyMirrorUserStatus } from './columnAuthority.ts';
@@ -46,7 +47,7 @@ export const createEconomyMirror = (
     try {
       // What is missing would be stored as nothing: the player would have no money.
       // Only the version may be, and the economy then always counts.
-      if (!isWholeEconomy({ ...economy, version: 0 })) throw new Error('ECONOMY_RESPONSE_INVALID');
+      if (!fits(wholeEconomy, { ...economy, version: 0 })) throw new Error('ECONOMY_RESPONSE_INVALID');
       applyMirrorUserStatus(save.getGameStateDb(), toUserStatusFields(economy));
       if (Number.isFinite(economy.version)) applied = { version: economy.version, context: requestContext.current() };
       return 'applied';

@@ -2,40 +2,45 @@
  * What the reply to each change must hold. The save takes over a reply as it is, so one that lacks something is applied
  * nowhere: the request stays open, and the server is asked again what it did.
  */
-import { validatePaidNameChange } from '../authority/paidNameChange.ts';
-import { validateRewardMails } from '../save/mailbox/serverMails.ts';
+
+import { aircraft, company, economy, employee, inventory, movement, roster, session } from '../../rules/records/server/shapes.ts';
 import {
   absentOr,
-  aircraft,
-  company,
-  economy,
+  dateTime,
   either,
-  employee,
   fields,
+  fits,
   flag,
-  inventory,
   list,
   listOf,
-  movement,
   nullOr,
   number,
   oneOf,
   present,
   record,
-  roster,
   type Shape,
-  session,
-  text,
-} from './replyShapes.ts';
+  word as text,
+  unfit,
+} from '../../rules/shapes.ts';
+import { validatePaidNameChange } from '../authority/paidNameChange.ts';
+import { validateRewardMails } from '../save/mailbox/serverMails.ts';
 
 const textOrNull = nullOr(text);
-const dateTime: Shape = (value) => typeof value === 'string' && Number.isFinite(Date.parse(value));
 const accepts =
-  (check: (value: unknown) => void): Shape =>
+  (check: (value: unknown) => void): Shape<unknown> =>
   (value) => {
-    check(value);
-    return true;
+    try {
+      check(value);
+      return value;
+    } catch {
+      // It has found something that is wrong, or that it could not read.
+      return unfit;
+    }
   };
+const both =
+  (...shapes: readonly Shape<unknown>[]): Shape<unknown> =>
+  (value) =>
+    shapes.every((shape) => fits(shape, value)) ? value : unfit;
 
 const loan = fields({ economy, loan: fields({ amount: number }) });
 
@@ -43,11 +48,13 @@ const loan = fields({ economy, loan: fields({ amount: number }) });
 const manual = fields({ employees: roster, training_manual: number, economy: nullOr(economy) });
 
 const discovery = { discovery_xp: number, discovery_airport_icao: textOrNull };
-const isTimedByClick: Shape = (settlement) => fields({ time_policy: oneOf('COMPLETE_CLICK_V1') })(settlement);
-const flownTime: Shape = (settlement) => {
-  const { flight_time_sec, credited_sec } = settlement as Record<string, unknown>;
-  return Number.isInteger(flight_time_sec) && Number(flight_time_sec) >= 0 && credited_sec === flight_time_sec;
-};
+const timedByClick = fields({ time_policy: oneOf('COMPLETE_CLICK_V1') });
+const times = fields({ flight_time_sec: number, credited_sec: number });
+const isFlownTime = (settlement: unknown): boolean =>
+  fits(times, settlement) &&
+  Number.isInteger(settlement.flight_time_sec) &&
+  settlement.flight_time_sec >= 0 &&
+  settlement.credited_sec === settlement.flight_time_sec;
 const careerTotals = fields({
   total_flights: number,
   total_distance_nm: number,
@@ -55,10 +62,11 @@ const careerTotals = fields({
   total_earnings: number,
 });
 
-const settledFlight: Shape = (data) => {
-  const { settlement, career } = data as Record<string, unknown>;
-  const isTimed = !isTimedByClick(settlement) || (flownTime(settlement) && careerTotals(career));
-  return isTimed && flight(data);
+const settledFlight: Shape<unknown> = (data) => {
+  if (!fits(record, data)) return unfit;
+  const { settlement, career } = data;
+  const isTimed = !fits(timedByClick, settlement) || (isFlownTime(settlement) && fits(careerTotals, career));
+  return isTimed ? flight(data) : unfit;
 };
 const flight = fields({
   economy,
@@ -72,7 +80,7 @@ const flight = fields({
 
 /** By the name of the change. */
 export const replies = {
-  accountRename: (data) => accepts(validatePaidNameChange)(data) && fields({ economy })(data),
+  accountRename: both(accepts(validatePaidNameChange), fields({ economy })),
   resetGame: fields({ reset_at: text, reset_count: number }),
   newGame: fields({ economy, aircraft_instance_id: text, employee_instance_id: text }),
 
@@ -98,7 +106,7 @@ export const replies = {
     economy,
     offer_id: text,
     failure_reason: oneOf('CRASH'),
-    reputation_delta: (value) => number(value) && Number(value) >= -7 && Number(value) <= 0,
+    reputation_delta: (value) => (fits(number, value) && value >= -7 && value <= 0 ? value : unfit),
     returned: flag,
     competitive: absentOr(fields({ contract_id: text, contract: nullOr(record) })),
   }),
@@ -200,7 +208,11 @@ export const replies = {
 
   airportReport: fields({ created: flag, already_reported: flag }),
   feedbackSubmit: fields({ accepted: oneOf(true) }),
-  rewardMailClaim: (data) =>
-    fields({ economy, mail: fields({ claimed_at: text }) })(data) &&
-    accepts(validateRewardMails)([(data as Record<string, unknown>).mail]),
-} satisfies Readonly<Record<string, Shape>>;
+  rewardMailClaim: fields({
+    economy,
+    mail: both(
+      fields({ claimed_at: text }),
+      accepts((mail) => validateRewardMails([mail])),
+    ),
+  }),
+} satisfies Readonly<Record<string, Shape<unknown>>>;

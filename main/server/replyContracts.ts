@@ -1,24 +1,9 @@
 /** Whether a reply to a change may be used at all. */
 
+import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/shapes.ts';
+import { absentOr, either, fields, fits, listOf, nullOr, record, type Shape, word as text } from '../../rules/shapes.ts';
 import { changeOf } from './changes.ts';
 import { replies } from './replies.ts';
-import {
-  absentOr,
-  aircraft,
-  company,
-  economy,
-  either,
-  employee,
-  fields,
-  inventory,
-  listOf,
-  movement,
-  nullOr,
-  record,
-  roster,
-  type Shape,
-  text,
-} from './replyShapes.ts';
 import { contractActionOf } from './serverCalls.ts';
 
 const claim = { contract: fields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
@@ -29,10 +14,10 @@ const contractReplies = {
     shape: fields({ ...claim, token_expires_at: text, claim_request_id: text, started_at: text }),
   },
   abandon: { code: 'ABANDON_RESPONSE_INVALID', shape: fields({ contract_id: text, contract: nullOr(record) }) },
-} as const;
+} as const satisfies Readonly<Record<string, { readonly code: string; readonly shape: Shape<unknown> }>>;
 
 /** Whatever the mutation: these are written into the save wherever they occur. */
-const savedFields: readonly (readonly [name: string, shape: Shape, code: string])[] = [
+const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code: string])[] = [
   ['movement', nullOr(movement), 'MOVEMENT_RESPONSE_INVALID'],
   ['aircraft', nullOr(either(aircraft, listOf(aircraft))), 'AIRCRAFT_RESPONSE_INVALID'],
   ['employees', roster, 'EMPLOYEE_RESPONSE_INVALID'],
@@ -44,24 +29,15 @@ const savedFields: readonly (readonly [name: string, shape: Shape, code: string]
 
 /** Raises the code of what is wrong. */
 export const validateMutationResponse = (path: string, data: unknown): void => {
-  if (!record(data) || Object.keys(data as object).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
+  if (!fits(record, data) || Object.keys(data).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
   const change = changeOf(path);
   const action = contractActionOf(path);
   if (change) {
     if (!fits(replies[change.name], data)) throw new Error(`AUTHORITATIVE_RESPONSE_INVALID:${change.name}`);
   } else if (!action) throw new Error('UNKNOWN_MUTATION_RESPONSE_CONTRACT');
-  else if (!fits(contractReplies[action].shape, data)) throw new Error(contractReplies[action].code);
+  else if (!fits<unknown>(contractReplies[action].shape, data)) throw new Error(contractReplies[action].code);
 
   for (const [field, shape, code] of savedFields) {
-    if (!absentOr(shape)((data as Record<string, unknown>)[field])) throw new Error(code);
-  }
-};
-
-const fits = (shape: Shape, data: unknown): boolean => {
-  try {
-    return shape(data);
-  } catch {
-    // A check that fails on the way has found something that it could not read.
-    return false;
+    if (!fits(absentOr(shape), data[field])) throw new Error(code);
   }
 };

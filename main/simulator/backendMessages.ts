@@ -1,71 +1,109 @@
 /** What the simulator backend says, one JSON text each. It is a program of its own: every text is checked here. */
-import { flag, list, number, oneOf, record, text } from '../../bridge/checks.ts';
-import type { AirportFacilityResult, FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
+import type {
+  AirportFacility,
+  AirportFacilityResult,
+  FacilityApproach,
+  FacilityRunway,
+  FacilityRunwayEnd,
+  FlightData,
+  SimCrashSignal,
+} from '../../rules/records/telemetry.ts';
+import {
+  absentOr,
+  anything,
+  either,
+  fields,
+  fits,
+  flag,
+  listOf,
+  maybe,
+  nullOr,
+  number,
+  oneOf,
+  or,
+  record,
+  type Shape,
+  type Sound,
+  text,
+  unfit,
+} from '../../rules/shapes.ts';
 
-type Fields = Readonly<Record<string, unknown>>;
-
-interface Contents {
-  readonly airportFacilityResult: { readonly data: AirportFacilityResult & { readonly requestId: string } };
-  /** The detail, or else the data itself, says what happened; the trace says where the samples were. */
-  readonly connectionDiagnostic: { readonly data: Fields & { readonly detail?: Fields; readonly trace?: unknown } };
-  readonly simConnected: SessionNews;
-  readonly simDisconnected: unknown;
-  readonly simSessionStarted: SessionNews;
-  readonly simSessionEnded: unknown;
-  readonly simState: { readonly value: number };
-  readonly simPauseEx1: { readonly value: number };
-  readonly simCrash: { readonly data: SimCrashSignal };
-  readonly flightData: { readonly data: FlightData };
-}
-
-export interface SessionNews {
-  readonly data?: { readonly sessionId?: unknown } | null;
-}
-
-export type BackendMessage = {
-  [Type in keyof Contents]: { readonly type: Type; readonly trace?: unknown } & Contents[Type];
-}[keyof Contents];
-
-const holds =
-  (checks: Readonly<Record<string, (value: unknown) => boolean>>) =>
-  (value: unknown): boolean =>
-    record(value) && Object.entries(checks).every(([name, check]) => check((value as Fields)[name]));
-
-const isCrashSignal = holds({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
+const known = or(text, '');
+const off = or(flag, false);
 
 // The texts are left to those who compare them.
-const isSample = holds({
+const sample: Shape<FlightData> = fields<FlightData>({
   ...{ latitude: number, longitude: number, altitude: number, agl: number, heading: number },
   ...{ groundSpeed: number, verticalSpeed: number, gForce: number, simRate: number, onGround: flag },
+  ...{ isSlewActive: off, ambientInCloud: off },
+  ...{ title: known, atcType: known, atcModel: known, liveryName: known, liveryFolder: known },
+  ...{ backend_stream_id: maybe(text), backend_seq: maybe(number), backend_received_at: maybe(number) },
+  ...{ backend_monotonic_ms: maybe(number), main_received_at: maybe(number), main_monotonic_ms: maybe(number) },
 });
 
-const isFacility = holds({ runways: list, approaches: list });
-const isFacilityResult = (data: unknown): boolean =>
-  holds({ requestId: text, ok: flag })(data) && ((data as Fields).ok === false || isFacility((data as Fields).facility));
+const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
 
-const hasSessionData = ({ data }: Fields): boolean => data === undefined || data === null || record(data);
+const runwayEnd = fields<FacilityRunwayEnd>({
+  number: known,
+  designator: known,
+  vasi: maybe(text),
+  approachLights: maybe(text),
+});
+const runway = fields<FacilityRunway>({
+  primary: runwayEnd,
+  secondary: runwayEnd,
+  lengthMeters: number,
+  surface: known,
+  elevationMeters: or(number, 0),
+  edgeLights: known,
+  centerlineLights: known,
+});
+const facility = fields<AirportFacility>({
+  ...{ icao: known, name: known, cityState: known, region: known, country: known },
+  ...{ hasAirport: off, hasRunway: off, hasLandableRunwayEnd: off },
+  ...{ transitionAltitudeMeters: or(number, null), transitionLevelMeters: or(number, null) },
+  runways: listOf(runway),
+  approaches: listOf(fields<FacilityApproach>({ type: known, runwayNumber: known, runwayDesignator: known })),
+});
+const facilityResult: Shape<AirportFacilityResult & { readonly requestId: string }> = either(
+  fields({ requestId: text, ok: oneOf(true), facility }),
+  fields({ requestId: text, ok: oneOf(false), reason: known }),
+);
 
-const checks: { readonly [Type in keyof Contents]: (message: Fields) => boolean } = {
-  airportFacilityResult: ({ data }) => isFacilityResult(data),
-  connectionDiagnostic: ({ data }) => record(data) && ((data as Fields).detail === undefined || record((data as Fields).detail)),
-  simConnected: hasSessionData,
-  simDisconnected: () => true,
-  simSessionStarted: hasSessionData,
-  simSessionEnded: () => true,
-  simState: ({ value }) => number(value),
-  simPauseEx1: ({ value }) => number(value),
-  simCrash: ({ data }) => isCrashSignal(data),
-  flightData: ({ data }) => isSample(data),
-};
+const sessionNews = fields({ data: absentOr(nullOr(fields({ sessionId: anything }))) });
+const value = fields({ value: number });
+
+const contents = {
+  airportFacilityResult: fields({ data: facilityResult }),
+  /** The detail, or else the data itself, says what happened; the trace says where the samples were. */
+  connectionDiagnostic: fields({ data: fields({ detail: maybe(record), trace: anything }) }),
+  simConnected: sessionNews,
+  simDisconnected: record,
+  simSessionStarted: sessionNews,
+  simSessionEnded: record,
+  simState: value,
+  simPauseEx1: value,
+  simCrash: fields({ data: crash }),
+  flightData: fields({ data: sample }),
+} satisfies Readonly<Record<string, Shape<unknown>>>;
+type Contents = typeof contents;
+
+export type SessionNews = Sound<typeof sessionNews>;
+
+export type BackendMessage = {
+  [Type in keyof Contents]: { readonly type: Type; readonly trace?: unknown } & Sound<Contents[Type]>;
+}[keyof Contents];
 
 /** Fails with a code on everything else. */
 export const readBackendMessage = (json: string): BackendMessage => {
   const message = parse(json);
-  if (!record(message)) throw new Error('NO_MESSAGE');
-  const { type } = message as Fields;
-  if (typeof type !== 'string' || !Object.hasOwn(checks, type)) throw new Error('UNKNOWN_TYPE');
-  if (!checks[type as keyof Contents](message as Fields)) throw new Error(`WRONG_FIELDS:${type}`);
-  return message as BackendMessage;
+  if (!fits(record, message)) throw new Error('NO_MESSAGE');
+  const { type } = message;
+  if (typeof type !== 'string' || !Object.hasOwn(contents, type)) throw new Error('UNKNOWN_TYPE');
+  const read = contents[type as keyof Contents](message);
+  if (read === unfit) throw new Error(`WRONG_FIELDS:${type}`);
+  // Its type has chosen its shape.
+  return read as BackendMessage;
 };
 
 const parse = (json: string): unknown => {

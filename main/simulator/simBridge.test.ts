@@ -216,7 +216,7 @@ test('a health report is recorded with the stamps that can be right', async () =
   const trace = { backend_seq: 9, backend_received_at: 'noon' };
   backend.say(
     { type: 'connectionDiagnostic', data: { detail: { cause_code: 'SLOW', backend_seq: 1 }, trace } },
-    { type: 'connectionDiagnostic', data: { cause_code: 'GONE', exception_code: 3 } },
+    { type: 'connectionDiagnostic', data: { detail: null, cause_code: 'GONE', exception_code: 3 } },
   );
   await soon(() =>
     expect(callbacks.onHealthDiagnostic.mock.calls).toEqual([

@@ -96,11 +96,16 @@ test('without a simulator, or without its add-ons, what was read before is kept'
   expect(await index([community, path.join(home, 'Community2024')])).toMatchObject({ phase: 'partial', packages: 1 });
 });
 
-test('a cache that was tampered with is read as none', async () => {
+test.each([
+  ['"Blue"', '1'],
+  [/("data":\{"[^"]*":)\{[^}]*\}/, '$1null'],
+])('a cache that was tampered with is read as none: %s', async (sound, damaged) => {
   install('blue', 'Blue');
   await index();
   const file = path.join(home, 'data', 'aircraft-index.json');
-  writeFileSync(file, readFileSync(file, 'utf8').replace('"Blue"', '1'));
+  const cache = readFileSync(file, 'utf8');
+  writeFileSync(file, cache.replace(sound, damaged));
+  expect(readFileSync(file, 'utf8')).not.toBe(cache);
   expect((await index()).stats).toMatchObject({ filesRead: 3 });
 });
 

@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
-import { fieldsOf, isNumber } from '../../save/untypedFields.ts';
+import { fields, flag, listOf, number, oneOf, or, readStored, recordOf, text } from '../../../rules/shapes.ts';
 import type { ConfigFile } from './aircraftGraph.ts';
 
 export interface IndexedFile extends ConfigFile {
@@ -36,35 +36,27 @@ export const emptyCache: AircraftIndexCache = { version: 1, packages: [], misses
 export const LARGE_FILE_BYTES = 32_000_000;
 const MAX_MISSES = 500;
 
-const isText = (value: unknown): value is string => typeof value === 'string';
-const isListOf =
-  <Item>(isItem: (item: unknown) => item is Item) =>
-  (value: unknown): value is readonly Item[] =>
-    Array.isArray(value) && value.every(isItem);
-
-const isConfig = (value: unknown): boolean =>
-  typeof value === 'object' &&
-  value !== null &&
-  Object.values(value).every((section) => typeof section === 'object' && Object.values(fieldsOf(section)).every(isText));
-
-const isIndexedFile = (value: unknown): value is IndexedFile => {
-  const { path: place, vfs, size, mtime, data } = fieldsOf(value);
-  return [place, vfs].every(isText) && [size, mtime].every(isNumber) && isConfig(data);
-};
-
-const isIndexedPackage = (value: unknown): value is IndexedPackage => {
-  const { path: place, real, paths, files } = fieldsOf(value);
-  return [place, real].every(isText) && isListOf(isText)(paths) && isListOf(isIndexedFile)(files);
-};
+const file = fields<IndexedFile>({ path: text, vfs: text, size: number, mtime: number, data: recordOf(recordOf(text)) });
+const indexedPackage = fields<IndexedPackage>({
+  path: text,
+  real: text,
+  manifestStamp: or(text, ''),
+  layoutStamp: or(text, ''),
+  paths: listOf(text),
+  files: listOf(file),
+  available: or(flag, false),
+});
+const storedCache = fields<AircraftIndexCache>({
+  version: oneOf(1),
+  packages: listOf(indexedPackage),
+  misses: listOf(text),
+});
 
 /** An empty one when anything is wrong with it: everything is then read anew. */
-export const readCache = async (file: string): Promise<AircraftIndexCache> => {
+export const readCache = async (place: string): Promise<AircraftIndexCache> => {
   try {
-    if ((await stat(file)).size > LARGE_FILE_BYTES) return emptyCache;
-    const { version, packages, misses } = fieldsOf(JSON.parse(await readFile(file, 'utf8')));
-    return version === 1 && isListOf(isIndexedPackage)(packages) && isListOf(isText)(misses)
-      ? { version, packages, misses }
-      : emptyCache;
+    if ((await stat(place)).size > LARGE_FILE_BYTES) return emptyCache;
+    return readStored(await readFile(place, 'utf8'), storedCache) ?? emptyCache;
   } catch {
     return emptyCache;
   }
