@@ -1,7 +1,9 @@
 /** Every deal about an aircraft is written down: asked for, and then confirmed or refused. */
 import type { Database } from 'better-sqlite3';
+import type { AskedAgain, LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
+import { fieldsOf } from '../save/untypedFields.ts';
 import { type AuditFields, workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 
@@ -53,4 +55,23 @@ export const runAuditedDeal = async <Data>(
     { ...outcome, authoritative_amount: amount, delivery_destination: destination ?? null },
   );
   return result;
+};
+
+const lateDeals: Readonly<Partial<Record<AskedAgain, Deal<unknown>['name']>>> = {
+  'POST /v1/aircraft/purchase': 'NEW_PURCHASE',
+  'POST /v1/aircraft/lease': 'LEASE',
+  'POST /v1/aircraft/sell': 'AIRCRAFT_SALE',
+  'POST /v1/aircraft/return-lease': 'LEASE_RETURN',
+};
+
+/** The trail has only shown so far that there was no answer. */
+export const recordLateDeal = ({ aircraftAudit }: DealAuditServices['diagnostics'], answer: LateAnswer): void => {
+  const name = lateDeals[answer.call];
+  if (!name) return;
+  const { instance_id, ...request } = fieldsOf(answer.request);
+  const bought = fieldsOf('data' in answer ? fieldsOf(answer.data).aircraft : null).instance_id;
+  const about = { ...request, aircraft_instance_id: bought ?? instance_id, is_late: true };
+  const { recordAircraftOperation } = aircraftAudit;
+  if ('refusal' in answer) recordAircraftOperation(`${name}_REJECTED`, { ...about, code: answer.refusal });
+  else recordAircraftOperation(`${name}_CONFIRMED`, about);
 };

@@ -16,6 +16,7 @@ import { isStoredCrewWaiting } from '../flight/confirmCrew.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
+import { recordLateDeal } from '../market/auditedDeal.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
@@ -136,6 +137,10 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const gameServer = createGameServer({
     ...serverMaintenance,
     ...serverNews,
+    onLateAnswer: (answer) => {
+      recordLateDeal(diagnostics, answer);
+      serverNews.onLateAnswer(answer);
+    },
     onServerAvailability: (availability) => {
       serverNews.onServerAvailability(availability);
       pendingRetries.onServerAvailability(availability);
