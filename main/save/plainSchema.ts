@@ -5,28 +5,33 @@
 import type { Database } from 'better-sqlite3';
 import { NOTICE_TRIGGER } from './schema/emails.ts';
 
-// SQLite itself writes these beginnings, whatever a statement looked like. Virtual tables have another one.
-const isForeign = `sql NOT GLOB 'CREATE TABLE *' AND sql NOT GLOB 'CREATE INDEX *' AND sql NOT GLOB 'CREATE UNIQUE INDEX *'
-  AND sql <> 'CREATE TRIGGER ' || ?`;
+/**
+ * SQLite itself writes these beginnings, whatever the statement looked like; virtual tables have another one. Never run a
+ * definition from a save that isn't one of these, not even by itself: two in a row could attach a file and write into it.
+ */
+export const isPlainDefinition = (sql: string): boolean =>
+  /^CREATE (TABLE|INDEX|UNIQUE INDEX) /.test(sql) || sql === `CREATE TRIGGER ${NOTICE_TRIGGER}`;
 
 export const dropForeignSchema = (db: Database): void => {
   // What it calls elsewhere, as a default or in an index, may have no effect.
   db.pragma('trusted_schema = OFF');
-  if (!holdsForeignSchema(db)) return;
-  // Deleted by name, one could keep itself from going by an odd name.
+  const foreign = readDefinitions(db).filter(({ sql }) => !isPlainDefinition(sql));
+  if (foreign.length === 0) return;
+  console.warn(`[save] foreign triggers or views are removed from ${db.name}: ${foreign.length}`);
+  // SQLite would refuse to drop some by their names.
   db.unsafeMode(true);
   db.pragma('writable_schema = ON');
-  const { changes } = db.prepare(`DELETE FROM sqlite_master WHERE ${isForeign}`).run(NOTICE_TRIGGER);
+  const drop = db.prepare('DELETE FROM sqlite_master WHERE rowid = ?');
+  for (const { rowid } of foreign) drop.run(rowid);
   db.pragma('writable_schema = RESET');
   db.unsafeMode(false);
-  console.warn(`[save] ${changes} foreign triggers or views were removed from ${db.name}`);
 };
 
-const holdsForeignSchema = (db: Database): boolean => {
+const readDefinitions = (db: Database): { readonly rowid: number; readonly sql: string }[] => {
   try {
-    return db.prepare(`SELECT 1 FROM sqlite_master WHERE ${isForeign}`).get(NOTICE_TRIGGER) !== undefined;
+    return db.prepare<[], { rowid: number; sql: string }>('SELECT rowid, sql FROM sqlite_master WHERE sql IS NOT NULL').all();
   } catch {
     // A file that can't be read runs nothing either, and whoever opened it is about to hear so.
-    return false;
+    return [];
   }
 };
