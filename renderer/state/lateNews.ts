@@ -13,8 +13,8 @@ export const useLateNews = create<LateNews>(() => nothing);
 export const forgetLateNews = (): void => useLateNews.setState(nothing);
 
 export const tellOfMissingAnswer = (): void => useLateNews.setState({ isAnswerMissing: true });
-/** Now he needn't read any more that it is missing. */
-export const tellLateNews = (text: string): void =>
-  useLateNews.setState(({ news }) => ({ isAnswerMissing: false, news: [...news, text] }));
+/** Now he needn't read any more that it is missing. Without a text he sees by himself what became of it. */
+export const tellLateNews = (text: string | null): void =>
+  useLateNews.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
 
 export const confirmLateNews = (): void => useLateNews.setState(({ news }) => ({ isAnswerMissing: false, news: news.slice(1) }));

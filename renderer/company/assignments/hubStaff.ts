@@ -109,7 +109,8 @@ const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null): 
     ? t('ans_not_now')
     : await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao), takeOver, refuse);
   if (reason === null) return;
-  if (reason) tell(false, reason, { lasting: true });
+  if (reason) tell(false, reason);
+  else closeChooser();
   throw new Stopped();
 };
 

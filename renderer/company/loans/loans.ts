@@ -65,10 +65,11 @@ const act = async <Data extends Lent>(
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
   const failed = () => t(`${prefix}_err`);
   const reason = await doneOrReason(send(), receive, failed).finally(() => useLoans.setState({ isBusy: false }));
-  if (reason) tell(section, false, reason);
+  if (reason) return tell(section, false, reason);
+  // Also while the answer is missing: one more click would be one more loan.
+  useLoans.setState({ [section]: '', confirming: null });
   if (reason !== null) return;
   playSfx('/sounds/ui/sell_item.mp3');
-  useLoans.setState({ [section]: '', confirming: null });
   tell(section, true, t(`${prefix}_ok`));
 };
 

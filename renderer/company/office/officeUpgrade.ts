@@ -4,6 +4,7 @@ import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLeve
 import { OFFICE_REPUTATION_REQUIREMENTS } from '../../../rules/fleet/officeUpgrade.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
+import { useTabs } from '../../shell/game/tabs.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
@@ -63,12 +64,15 @@ export const canUpgrade = (upgrade: ReturnType<typeof findOfficeUpgrade>): boole
 
 type Upgraded = ServerReplyData<'POST /v1/office/upgrade'>;
 
-export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>): Promise<void> => {
+/** True when the player sees it at once. */
+export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>): Promise<boolean> => {
   const { from_level: from, to_level: to, cost } = data.upgrade;
   takeOver(data);
   await bookCash(answer, { type: 'OFFICE_UPGRADE', amount: -cost, description: `${from} → ${to}` });
   finishCompanyDialog('office upgrade');
-  showUpgradedOffice(from, to);
+  const isHere = useTabs.getState().shown === 'company';
+  if (isHere) showUpgradedOffice(from, to);
+  return isHere;
 };
 
 /** A refusal changes nothing: the question stays open for another try. */

@@ -19,27 +19,30 @@ interface SoldItems {
   readonly sale: { readonly total: number };
 }
 
-const receive = async (data: SoldItems, answer: V1Success<SoldItems>, description: string): Promise<void> => {
+/** Gives the description. */
+const receive = async (data: SoldItems, answer: V1Success<SoldItems>, description: string): Promise<string> => {
   usePlayerStore.getState().applyServerEconomy(data.economy);
-  if (data.sale.total <= 0) return;
-  await bookCash(answer, { type: 'ITEM_SELL', amount: data.sale.total, description });
-  playSfx('/sounds/ui/sell_item.mp3');
+  if (data.sale.total > 0) {
+    await bookCash(answer, { type: 'ITEM_SELL', amount: data.sale.total, description });
+    playSfx('/sounds/ui/sell_item.mp3');
+  }
+  return description;
 };
 
 type SoldItem = ServerReplyData<'POST /v1/inventory/sell'>;
 
-export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem>): Promise<void> => {
+export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem>): Promise<string> => {
   const { item_id, total } = data.sale;
   const item = await findItem(item_id);
   const name = (item && getItemName(item)) ?? item_id;
   // Each piece brings the same.
   const quantity = Math.round(total / ((item && getSellPrice(item)) || total));
-  await receive(data, answer, quantity > 1 ? `${name} ×${quantity}` : name);
+  return receive(data, answer, quantity > 1 ? `${name} ×${quantity}` : name);
 };
 
 type SoldStacks = ServerReplyData<'POST /v1/inventory/sell-all'>;
 
-export const receiveSoldStacks = (data: SoldStacks, answer: V1Success<SoldStacks>): Promise<void> =>
+export const receiveSoldStacks = (data: SoldStacks, answer: V1Success<SoldStacks>): Promise<string> =>
   receive(data, answer, fill(t('tx_item_sell_all'), { n: data.sale.items.length }));
 
 export const findItem = async (itemId: string): Promise<ItemDefinition | undefined> =>
@@ -51,7 +54,7 @@ const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sel
 const sell = async <Data extends SoldItems>(
   what: string,
   send: () => SealedAnswer<Data>,
-  done: (data: Data, answer: V1Success<Data>) => Promise<void>,
+  done: (data: Data, answer: V1Success<Data>) => Promise<string>,
 ): Promise<boolean> => {
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   window.v1API.diagMark(`inventorySell:${what}:economyReady=${economyReady}`);

@@ -25,11 +25,12 @@ const hasLeft = (aircraft: OwnedAircraft): boolean => findCurrent(aircraft) === 
 
 type Sold = ServerReplyData<'POST /v1/aircraft/sell'>;
 
-/** `description`: its name and registration, which the company's books don't know any more. */
-export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, description = ''): Promise<void> => {
+/** Gives the description: its name and registration, which the company's books don't know any more. */
+export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, description = ''): Promise<string> => {
   takeOver(data);
   playSfx('/sounds/ui/sell_item.mp3');
   await bookCash(answer, { type: 'AIRCRAFT_SELL', amount: data.sale.price, description });
+  return description;
 };
 
 const saleFailed = (): string => t('mkt_sell_err_server');

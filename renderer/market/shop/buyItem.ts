@@ -22,7 +22,7 @@ const refuse = ({ code, message, requestId }: Pick<V1Failure, 'code' | 'message'
 
 type Bought = ServerReplyData<'POST /v1/shop/buy'>;
 
-const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'>): Promise<void> => {
+const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'>): Promise<string> => {
   const { economy, purchase, inventory } = data;
   const { item_id } = purchase;
   usePlayerStore.getState().applyServerEconomy(economy);
@@ -43,16 +43,18 @@ const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'
     const message = `balanceProjected=${balanceProjected}, localQuantity=${localQuantity}, serverQuantity=${serverQuantity}`;
     refuse({ code: 'LOCAL_RELOAD_MISMATCH', message, requestId });
   }
+  return description;
 };
 
-/** The money is gone: whatever fails here, the item is the player's. */
-export const receiveBoughtItem = async (data: Bought, answer: V1Success<Bought>): Promise<void> => {
+/** Gives its name. The money is gone: whatever fails here, the item is the player's. */
+export const receiveBoughtItem = async (data: Bought, answer: V1Success<Bought>): Promise<string | null> => {
   try {
-    await takeOver(data, answer);
+    return await takeOver(data, answer);
   } catch (error) {
     const failure = { code: 'LOCAL_RELOAD_FAILED', message: String(error), requestId: answer.requestId };
     trace('reload-error', { icao: data.shop.icao, item_id: data.purchase.item_id, ...failure });
     refuse(failure);
+    return null;
   }
 };
 

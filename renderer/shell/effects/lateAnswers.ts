@@ -29,7 +29,7 @@ type DataOf<Call extends AskedAgain> = Answered<Call>['data'];
 interface Late<Call extends AskedAgain> {
   /** What the player had wanted. Null when he never knew of it. */
   readonly wish: TextKey | null;
-  /** Gives true when the player sees it by that, and needn't be told. */
+  /** Gives true when the player sees it by that, and needn't be told; or the name of what it was about. */
   readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => unknown;
   /** Where the server's yes can still be bad luck. */
   readonly news?: (data: DataOf<Call>) => TextKey;
@@ -88,22 +88,24 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: takeOver },
 };
 
-const tell = (wish: TextKey | null, news: string): void => {
-  if (wish) tellLateNews(`${t(wish)}\n${news}`);
+const tell = (wish: TextKey | null, news: string, name?: unknown): void => {
+  const title = wish && [t(wish), ...(typeof name === 'string' && name ? [name] : [])].join(' · ');
+  if (title) tellLateNews(`${title}\n${news}`);
 };
 
 const receive = async (answered: Answered<AskedAgain>): Promise<void> => {
   const { call, data, requestId } = answered;
   // Each takes the answers to its own call.
   const { wish, receive: take, news } = late[call] as unknown as Late<AskedAgain>;
-  let isSeen: unknown = false;
+  let outcome: unknown;
   try {
-    isSeen = await take(data, { ok: true, data, replayed: true, requestId }, answered);
+    outcome = await take(data, { ok: true, data, replayed: true, requestId }, answered);
   } catch (error) {
     // It is booked, whatever can't be shown of it.
     console.error('[late answer]', call, error);
   }
-  if (isSeen !== true) tell(wish, t(news?.(data) ?? 'ans_late_done'));
+  if (outcome === true) tellLateNews(null);
+  else tell(wish, t(news?.(data) ?? 'ans_late_done'), outcome);
 };
 
 const receiveLateAnswer = (answer: LateAnswer): void => {
