@@ -83,18 +83,30 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     services.onLateAnswer({ ...wish, ...outcome } as LateAnswer);
   };
 
+  /** False when no answer came again. */
+  const collectOne = async (open: OpenRequest): Promise<boolean> => {
+    const context = requestContext.capture();
+    const repetition = repeat(open);
+    const result = await repetition.answer;
+    // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
+    const isDefinite = result.ok || (!result.retryable && result.status > 0);
+    if (isDefinite && !repetition.isAwaited && requestContext.isCurrent(context)) tell(open, result);
+    return result.ok || result.code !== 'NETWORK_ERROR';
+  };
+
   const collect = async (): Promise<void> => {
     const context = requestContext.capture();
+    // One whose answer never gets through must not hold up those behind it.
+    let triesLeft = 2;
     for (const entry of ownRequests()) {
       const open = services.isUnderWay(entry.requestId) ? null : openRequestOf(entry);
       if (!open) continue;
-      const repetition = repeat(open);
-      const result = await repetition.answer;
-      if (!requestContext.isCurrent(context)) return;
-      if (!result.ok && result.code === 'NETWORK_ERROR') return;
-      // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
-      const isDefinite = result.ok || (!result.retryable && result.status > 0);
-      if (isDefinite && !repetition.isAwaited) tell(open, result);
+      const isAnswered = await collectOne(open).catch((error) => {
+        console.error('[late answers]', entry.endpoint, error);
+        return true;
+      });
+      triesLeft = isAnswered ? 2 : triesLeft - 1;
+      if (triesLeft === 0 || !requestContext.isCurrent(context)) return;
     }
   };
 
