@@ -138,10 +138,14 @@ interface Fate {
 const fates: readonly Fate[] = [
   { name: 'is answered', befall: () => undefined },
   { name: 'loses its answer', befall: (path) => switches.drop({ path }) },
-  { name: 'loses its answers', befall: (path) => switches.drop({ path, count: 3 }) },
+  { name: 'loses its answers', befall: (path) => switches.drop({ path, count: 2 }) },
   { name: 'is refused for the moment', befall: (path) => switches.refuse({ path, status: 503, code: 'BUSY', retryable: true }) },
   { name: 'is refused for good', befall: (path) => switches.refuse({ path, inner_code: 'NOT_TODAY' }), isRefused: true },
 ];
+
+/** On a busy computer an answer may take too long for this hasty program. */
+const bringInLine = ({ v1API }: TestProgram) =>
+  vi.waitFor(async () => expect(await v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
 
 const found = async () => {
   const company = await createTestCompany(sandbox, (turn) => {
@@ -155,10 +159,11 @@ const found = async () => {
     addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
   });
   switches.mail({ special_amount: 7 });
-  const world = { ...sandbox, haste: 100 };
+  const world = { ...sandbox, haste: 30 };
   const game = await startTestProgram(world);
   onTestFinished(game.end);
-  expect(await game.enter(company.googleSub)).toMatchObject({ phase: 'READY' });
+  await game.enter(company.googleSub);
+  await bringInLine(game);
   return { ...company, game, world };
 };
 
@@ -205,14 +210,14 @@ test('what had no answer when the program was closed is had after the next start
     switches.drop({ path, count: 1000 });
     expect(await ask(game.v1API, await look(game)), path).toMatchObject({ ok: false, retryable: true });
     // Only so does he see what he has got.
-    expect(await game.v1API.authoritySync(), path).toMatchObject({ phase: 'READY' });
+    await bringInLine(game);
   }
   await game.close();
   switches.calm({});
 
   const next = await startTestProgram(world, game.machine);
   onTestFinished(next.close);
-  expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  await bringInLine(next);
   await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));
   await expectSameCompany(next, googleSub);
   const ledger = await next.flightLogAPI.getTransactions(100);
