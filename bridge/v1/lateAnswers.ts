@@ -68,6 +68,14 @@ interface Refused<Call extends AskedAgain> extends Wish<Call> {
 /** What the answer means is already in the save, the ledger included. */
 export type LateAnswer = { [Call in AskedAgain]: Answered<Call> | Refused<Call> }[AskedAgain];
 
+/** Of operations that are sent until there is an answer, and tell of their success on channels of their own. */
+export type SentUntilAnswered = Extract<
+  ServerCallName,
+  'POST /v1/market/used/purchase' | 'POST /v1/maintenance/start' | 'POST /v1/maintenance/cancel' | 'POST /v1/operations/relocate'
+>;
+
 export const lateAnswerMembers = {
   onLateAnswer: push('v1:late-answer', carries<[answer: LateAnswer]>()),
+  /** `refusal`: the server's code, or that of the game's rule. */
+  onLateRefusal: push('v1:late-refusal', carries<[call: SentUntilAnswered, refusal: string]>()),
 } as const;

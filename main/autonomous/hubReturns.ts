@@ -6,8 +6,10 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import { relocationWish } from '../../rules/wishes.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import type { Clock } from '../clock.ts';
+import type { PushToWindow } from '../handlers.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { reasonOf } from '../server/channels/serverFailure.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
@@ -24,6 +26,7 @@ export interface HubReturnServices extends Pick<MovementProjections, 'raiseMovem
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly pushToWindow: PushToWindow;
   readonly clock: Pick<Clock, 'now'>;
 }
 
@@ -60,7 +63,10 @@ export const createHubReturns = (services: HubReturnServices) => {
       const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
       if (!requestContext.isCurrent(context)) break;
       const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
-      if (isRefused && local) resumeSearch(local.id, body.kind);
+      if (!isRefused) continue;
+      if (local) resumeSearch(local.id, body.kind);
+      // The player has read that it will go home.
+      if (kind === 'HUB_MOVE') services.pushToWindow('v1:late-refusal', 'POST /v1/operations/relocate', reasonOf(result));
     }
     return sent;
   };

@@ -18,6 +18,7 @@ import { isSearchFerry, readAiSearch, writeAiSearch } from '../autonomous/search
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
+import { reasonOf } from '../server/channels/serverFailure.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
@@ -160,6 +161,8 @@ export const createRelocation = (services: RelocationServices) => {
       const body = { aircraft_instance_id: instanceId, to_icao, kind };
       const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
       if (!requestContext.isCurrent(context)) return;
+      if (!result.ok && !result.retryable)
+        services.pushToWindow('v1:late-refusal', 'POST /v1/operations/relocate', reasonOf(result));
       if (!result.ok) continue;
       services.applyEconomyMirror(result.data.economy);
       services.pushToWindow('v1:durable-gameplay-completed', { kind: 'FERRY', result: result.data });

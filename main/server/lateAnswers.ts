@@ -5,7 +5,7 @@
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
 import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
-import { serverFailureOf } from './channels/serverFailure.ts';
+import { reasonOf } from './channels/serverFailure.ts';
 import type { RequestContextService } from './requestContext.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { MutationBody } from './serverCalls.ts';
@@ -78,7 +78,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const { ok } = result;
     const outcome = ok
       ? { data: result.data, ...(result.projection && { projection: result.projection }) }
-      : { refusal: serverFailureOf(result.message).code ?? result.code };
+      : { refusal: reasonOf(result) };
     // The change's contract has seen the reply.
     services.onLateAnswer({ ...wish, ...outcome } as LateAnswer);
   };

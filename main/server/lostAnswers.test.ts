@@ -108,6 +108,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       retryUnresolvedHubMoves: async () => undefined,
       getGameStateDb: () => played.gameState,
       notifyEmailAdded: () => undefined,
+      pushToWindow: () => undefined,
     });
 
     return {

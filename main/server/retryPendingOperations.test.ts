@@ -97,6 +97,7 @@ const createRetry = (
     ...server,
     getGameStateDb: () => server.gameState,
     notifyEmailAdded: () => undefined,
+    pushToWindow: () => undefined,
     retryUnresolvedHubMoves: async () => undefined,
     authorityStatus: () => ({ phase: 'READY' }),
     retrySenders: onlySenders(retrySenders ?? {}),

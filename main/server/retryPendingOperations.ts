@@ -1,8 +1,11 @@
 /** Sends queued operations again until the server has answered them for good. */
 import type { Database } from 'better-sqlite3';
+import type { SentUntilAnswered } from '../../bridge/v1/lateAnswers.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Clock } from '../clock.ts';
+import type { PushToWindow } from '../handlers.ts';
+import { reasonOf } from './channels/serverFailure.ts';
 import { classifySettlementFailure, type DurableServices } from './durableOperations.ts';
 import type { OperationType, PendingOperation } from './pendingQueue.ts';
 import { writeRejectionMail } from './rejectionMails.ts';
@@ -25,7 +28,15 @@ export interface RetryServices extends Pick<DurableServices, 'pendingQueue' | 'o
   readonly retryUnresolvedHubMoves: () => Promise<void>;
   readonly getGameStateDb: () => Database;
   readonly notifyEmailAdded: () => void;
+  readonly pushToWindow: PushToWindow;
 }
+
+/** The player has read that these will be done. */
+const promisedCalls: Partial<Readonly<Record<OperationType, SentUntilAnswered>>> = {
+  USED_MARKET_PURCHASE: 'POST /v1/market/used/purchase',
+  MAINTENANCE_START: 'POST /v1/maintenance/start',
+  MAINTENANCE_CANCEL: 'POST /v1/maintenance/cancel',
+};
 
 export const createRetryPendingOperations = (services: RetryServices) => {
   const { pendingQueue, operationFlights, requestContext, retrySenders } = services;
@@ -41,7 +52,10 @@ export const createRetryPendingOperations = (services: RetryServices) => {
     if (!send || operationFlights.isRunning(id) || passes.isRunning(id)) return;
     const result = await passes.run(id, () => send(operation));
     const isRejected = result?.ok === false && classifySettlementFailure(result) === 'permanent' && !pendingQueue.has(id);
-    if (isRejected && writeRejectionMail(services.getGameStateDb(), operation.type, result.code)) services.notifyEmailAdded();
+    if (!isRejected) return;
+    if (writeRejectionMail(services.getGameStateDb(), operation.type, result.code)) services.notifyEmailAdded();
+    const call = promisedCalls[operation.type];
+    if (call) services.pushToWindow('v1:late-refusal', call, reasonOf(result));
   };
 
   return (): Promise<void> =>

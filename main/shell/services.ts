@@ -206,7 +206,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...{ missionCheckpoint, clock },
   });
   const retryPendingOperations = createRetryPendingOperations({
-    ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority },
+    ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority, pushToWindow },
     retryUnresolvedHubMoves: async () => {
       await gameServer.collectLateAnswers();
       await authority.retryUnresolvedHubMoves();

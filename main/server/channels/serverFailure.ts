@@ -1,4 +1,5 @@
 /** The game's own refusals stand as JSON in the message of a failure. */
+import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { fieldsOf } from '../../save/untypedFields.ts';
 
 interface ServerRefusal {
@@ -21,3 +22,6 @@ export const serverFailureOf = (message: string | undefined): ServerRefusal => {
     return { code: null, detail };
   }
 };
+
+/** The rule of the game that refused it, else the server's code. */
+export const reasonOf = ({ code, message }: Pick<V1Failure, 'code' | 'message'>): string => serverFailureOf(message).code ?? code;

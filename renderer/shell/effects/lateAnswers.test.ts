@@ -132,16 +132,30 @@ test.each(Object.entries(wishes))(
   },
 );
 
-test('a wish that the server couldn’t decide, and then refuses, costs nothing, and the player reads why', async () => {
-  const { handleLoan } = await import('../../company/loans/loans.ts');
-  const path = '/v1/economy/loan/borrow';
+const refusals: Readonly<Record<string, Pick<Wish, 'path' | 'ask'>>> = {
+  'a loan': {
+    path: '/v1/economy/loan/borrow',
+    ask: async () => (await import('../../company/loans/loans.ts')).handleLoan(2000),
+  },
+  'a ferry': {
+    path: '/v1/operations/relocate',
+    ask: async () => {
+      const { startFerry } = await import('../../hangar/fleetMoves.ts');
+      const parked = fleet().find(({ transit_to_icao }) => !transit_to_icao);
+      return parked && startFerry(parked, 'RKPU');
+    },
+  },
+};
+
+test.each(Object.entries(refusals))('%s that the server couldn’t decide, and then refuses, costs nothing', async (_, wish) => {
+  const { path, ask } = wish;
   const { balance } = usePlayerStore.getState();
   sandbox.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
-  sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'OVER_LIMIT', retryable: false });
-  await handleLoan(2000);
-  expect(useLateNews.getState()).toEqual({ isAnswerMissing: true, news: [] });
+  sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'SOME_RULE', retryable: false });
+  await ask();
+  expect(useLateNews.getState().news).toEqual([]);
   await bringCompanyInLine();
-  await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining('OVER_LIMIT')]));
+  await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining('SOME_RULE')]));
   expect(usePlayerStore.getState().balance).toBe(balance);
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });

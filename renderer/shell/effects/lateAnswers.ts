@@ -2,7 +2,7 @@
  * Answers that got lost, and came when the main process asked again. Each goes to the function that would have had it in
  * time, and then the player reads what he was promised: what became of his wish.
  */
-import type { AskedAgain, LateAnswer } from '../../../bridge/v1/lateAnswers.ts';
+import type { AskedAgain, LateAnswer, SentUntilAnswered } from '../../../bridge/v1/lateAnswers.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { receiveLateSeats } from '../../company/assignments/crewCommit.ts';
 import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
@@ -109,13 +109,24 @@ const receive = async (answered: Answered<AskedAgain>): Promise<void> => {
 };
 
 const receiveLateAnswer = (answer: LateAnswer): void => {
-  if ('refusal' in answer) tell(late[answer.call].wish, fill(t('ans_late_refused'), { code: answer.refusal }));
+  if ('refusal' in answer) tellRefusal(late[answer.call].wish, answer.refusal);
   else void receive(answer);
 };
+
+/** The player has read that they will be done as soon as the server answers. */
+const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
+  'POST /v1/market/used/purchase': 'cp_tx_ac_buy_used',
+  'POST /v1/maintenance/start': 'cp_tx_maintenance',
+  'POST /v1/maintenance/cancel': 'cp_tx_maintenance_refund',
+  'POST /v1/operations/relocate': 'cp_tx_relocation',
+};
+
+const tellRefusal = (wish: TextKey | null, code: string): void => tell(wish, fill(t('ans_late_refused'), { code }));
 
 export const followLateAnswers = (): (() => void) => {
   const ends = [
     window.v1API.onLateAnswer(receiveLateAnswer),
+    window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
     // The next player has wished for nothing yet.
     useAuthorityStore.subscribe(({ status }, before) => {
       if (status.phase === 'OFFLINE' && before.status.phase !== 'OFFLINE') forgetLateNews();
