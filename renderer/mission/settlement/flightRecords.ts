@@ -37,7 +37,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
   const offer = mission.offerId || mission.token;
   await window.flightLogAPI.addFlight({
     // Reported again, it is still the same flight.
-    source_key: offer ? `offer:${offer}` : null,
+    source_key: offer ? cashKeys.offer(offer) : null,
     dep: mission.departure,
     arr: mission.arrival,
     ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, ownAircraft(flight)),
