@@ -49,7 +49,7 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   sandbox.switches.grant({ economy: { balance: 1_000_000 } });
   await reload();
   await page.getByText('$1,000,000').waitFor();
-  sandbox.switches.drop({ path: '/v1/account/rename' });
+  sandbox.switches.drop({ path: '/v1/account/rename', count: 1000 });
   const company = page.getByTitle('Rename Airline');
   await company.click();
   await page.getByLabel('New airline name').fill('Skylark Air');
@@ -57,8 +57,10 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await page.getByRole('button', { name: 'Check result' }).waitFor();
 
   await reload();
-  await company.click();
-  await press('Check result');
+  // The game asks again by itself.
+  sandbox.switches.calm({});
+  await page.getByRole('dialog', { name: 'it is done' }).waitFor();
+  await press('OK');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await expect.poll(() => company.textContent()).toContain('Skylark Air');
   await page.getByText('$700,000').waitFor();
