@@ -13,7 +13,6 @@ import { parseServerTimeMs } from '../../rules/times.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { keepDrops } from '../mission/settlement/flightRecords.ts';
 import { addReceipts } from '../mission/settlement/receipts.ts';
-import { bringCompanyInLine } from '../shell/signIn/useCompanyData.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
@@ -150,8 +149,6 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
     // A mission that has been called off.
     if (!done) return;
     await record(done, collected);
-    // Where the aircraft stands, only the answer would have told: its crew must not look for work from elsewhere.
-    if (!settlement) await bringCompanyInLine();
     onCompleted(done);
   };
 
