@@ -48,7 +48,7 @@ test('all games of a player share one world, which goes on when the first of the
   expect(second.settings).toEqual(first.settings);
   first.program.disconnect();
   await once(first.program, 'exit');
-  await vi.waitFor(async () => expect(await ping(second.settings)).toBe(200), 10_000);
+  await vi.waitFor(async () => expect(await ping(second.settings)).toBe(200));
 });
 
 test("another player's server at the same port is not taken for one's own", async () => {
