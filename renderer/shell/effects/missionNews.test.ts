@@ -33,9 +33,12 @@ const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loa
   );
   const { followMissions } = await import('./missionNews.ts');
   const { followServerMaintenance } = await import('./serverMaintenance.ts');
+  const { useAccountGate } = await import('../signIn/useAccountGate.ts');
+  useAccountGate.setState({ state: 'ready' });
   const stops = [followMissions(), followServerMaintenance()];
   return {
     ...page,
+    useAccountGate,
     ...(await import('../useGameEntry.ts')),
     receive: (member: string, news: object) => listeners.get(member)?.(news),
     stop: () => {
@@ -117,7 +120,7 @@ test.each([
 test('the flight is saved for the end of the program, and its time stands still when the server settles it', async () => {
   let answer: unknown = true;
   let phase: string | null = null;
-  const { useMissionStore, receive } = await fly(flight, {
+  const { useMissionStore, useAccountGate, receive } = await fly(flight, {
     saveActiveMission: async () => answer,
     getMaintenanceState: () =>
       phase ? Promise.resolve({ phase, sequence: 1, result: null }) : Promise.reject(new Error('OFFLINE')),
@@ -131,6 +134,9 @@ test('the flight is saved for the end of the program, and its time stands still 
   expect(settledSec()).toBe(0);
   answer = false;
   await expect(save()).rejects.toThrow('MISSION_CHECKPOINT_REJECTED');
+  // Another account signs in: by now the save may be his.
+  useAccountGate.setState({ state: 'checking' });
+  await save();
 });
 
 test('a shutdown of the server sends the player to the title; news that come late change nothing', async () => {

@@ -14,6 +14,7 @@ import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { parseStored } from '../../state/saveAccess.ts';
 import { t } from '../../texts/texts.ts';
+import { useAccountGate } from '../signIn/useAccountGate.ts';
 
 const receiveAcceptance = (status: MissionAcceptanceState): void => {
   if (status.state === 'NONE') return;
@@ -65,6 +66,8 @@ const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): voi
 
 /** Before the program ends, or the server's shutdown ends the flight. Fails when the save refuses it. */
 const saveFlight = async (): Promise<void> => {
+  // While an account is signing in, its save may take the place of the one to which this page's mission belongs.
+  if (useAccountGate.getState().state !== 'ready') return;
   // Whoever can't tell doesn't settle anything: the flight is saved all the same.
   const maintenance = await window.appAPI.getMaintenanceState().catch(() => null);
   const { activeMission, freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
