@@ -9,6 +9,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import type { MissionFailure } from './missionFailure.ts';
 
+/** It outlives its mission: the player still has to read why there is none any more. */
 export const useMissionFailure = create<{ readonly failure: MissionFailure | null }>(() => ({ failure: null }));
 
 const record = (event: 'MISSION_FAILURE_NOTICE' | 'MISSION_FAILURE_ACKNOWLEDGED', { mission, evidence }: MissionFailure) => {

@@ -47,7 +47,7 @@ export interface LandingDetection {
   readonly touchdownFpmPositive?: boolean;
   readonly touchdownGForce: number | null;
   readonly touchdownValid?: boolean;
-  readonly touchdownAircraft?: { aircraft_id: string; category: AircraftCategory };
+  readonly touchdownAircraft?: Readonly<{ aircraft_id: string; category: AircraftCategory }>;
   /** What the simulator called the aircraft when it was last seen. A landing counts as long as that stays. */
   readonly seenAircraft?: Readonly<{ title: string; atcModel: string }>;
   readonly crashDetected?: boolean;
