@@ -1,10 +1,13 @@
 /** A mission that the player has accepted becomes the one in the save. */
+
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
+import { readStored } from '../../rules/shapes.ts';
 import type { Clock } from '../clock.ts';
 import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
-import { fieldsOf, isNumber } from '../save/untypedFields.ts';
+import { isNumber } from '../save/untypedFields.ts';
 import type { AcceptancePayload } from '../server/missionAcceptance.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from './checkRides.ts';
@@ -27,15 +30,10 @@ type Accepted = Pick<AcceptancePayload, 'offer_token' | 'mission_id' | 'mission_
 export const readAcceptedMission = (
   accepted: Accepted,
 ): { readonly mission: ActiveMission; readonly progress: StoredMissionProgress } | null => {
-  try {
-    const mission = fieldsOf(JSON.parse(accepted.mission_json)) as ActiveMission;
-    const progress = fieldsOf(JSON.parse(accepted.progress_json)) as StoredMissionProgress;
-    const isIt = mission.token === accepted.offer_token && String(mission.id) === accepted.mission_id;
-    return isIt ? { mission: withoutCheckRideAircraft(mission), progress } : null;
-  } catch {
-    // No JSON, no mission.
-    return null;
-  }
+  const mission = readStored(accepted.mission_json, storedMission);
+  const progress = readStored(accepted.progress_json, storedProgress);
+  const isIt = mission?.token === accepted.offer_token && mission.id === accepted.mission_id;
+  return isIt && progress ? { mission: withoutCheckRideAircraft(mission), progress } : null;
 };
 
 /** The mission that leaves no room for another one: not a completed one, nor that of a check ride that is over. */

@@ -1,19 +1,15 @@
 /** The check ride that the save knows of: its status, and the mission that is flown for it. */
+
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import { storedCheckRide } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { readStored } from '../../rules/shapes.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
 /** Of the check ride under way; null for none. Takes the stored text. */
 export const checkRideStatusToken = (stored: string | null): string | null => {
-  try {
-    const status: Partial<CheckRideStatus> | null = JSON.parse(stored ?? 'null');
-    const token: unknown = status?.mission?.offerToken;
-    return status?.status === 'ACTIVE' && typeof token === 'string' ? token : null;
-  } catch {
-    // An unreadable status is none.
-    return null;
-  }
+  return readStored(stored, storedCheckRide)?.mission.offerToken ?? null;
 };
 
 const readCheckRideStatus = (db: Database): string | null =>

@@ -1,10 +1,13 @@
 /** The page saves the mission that is being flown, whenever something about it changes. */
+
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
+import { readStored } from '../../rules/shapes.ts';
 import type { Clock } from '../clock.ts';
-import { fieldsOf, numberOrText } from '../save/untypedFields.ts';
+import { numberOrText } from '../save/untypedFields.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { AircraftAudit } from '../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
@@ -106,13 +109,9 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
   return async (missionJson, phase, progressJson) => {
     if (services.maintenanceWritesFrozen()) return false;
     const sample = phase === 'IN_FLIGHT' ? diagnostics.simulatorState.departureGroundSample : null;
-    const sent = {
-      ...{ phase, sample, at: clock.now() },
-      // Of the page's own making: a text that is no mission is refused, one that is no JSON raises an error.
-      mission: fieldsOf(JSON.parse(missionJson)) as ActiveMission,
-      progress: progressJson ? (fieldsOf(JSON.parse(progressJson)) as StoredMissionProgress) : null,
-    };
-    if (!sent.mission.id && !sent.mission.token) return false;
+    const mission = readStored(missionJson, storedMission);
+    if (!mission?.id && !mission?.token) return false;
+    const sent = { phase, sample, at: clock.now(), mission, progress: readStored(progressJson, storedProgress) };
     const context = requestContext.capture();
     return services.missionCrewCoordinator.run(() =>
       requestContext.isCurrent(context) ? requestContext.run(() => store(sent), context) : false,

@@ -1,8 +1,11 @@
 /** The player's one mission as it stands in the save. */
+
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
+import { type Shape, sound } from '../../rules/shapes.ts';
 import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot } from './crewSnapshot.ts';
 
 export interface StoredMission {
@@ -21,16 +24,14 @@ export const readStoredMissionCrewState = (db: Database): StoredMission => {
     )
     .get();
   return {
-    mission: parseRecord<ActiveMission>(row?.active_mission_json),
+    mission: read(row?.active_mission_json, storedMission),
     phase: row?.active_mission_phase ?? 'IDLE',
-    progress: parseRecord<StoredMissionProgress>(row?.active_mission_progress_json),
+    progress: read(row?.active_mission_progress_json, storedProgress),
   };
 };
 
-const parseRecord = <Stored>(text: string | null | undefined): Stored | null => {
-  const value: unknown = JSON.parse(text || 'null');
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Stored) : null;
-};
+const read = <Stored>(text: string | null | undefined, shape: Shape<Stored>): Stored | null =>
+  sound(shape, JSON.parse(text || 'null'));
 
 /** Null too when it can't be read. */
 export const readLocalActiveMission = (db: Database): ActiveMission | null => {

@@ -1,22 +1,10 @@
 /** The server's refusals of what hired crews do carry their reason as JSON inside the message. */
+
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { type Fields, readStored, record } from '../../rules/shapes.ts';
 
-interface Reason {
-  readonly code?: unknown;
-  /** How the mission ended, when it did. */
-  readonly status?: unknown;
-  /** The server no longer keeps what it paid. */
-  readonly detail_expired?: unknown;
-}
-
-export const readReason = ({ message }: V1Failure): Reason => {
-  try {
-    return Object(JSON.parse(message ?? 'null'));
-  } catch {
-    // A text for people gives no reason.
-    return {};
-  }
-};
+/** `status`: how the mission ended, when it did. `detail_expired`: the server no longer keeps what it paid. */
+export const readReason = ({ message }: V1Failure): Fields => readStored(message, record) ?? {};
 
 /** The aircraft flies a mission that this game may not know yet. */
 export const isAircraftBusy = (failure: V1Failure): boolean => {

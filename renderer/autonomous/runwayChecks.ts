@@ -1,5 +1,7 @@
 /** Asks the simulator whether a crew could land at an airport. Only one that it denies is left out. */
+
 import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
+import { readStored, record } from '../../rules/shapes.ts';
 
 /** Unavailable: nobody could tell, and the next search asks again. */
 export type RunwayOutcome = 'valid' | 'invalid' | 'unavailable';
@@ -8,11 +10,10 @@ const PERSISTENT_VALID_CACHE_KEY = 'wl_msfs_valid_runway_icaos';
 
 const readCodes = (storage: Pick<Storage, 'getItem'>): string[] => {
   try {
-    const stored: unknown = JSON.parse(storage.getItem(PERSISTENT_VALID_CACHE_KEY) ?? 'null');
-    if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return [];
+    const stored = readStored(storage.getItem(PERSISTENT_VALID_CACHE_KEY), record) ?? {};
     return Object.entries(stored).flatMap(([icao, isValid]) => (isValid === true ? icao.toUpperCase() : []));
   } catch {
-    // The simulator is asked anew.
+    // Without a storage the simulator is asked anew.
     return [];
   }
 };

@@ -14,7 +14,7 @@ import { tierStars } from './gradeColors.ts';
 import { Place } from './Place.tsx';
 import { describeSkillValue } from './skillTexts.ts';
 import './staffCard.css';
-import { getStatusLabel, ROLE_ICON, roleTexts, smallCharImgSrc, xpPercent } from './staffLook.ts';
+import { getStatusLabel, ROLE_ICON, roleName, smallCharImgSrc, xpPercent } from './staffLook.ts';
 import { selectEmployee } from './staffView.ts';
 
 type Props = { readonly employee: StaffRecord };
@@ -44,7 +44,7 @@ const Chips = ({ employee }: Props) => {
   const isPromotable = usePlayerStore(({ trainingManual }) => isEmployeePromotable(employee, trainingManual));
   return (
     <p className="chips">
-      <span>{t(roleTexts[role])}</span>
+      <span>{roleName(role)}</span>
       {role === 'PILOT' && current_rating && <span>{current_rating}</span>}
       <span className={status === 'ASSIGNED' ? '' : 'idle'}>{getStatusLabel(status)}</span>
       {isPromotable && <span className="good">{t('stf_promote_available')}</span>}

@@ -1,13 +1,14 @@
 /** A hired employee as the interface keeps him, and his row in the save. */
-import type { EmployeeSkill, HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { parseStored } from '../state/saveAccess.ts';
+
+import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { employeeSkill } from '../../rules/records/staffShapes.ts';
+import { readStored, soundOf } from '../../rules/shapes.ts';
 
 /** `isSample` marks an invented employee: his number may be that of a real one, so he never reaches the save. */
 export type StaffRecord = HiredEmployee & { readonly isSample?: true };
 
 export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: string }): StaffRecord => {
   const { hired_at, bonus_skill_id, swap_slot_skill_id, swap_slot_original_skill_id, name_jp, ...columns } = row;
-  const skills = parseStored(row.skills);
   return {
     ...columns,
     ...(name_jp && { name_jp }),
@@ -36,7 +37,7 @@ export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: strin
     server_instance_id: row.server_instance_id || null,
     swapSlotSkillId: swap_slot_skill_id || null,
     swapSlotOriginalSkillId: swap_slot_original_skill_id || null,
-    skills: Array.isArray(skills) ? (skills as EmployeeSkill[]) : [],
+    skills: readStored(row.skills, soundOf(employeeSkill)) ?? [],
     intro: '',
   };
 };

@@ -3,7 +3,7 @@ import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts
 import { findFirstHr } from '../../rules/staff/hrSkills.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { roleTexts } from './staffLook.ts';
+import { roleName } from './staffLook.ts';
 
 type Member = Pick<
   HiredEmployee,
@@ -26,7 +26,7 @@ const nameOf = (member: Member): string => getEmpName(member) ?? member.name;
 
 /** `staff` is the list before the change: its first HR employee in post signs the mails. */
 const queueNews = (staff: readonly Member[], member: Member, level: number, rating: EmployeeRating | null): void => {
-  const news = { name: nameOf(member), role: t(roleTexts[member.role]) };
+  const news = { name: nameOf(member), role: roleName(member.role) };
   const hasRisen = level > member.current_level;
   const isRated = rating !== null && rating !== member.current_rating;
   if (hasRisen) pendingLevelUps.push({ ...news, grade: member.grade, prev: member.current_level, level });

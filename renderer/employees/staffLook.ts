@@ -9,14 +9,17 @@ export const BASIC_CHARACTER = '/images/basic_character.png';
 
 export const ROLE_ICON: Readonly<Record<EmployeeRole, string>> = { PILOT: '✈️', MECHANIC: '🔧', DISPATCHER: '📡', HR: '👔' };
 
-export const roleTexts = {
+const roleTexts = {
   PILOT: 'stf_role_pilot',
   MECHANIC: 'stf_role_mechanic',
   DISPATCHER: 'stf_role_dispatcher',
   HR: 'stf_role_hr',
 } as const satisfies Record<EmployeeRole, TextKey>;
 
-const CHAR_FOLDER: Readonly<Record<EmployeeRole, string>> = {
+/** A role that only the server knows goes by its own word. */
+export const roleName = (role: EmployeeRole): string => (Object.hasOwn(roleTexts, role) ? t(roleTexts[role]) : role);
+
+const CHAR_FOLDER: Readonly<Partial<Record<EmployeeRole, string>>> = {
   PILOT: 'pilots',
   DISPATCHER: 'dispatchers',
   MECHANIC: 'mechanics',
@@ -26,11 +29,11 @@ const CHAR_FOLDER: Readonly<Record<EmployeeRole, string>> = {
 type Pictured = Pick<HiredEmployee, 'role' | 'image_file'>;
 
 export const charImgSrc = ({ role, image_file }: Pictured): string | null =>
-  image_file ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/${image_file}` : null;
+  image_file && CHAR_FOLDER[role] ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/${image_file}` : null;
 
 /** The same, for lists: 300 pixels wide. */
 export const smallCharImgSrc = ({ role, image_file }: Pictured): string | null =>
-  image_file ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/small/${image_file}` : null;
+  image_file && CHAR_FOLDER[role] ? `/images/CHARACTERS/${CHAR_FOLDER[role]}/small/${image_file}` : null;
 
 const statusTexts = {
   UNASSIGNED: 'stf_status_unassigned',

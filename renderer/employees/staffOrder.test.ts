@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { roleName } from './staffLook.ts';
 import { defaultDirection, type SortKey, sortStaff } from './staffOrder.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -28,6 +29,13 @@ test.each<[SortKey, string]>([
 ])('by %s they stand as %s', (sortBy, names) => {
   const sorted = sortStaff(staff, { sortBy, sortDir: defaultDirection(sortBy), manuals: 9 });
   expect(sorted.map(({ name }) => name).join(' ')).toBe(names);
+});
+
+test('somebody whose role only the server knows comes last', () => {
+  const guard = person('Gil', { role: 'SECURITY' as never, current_rating: 'Jet' });
+  const sorted = sortStaff([guard, ...staff], { sortBy: 'rating', sortDir: 'desc', manuals: 9 });
+  expect(sorted.map(({ name }) => name).join(' ')).toBe('Bo jet Ann Gil Dora Hal');
+  expect(roleName(guard.role)).toBe('SECURITY');
 });
 
 test('manuals make people promotable, and equals keep their places both ways', () => {

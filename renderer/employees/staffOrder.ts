@@ -1,8 +1,8 @@
 /** Whom the player finds first in the list of his staff. */
-import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { isEmployeeAssigned } from '../../rules/staff/pay.ts';
 import { GRADE_ORDER, isEmployeePromotable } from '../../rules/staff/promotion.ts';
-import { RATING_PROGRESSION } from '../../rules/staff/ratings.ts';
+import { ratingLadder } from '../../rules/staff/ratings.ts';
 import { getIntlLocale } from '../texts/language.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 
@@ -13,8 +13,7 @@ type SortDir = 'asc' | 'desc';
 /** Names begin with the first letter, everything else with the best. */
 export const defaultDirection = (key: SortKey): SortDir => (key === 'name' ? 'asc' : 'desc');
 
-const ratingStep = ({ role, current_rating }: HiredEmployee): number =>
-  (RATING_PROGRESSION[role] as readonly (EmployeeRating | null)[]).indexOf(current_rating);
+const ratingStep = ({ role, current_rating }: HiredEmployee): number => ratingLadder(role).indexOf(current_rating);
 
 const measure = (employee: HiredEmployee, key: Exclude<SortKey, 'name'>, manuals: number): number => {
   switch (key) {

@@ -1,8 +1,10 @@
 /** The outside service on which players plan their flights: its page, its latest plan, its names for aircraft. */
+
 import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefTypes.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
+import { type Fields, readStored, record, sound } from '../../rules/shapes.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
 import type { AircraftIdentity, AircraftRecognition } from './aircraftRecognition.ts';
@@ -57,9 +59,7 @@ export const simbriefDispatchUrl = (
   return `https://${outsideHosts.flightPlanDispatch}/options/custom?${query}`;
 };
 
-type Fields = Readonly<Record<string, unknown>>;
-
-const fieldsOf = (value: unknown): Fields => (typeof value === 'object' && value !== null ? (value as Fields) : {});
+const fieldsOf = (value: unknown): Fields => sound(record, value) ?? {};
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
 /** Plans name their fields in several ways. The first that is there counts, whatever it holds. */
@@ -84,7 +84,8 @@ interface FlightPlan {
 /** The player's latest one. Fails when it can't be had. */
 export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
   const query = new URLSearchParams({ userid: pilotId, json: '1' });
-  const plan = fieldsOf(JSON.parse(await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`)));
+  const plan = readStored(await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`), record);
+  if (!plan) throw new Error('FLIGHT_PLAN_UNREADABLE');
   const [origin, destination, general, navlog] = [plan.origin, plan.destination, plan.general, plan.navlog].map(fieldsOf);
   return {
     fixes: parseSimbriefFixes(navlog?.fix),

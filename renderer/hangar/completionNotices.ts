@@ -1,9 +1,11 @@
 /** Reports of finished maintenance that the player has not read yet. They are in the save: a restart loses none. */
+
 import { useSyncExternalStore } from 'react';
 import type { MaintenanceBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
+import { employeeGrade } from '../../rules/records/staffShapes.ts';
+import { fields, flag, maybe, number, or, readStored, type Shape, soundOf, text } from '../../rules/shapes.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
-import { parseStored } from '../state/saveAccess.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 
 export interface MaintenanceNoticeMechanic {
@@ -54,10 +56,29 @@ export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
 const MAINT_COMPLETE_NOTICE_KEY = 'wl_maintenance_complete_notices';
 const changed = 'wl:maintenance-notice-added';
 
-const parseNotices = (text: string | null): readonly MaintenanceCompleteNotice[] => {
-  const notices = parseStored(text);
-  return Array.isArray(notices) ? notices : [];
-};
+const amount = or(number, 0);
+const name = or(text, '');
+
+export const storedMechanic: Shape<MaintenanceNoticeMechanic> = fields<MaintenanceNoticeMechanic>({
+  ...{ instanceId: name, name, grade: or(employeeGrade, null), level: or(number, null), imageFile: or(text, null) },
+  ...{ xpGained: amount, local: or(flag, false) },
+});
+
+/** Earlier versions left out what they had nothing to tell of. */
+const storedNotice = fields<MaintenanceCompleteNotice>({
+  ...{ sessionId: text, aircraftName: name, aircraftRegistration: name, aircraftCategory: name, aircraftImage: name },
+  ...{ airportIcao: name, airportName: or(text, null), lifeExtendedHours: amount, instant: or(flag, false) },
+  ...{ baseCost: amount, actualCost: amount, couponCostSaved: amount },
+  ...{ baseTimeMin: amount, actualTimeMin: amount, couponTimeSavedMin: amount, instantSavedMin: amount },
+  mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount })),
+  instantMechanic: maybe(storedMechanic),
+  mechanics: soundOf(storedMechanic),
+  drops: soundOf(fields({ itemId: name, name, grade: or(text, null), source: or(text, null) })),
+  instantSkillAcknowledged: maybe(flag),
+});
+
+const parseNotices = (stored: string | null): readonly MaintenanceCompleteNotice[] =>
+  readStored(stored, soundOf(storedNotice)) ?? [];
 
 /** Oldest first. */
 export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNotice[] =>
@@ -84,6 +105,6 @@ const subscribe = (listener: () => void): (() => void) => {
 
 /** The one to be shown. */
 export const useFirstNotice = (): MaintenanceCompleteNotice | undefined => {
-  const text = useSyncExternalStore(subscribe, () => gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
-  return parseNotices(text)[0];
+  const stored = useSyncExternalStore(subscribe, () => gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
+  return parseNotices(stored)[0];
 };

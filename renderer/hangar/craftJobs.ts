@@ -1,14 +1,15 @@
 /** Aircraft whose building the save still has to bring to an end: their grade is drawn, and the player gets a mail. */
+
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
 import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { fields, maybe, number, oneOf, or, readStored, text } from '../../rules/shapes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { parseStored } from '../state/saveAccess.ts';
 import { dataOf } from '../state/serverAnswers.ts';
 import { fill, t } from '../texts/texts.ts';
 
@@ -28,11 +29,12 @@ interface CraftJob {
 
 const keyOf = ({ key }: CraftDefinition): string => `wl_craft_${key}`;
 
-const readJob = (plan: CraftDefinition): CraftJob | null => {
-  const job = parseStored(gameProgressStorage.getItem(keyOf(plan))) as Partial<CraftJob> | null;
-  const isJob = Number.isFinite(job?.startMs) && Number.isFinite(job?.totalMs) && typeof job?.instanceId === 'string';
-  return isJob ? (job as CraftJob) : null;
-};
+const craftJob = fields<CraftJob>({
+  ...{ startMs: number, totalMs: number, mechanicName: or(text, ''), instanceId: text },
+  ...{ grade: maybe(oneOf('R', 'SR', 'SSR')), registration: maybe(text) },
+});
+
+const readJob = (plan: CraftDefinition): CraftJob | null => readStored(gameProgressStorage.getItem(keyOf(plan)), craftJob);
 
 /** `roll`: 0 to 1. The hub's first mechanic with the skill makes better aircraft likelier. */
 export const drawCraftGrade = (mechanics: readonly HiredEmployee[], roll: number): CraftGrade => {

@@ -2,16 +2,17 @@
  * What the server does in its workshop for each aircraft, kept so that nobody has to ask for it: in memory, and in the
  * save for the next page. Whether an aircraft is in the workshop at all is for the movement projection to say.
  */
+
 import { create } from 'zustand';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
+import { fields, flag, listOf, maybe, number, or, readStored, type Shape, soundOf, text, word } from '../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { parseStored } from '../state/saveAccess.ts';
-import type { MaintenanceNoticeMechanic } from './completionNotices.ts';
+import { type MaintenanceNoticeMechanic, storedMechanic } from './completionNotices.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
 
@@ -71,20 +72,45 @@ const sessionTimesMs = (startedAt: string, dueAt: string): { readonly startMs: n
   return Number.isFinite(totalMs) ? { startMs, totalMs } : null;
 };
 
-const isoText = (ms: unknown): string => {
-  const time = new Date(typeof ms === 'number' ? ms : Number.NaN);
+const isoText = (ms: number): string => {
+  const time = new Date(ms);
   return Number.isNaN(time.getTime()) ? '' : time.toISOString();
 };
 
+const amount = or(number, 0);
+const name = or(text, '');
+const unknownTime = or(number, Number.NaN);
+
+const quote = fields<MaintenanceQuote>({
+  ...{ cost: number, durationSec: number, baseCost: number, costBeforeCoupon: number, baseDurationSec: number },
+  ...{ durationBeforeCouponSec: number, instantChance: amount },
+  mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount })),
+});
+
+/** Of a finished one no more is looked at than what the player is told. Without that the server is asked again. */
+const completion = fields({
+  session: fields({ session_id: text, cost: number, duration_sec: number, instant: flag }),
+  mechanics: listOf(fields({ instance_id: text, current_level: number, xp_gained: number })),
+  drops: listOf(text),
+}) as Shape<unknown> as Shape<MaintenanceCompletion>;
+
+const storedSession = fields<MaintenanceSession>({
+  ...{ localId: amount, sessionId: word, started_at: name, due_at: name, cost: number },
+  ...{ startMs: unknownTime, totalMs: unknownTime, timeMin: amount, hobbsH: amount, acName: name, airportIcao: name },
+  ...{ aircraftName: name, aircraftRegistration: name, aircraftCategory: name, aircraftImage: name },
+  ...{ quote: maybe(quote), baseCost: maybe(number), timeBeforeCouponMin: maybe(number) },
+  ...{ costCouponUsed: maybe(flag), timeCouponUsed: maybe(flag), instantMechanic: maybe(storedMechanic) },
+  completionResult: maybe(completion),
+});
+
 /** Earlier versions stored the times as numbers alone. */
 export const persistedSession = (localId: number): MaintenanceSession | null => {
-  const stored = parseStored(gameProgressStorage.getItem(maintenanceKey(localId))) as Partial<MaintenanceSession> | null;
-  if (typeof stored?.sessionId !== 'string' || !stored.sessionId || !Number.isFinite(stored.cost)) return null;
-  const { startMs = Number.NaN, totalMs = Number.NaN } = stored;
-  const started_at = stored.started_at ?? isoText(startMs);
-  const due_at = stored.due_at ?? isoText(startMs + totalMs);
+  const stored = readStored(gameProgressStorage.getItem(maintenanceKey(localId)), storedSession);
+  if (!stored) return null;
+  const started_at = stored.started_at || isoText(stored.startMs);
+  const due_at = stored.due_at || isoText(stored.startMs + stored.totalMs);
   const times = sessionTimesMs(started_at, due_at);
-  return times && ({ ...stored, ...times, localId, started_at, due_at } as MaintenanceSession);
+  return times && { ...stored, ...times, localId, started_at, due_at };
 };
 
 export const readMaintenanceSession = (localId: number): MaintenanceSession | null =>

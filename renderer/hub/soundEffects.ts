@@ -1,20 +1,12 @@
 /** Every short or ambient sound plays at the effects volume, and follows it while it plays. */
-import { DEFAULT_SETTINGS, settingsChanged } from '../shell/settingsRecord.ts';
+import { loadSettings, settingsChanged } from '../shell/settingsRecord.ts';
 
 /** Takes a volume from 0 to 1 and gives it to a sound, scaled as that sound needs. */
 type Apply = (volume: number) => void;
 
 const playing = new Set<Apply>();
-const DEFAULT_SFX_VOLUME = DEFAULT_SETTINGS.sfxVolume / 100;
 
-export const getSfxVolume01 = (): number => {
-  try {
-    const { sfxVolume } = JSON.parse(localStorage.getItem('wl_settings') ?? '{}');
-    return Number.isFinite(sfxVolume) ? Math.min(1, Math.max(0, sfxVolume / 100)) : DEFAULT_SFX_VOLUME;
-  } catch {
-    return DEFAULT_SFX_VOLUME;
-  }
-};
+export const getSfxVolume01 = (): number => Math.min(1, Math.max(0, loadSettings().sfxVolume / 100));
 
 const applyCurrentSfxVolume = (): void => {
   const volume = getSfxVolume01();

@@ -3,6 +3,7 @@
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import { minAllowedAirportType } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import { type Fields, readStored, record } from '../../rules/shapes.ts';
 import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
@@ -41,21 +42,8 @@ export const hubIncompatibleMessage = (allowedAirportTypes: string | null | unde
   return fill(t('mkt_err_hub_airport_incompatible'), { type: smallest ? t(AP_GRADE_LABEL_KEY[smallest]) : '' });
 };
 
-interface Refusal {
-  readonly code?: unknown;
-  readonly required_rating?: unknown;
-  readonly current_rating?: unknown;
-}
-
-/** The server writes it as JSON. */
-const readRefusal = (message: string | undefined): Refusal => {
-  try {
-    return (JSON.parse(message ?? '') as Refusal | null) ?? {};
-  } catch {
-    // Any other text is for developers.
-    return {};
-  }
-};
+/** The server writes it as JSON. Any other text is for developers. */
+const readRefusal = (message: string | undefined): Fields => readStored(message, record) ?? {};
 
 const wordOr = (value: unknown): string => (typeof value === 'string' && value ? value : '—');
 

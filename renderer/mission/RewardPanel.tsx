@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { calcLightingFee } from '../../rules/fleet/airportFees.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { canPriceMission } from '../../rules/missions/reward.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
@@ -15,7 +16,7 @@ import { useShownMission, useTotalDistance } from './useShownMission.ts';
 
 const percent = (rate: number): number => Math.round(rate * 100);
 
-/** Null until both airports are known. */
+/** Null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {
   const mission = useShownMission();
   const type = useMissionType();
@@ -25,7 +26,7 @@ const usePreview = () => {
   const playerLevel = usePlayerStore((player) => player.level);
   const employees = useStaffStore((staff) => staff.employees);
   const { captain, copilot } = resolveFlightCrew(mission, employees);
-  if (!departure || !arrival || !distanceNm) return null;
+  if (!departure || !arrival || !distanceNm || !canPriceMission(mission)) return null;
   const dispatcher = resolveMissionDispatcher(mission, employees);
   const crew = { captain, copilot, dispatcher, playerLevel, fuelDiscount: mission.fuelCouponDisc ?? 0 };
   const preview = previewMissionReward(

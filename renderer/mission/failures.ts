@@ -1,7 +1,9 @@
 /** The notice of a failed mission: shown at once, and again after a restart until the player has confirmed it. */
+
 import { create } from 'zustand';
-import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
+import { storedMission } from '../../rules/records/missionShapes.ts';
+import { readStored } from '../../rules/shapes.ts';
 import { closeWish } from '../flight/openWish.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
@@ -51,9 +53,9 @@ export const confirmFailure = async (): Promise<void> => {
 const receiveNotice = (notice: MissionCrashNotice | null): void => {
   if (!notice || notice.offerToken === acknowledgedToken) return;
   const { offerToken, evidence, reputationDelta } = notice;
-  const mission: ActiveMission = JSON.parse(notice.missionJson);
+  const mission = readStored(notice.missionJson, storedMission);
   const { activeMission, abandonMission } = useMissionStore.getState();
-  if (mission.token !== offerToken || (activeMission && activeMission.token !== offerToken)) return;
+  if (mission?.token !== offerToken || (activeMission && activeMission.token !== offerToken)) return;
   showMissionFailure({ mission, evidence, reputationDelta, noticeOfferToken: offerToken });
   if (activeMission) abandonMission();
 };

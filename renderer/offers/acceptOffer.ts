@@ -1,4 +1,5 @@
 /** From the player's click to the active mission: the server signs the offer, the main process stores the mission. */
+
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { readAcceptFailure } from '../../rules/missions/acceptFailure.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
@@ -7,9 +8,11 @@ import { previewMissionReward, type RewardPreviewInput } from '../../rules/missi
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer, SignedFields } from '../../rules/records/mission.ts';
+import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { readStored } from '../../rules/shapes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -152,8 +155,9 @@ const storeMission = async (mission: ActiveMission, { fuelItemId, xpItemId }: Ch
   if (answer.state === 'PENDING') return true;
   if (answer.state === 'FAILED') throw new Refused(acceptErrorText(answer.code, answer.message));
   if (answer.state !== 'ACCEPTED') throw new Refused(acceptErrorText('MISSION_ACCEPTANCE_STATE_MISSING'));
-  const isActive = useMissionStore.getState().activatePersistedMission(JSON.parse(answer.missionJson));
-  if (!isActive) throw new Refused(t('mds_accept_offer_unsigned'));
+  const accepted = readStored(answer.missionJson, storedMission);
+  if (!accepted || !useMissionStore.getState().activatePersistedMission(accepted))
+    throw new Refused(t('mds_accept_offer_unsigned'));
   return false;
 };
 

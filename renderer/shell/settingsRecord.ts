@@ -1,5 +1,7 @@
 /** What the player has set for this installation, whichever game or account is played. */
+
 import type { Language } from '../../rules/records/columns.ts';
+import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
 export type Theme = (typeof themes)[number];
@@ -29,15 +31,22 @@ export const DEFAULT_SETTINGS: Settings = {
 const key = 'wl_settings';
 export const settingsChanged = 'wl:settings-changed';
 
-const isTheme = (value: unknown): value is Theme => themes.some((theme) => theme === value);
+const settings = fields<Settings>({
+  windowSize: or(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
+  musicVolume: or(number, DEFAULT_SETTINGS.musicVolume),
+  sfxVolume: or(number, DEFAULT_SETTINGS.sfxVolume),
+  language: or(oneOf('ko', 'en', 'ja'), DEFAULT_SETTINGS.language),
+  landingOnly: or(flag, DEFAULT_SETTINGS.landingOnly),
+  muteBgmDuringFlight: or(flag, DEFAULT_SETTINGS.muteBgmDuringFlight),
+  theme: or(oneOf(...themes), DEFAULT_SETTINGS.theme),
+});
 
 /** Fields that this version doesn't know are kept. */
 export const loadSettings = (): Settings => {
   try {
-    const merged = { ...DEFAULT_SETTINGS, ...JSON.parse(localStorage.getItem(key) ?? '{}') };
-    const theme = isTheme(merged.theme) ? merged.theme : 'dusk';
-    return { ...merged, theme, muteBgmDuringFlight: merged.muteBgmDuringFlight !== false };
+    return readStored(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
   } catch {
+    // Without a storage everything is as usual.
     return { ...DEFAULT_SETTINGS };
   }
 };

@@ -1,9 +1,11 @@
 /** How the mission leaves the store, and how its crew comes to it from the main process. */
+
 import type { StateCreator } from 'zustand';
-import type { ActiveMission } from '../../rules/records/mission.ts';
+import { storedMission } from '../../rules/records/missionShapes.ts';
+import { readStored } from '../../rules/shapes.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { CrewActions, EndActions, MissionState, MissionStore } from './missionState.ts';
-import { parseStored, readSave, writeSave } from './saveAccess.ts';
+import { readSave, writeSave } from './saveAccess.ts';
 
 /** The lock of an acceptance stays: it belongs to whoever took it. */
 export const clearedMissionState = (): Omit<MissionState, 'acceptanceInFlightId'> => ({
@@ -57,7 +59,7 @@ export const createCrewActions: StateCreator<MissionStore, [], [], CrewActions> 
   },
   reloadConfirmedMissionCrew: (adoptDeparture = false) => {
     const user = readSave()?.user;
-    const stored = parseStored(user?.active_mission_json) as ActiveMission | null;
+    const stored = readStored(user?.active_mission_json, storedMission);
     if (!stored?.token || !stored.crewSnapshot) return false;
     const departs = adoptDeparture && user?.active_mission_phase === 'AT_DEPARTURE' && get().phase === 'IDLE';
     const crew = { offerToken: stored.token, crewSnapshot: stored.crewSnapshot, copilotHiredId: stored.copilotHiredId ?? null };

@@ -1,4 +1,5 @@
 /** How far the mission has got, as the store holds it and as the save does. */
+
 import {
   DEFAULT_AI_PROGRESS_GATE,
   RESTORED_LEGACY_AI_PROGRESS_GATE,
@@ -19,6 +20,8 @@ import type {
   SettlementPrep,
   StoredMissionProgress,
 } from '../../rules/records/missionProgress.ts';
+import { storedProgress } from '../../rules/records/missionShapes.ts';
+import { readStored } from '../../rules/shapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
   readonly aiProgressGate: AiProgressGate;
@@ -116,10 +119,7 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: num
 
 /** `stored` is the text of the save. */
 export const restoreMissionProgress = (stored: string | null, mission: ActiveMission, now = Date.now()): MissionProgress => {
-  try {
-    if (stored) return restore(JSON.parse(stored), mission, now);
-  } catch {
-    // The flight goes on with a new record: better than losing the mission.
-  }
-  return createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
+  const progress = readStored(stored, storedProgress);
+  // The flight goes on with a new record: better than losing the mission.
+  return progress ? restore(progress, mission, now) : createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
 };

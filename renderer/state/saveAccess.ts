@@ -35,13 +35,3 @@ export const writeSave = (write: (save: Window['gameStateAPI']) => Promise<unkno
 };
 
 export const saveUser = (fields: Partial<RendererWritableColumns>): void => writeSave((save) => save.saveUser(fields));
-
-/** Of a column of the save. Null when it is empty or no JSON. */
-export const parseStored = (text: unknown): unknown => {
-  try {
-    return typeof text === 'string' && text ? JSON.parse(text) : null;
-  } catch {
-    // A damaged column costs its own value and no other.
-    return null;
-  }
-};

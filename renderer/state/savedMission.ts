@@ -1,8 +1,10 @@
 /** The mission that the save holds. Reading it never changes the save. */
+
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import { storedCheckRide, storedMission } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { parseStored } from './saveAccess.ts';
+import { readStored } from '../../rules/shapes.ts';
 
 interface SavedMission {
   readonly mission: ActiveMission | null;
@@ -24,9 +26,9 @@ export const withoutCheckRideAircraft = (mission: ActiveMission): ActiveMission 
 };
 
 export const readSavedMission = (saved: LoadSyncSnapshot | null): SavedMission => {
-  const stored = parseStored(saved?.user?.active_mission_json) as ActiveMission | null;
+  const stored = readStored(saved?.user?.active_mission_json, storedMission);
   const phase = saved?.user?.active_mission_phase || 'IDLE';
-  const status = parseStored(saved?.user?.check_ride_status) as CheckRideStatus | null;
+  const status = readStored(saved?.user?.check_ride_status, storedCheckRide);
   if (!stored || phase === 'COMPLETED' || !isRestorableCheckRide(stored, status)) return noMission;
   return { mission: withoutCheckRideAircraft(stored), phase };
 };

@@ -1,9 +1,11 @@
 /** What the player store reads from the save: every field has a value even when the save holds none. */
+
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
+import { storedCheckRide } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';
+import { fields, maybe, number, readStored, soundOf } from '../../rules/shapes.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
-import { parseStored } from './saveAccess.ts';
 
 export interface CareerStats {
   readonly totalFlights: number;
@@ -65,11 +67,13 @@ export interface SavedPlayer {
 
 const emptyPityCounts = (): PityCounts => ({ PILOT: 0, DISPATCHER: 0, MECHANIC: 0, HR: 0 });
 
+const count = maybe(number);
+const pityCounts = fields<Partial<PityCounts>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
+
 /** Old saves hold one number for all roles. */
 const parsePityCounts = (stored: unknown): PityCounts => {
   if (typeof stored === 'number') return { PILOT: stored, DISPATCHER: stored, MECHANIC: stored, HR: stored };
-  const counts = parseStored(stored);
-  return { ...emptyPityCounts(), ...(typeof counts === 'object' ? counts : null) };
+  return { ...emptyPityCounts(), ...readStored(stored, pityCounts) };
 };
 
 const readCareer = (user: Partial<UserStatusRow>): CareerStats => ({
@@ -83,11 +87,6 @@ const readCareer = (user: Partial<UserStatusRow>): CareerStats => ({
   bestDistanceNm: user.best_distance_nm ?? 0,
   bestFlightTime: user.best_flight_time ?? 0,
 });
-
-const readPaidRatings = (stored: unknown): number[] => {
-  const ratings = parseStored(stored);
-  return Array.isArray(ratings) ? ratings.filter((index) => typeof index === 'number') : [];
-};
 
 export const loadFromDb = (snapshot: LoadSyncSnapshot | null): SavedPlayer => {
   const saved: Partial<LoadSyncSnapshot> = snapshot ?? {};
@@ -120,8 +119,8 @@ export const loadFromDb = (snapshot: LoadSyncSnapshot | null): SavedPlayer => {
     hubTransferUsed: user.hub_transfer_used ?? 0,
     pilotRatingIndex: user.pilot_rating_index ?? 0,
     pilotRatingUnlockLevel: user.pilot_rating_unlock_level ?? 1,
-    checkRideStatus: parseStored(user.check_ride_status) as CheckRideStatus | null,
-    checkRidePaidRatings: readPaidRatings(user.check_ride_paid_ratings),
+    checkRideStatus: readStored(user.check_ride_status, storedCheckRide),
+    checkRidePaidRatings: readStored(user.check_ride_paid_ratings, soundOf(number)) ?? [],
     flightSecondsAccumulator: user.flight_seconds_accumulator ?? 0,
   };
 };

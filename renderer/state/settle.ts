@@ -2,9 +2,10 @@
  * The one way to ask the game server for something. Whoever asks says what follows from each end, so that the player
  * learns of every one of them.
  */
+
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
-import { parseStored } from './saveAccess.ts';
+import { readStored, record } from '../../rules/shapes.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -38,6 +39,6 @@ const unreachable = (error: unknown): V1Failure => {
 
 /** The rule of the game that refused it, else what kept the server from an answer. */
 export const reasonOf = ({ code, message }: Pick<V1Failure, 'code' | 'message'>): string => {
-  const { code: rule } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
+  const { code: rule } = readStored(message, record) ?? {};
   return typeof rule === 'string' ? rule : code;
 };

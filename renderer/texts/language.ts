@@ -1,5 +1,7 @@
 /** The language that the player reads. Korean until another one is chosen. */
+
 import type { Language } from '../../rules/records/columns.ts';
+import { fields, oneOf, readStored } from '../../rules/shapes.ts';
 
 let last: { readonly stored: string | null; readonly language: Language } = { stored: null, language: 'ko' };
 
@@ -11,16 +13,14 @@ export const getLang = (): Language => {
     if (stored !== last.stored) last = { stored, language: readLanguage(stored) };
     return last.language;
   } catch {
-    // A damaged record or a locked storage: texts must show all the same.
+    // A locked storage: texts must show all the same.
     return 'ko';
   }
 };
 
-const readLanguage = (stored: string | null): Language => {
-  const settings: { readonly language?: unknown } | null = JSON.parse(stored ?? '{}');
-  const language = settings?.language;
-  return language === 'en' || language === 'ja' ? language : 'ko';
-};
+const settings = fields({ language: oneOf('ko', 'en', 'ja') });
+
+const readLanguage = (stored: string | null): Language => readStored(stored, settings)?.language ?? 'ko';
 
 /** For numbers, dates and names of countries. */
 export const getIntlLocale = (): string => getLang();

@@ -1,7 +1,10 @@
 /** How the board of competitive contracts orders, filters and words what it shows. */
+
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
+import { contractAirport } from './../records/competitiveShapes.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
+import { fits } from './../shapes.ts';
 import { parseServerTimeMs } from '../times.ts';
 
 /** The server fills the board in slots of this length. */
@@ -37,14 +40,7 @@ export const AIRPORT_TYPE_COLOR: Readonly<Record<AirportType, string>> = {
 export const airportType = (value: unknown): AirportType | null =>
   value === 'small_airport' || value === 'medium_airport' || value === 'large_airport' ? value : null;
 
-export const isAirportDisplay = (value: unknown): value is CompetitiveAirport => {
-  if (typeof value !== 'object' || value === null) return false;
-  const { icao, name, city, country, type, longest_open_runway_ft }: Partial<Record<keyof CompetitiveAirport, unknown>> = value;
-  const texts = [icao, name, city, country];
-  return (
-    texts.every((text) => typeof text === 'string') && airportType(type) !== null && typeof longest_open_runway_ft === 'number'
-  );
-};
+export const isAirportDisplay = (value: unknown): value is CompetitiveAirport => fits(contractAirport, value);
 
 export const hasContractAirportDisplays = (contract: { readonly dep_airport: unknown; readonly arr_airport: unknown }): boolean =>
   isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);

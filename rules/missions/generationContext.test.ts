@@ -30,6 +30,8 @@ test('the save holds lists of today and of older versions', () => {
   const read = (stored: unknown) => parseStoredAirportMissionCache(JSON.stringify(stored));
 
   expect(read([])).toEqual({ missions: [], generationContext: null });
+  const oldest = { id: 'm', departure: 'RKSI', arrival: 'RKPC', missionType: 'PAX', aircraftCategory: 'Jet' };
+  expect(read([oldest, {}]).missions).toEqual([{ ...oldest, loadFactor: 0.85, variation: 0.9375 }]);
   expect(read({ missions: [], generationContext })).toEqual({ missions: [], generationContext });
   expect(
     read({ missions: [], generationContext: { ...generationContext, assignedAircraftId: '7' } }).generationContext,

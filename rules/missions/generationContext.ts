@@ -1,5 +1,8 @@
 /** Under which rules and inputs a list of offers was made, and how the save keeps such a list. */
+
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
+import { storedCandidate } from './../records/missionShapes.ts';
+import { fields, fits, list, nullOr, number, or, record, sound, soundOf, text } from './../shapes.ts';
 import { GENERAL_MISSION_POLICY_KEY } from './generalMissionPolicy.ts';
 import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactor.ts';
 
@@ -28,13 +31,7 @@ export const missionDispatcherKey = ({ hubIcaos, slotBonus, isEffective, loadFac
 export const missionGenerationContextKey = ({ dispatcherKey, assignedAircraftId }: MissionGenerationContext): string =>
   `${dispatcherKey}\0${assignedAircraftId}`;
 
-const isGenerationContext = (value: unknown): value is MissionGenerationContext =>
-  typeof value === 'object' &&
-  value !== null &&
-  'dispatcherKey' in value &&
-  typeof value.dispatcherKey === 'string' &&
-  'assignedAircraftId' in value &&
-  (value.assignedAircraftId === null || typeof value.assignedAircraftId === 'number');
+const generationContext = fields<MissionGenerationContext>({ dispatcherKey: text, assignedAircraftId: nullOr(number) });
 
 export const isMissionCacheContextCurrent = (
   cached: MissionGenerationContext | null | undefined,
@@ -47,13 +44,15 @@ interface StoredMissions {
   readonly generationContext: MissionGenerationContext | null;
 }
 
+const storedCandidates = soundOf(storedCandidate);
+const storedMissions = fields<StoredMissions>({ missions: storedCandidates, generationContext: or(generationContext, null) });
+
 /** Reads `mission_json` of the save. Throws when it holds no list. */
 export const parseStoredAirportMissionCache = (rawJson: string): StoredMissions => {
   const stored: unknown = JSON.parse(rawJson);
-  if (Array.isArray(stored)) return { missions: stored, generationContext: null };
-  if (typeof stored !== 'object' || stored === null) throw new Error('Invalid airport mission cache');
-  const missions = 'missions' in stored ? stored.missions : undefined;
-  if (!Array.isArray(missions)) throw new Error('Invalid airport mission cache missions');
-  const context = 'generationContext' in stored ? stored.generationContext : null;
-  return { missions, generationContext: isGenerationContext(context) ? context : null };
+  if (fits(list, stored)) return { missions: sound(storedCandidates, stored) ?? [], generationContext: null };
+  if (!fits(record, stored)) throw new Error('Invalid airport mission cache');
+  const cached = Array.isArray(stored.missions) ? sound(storedMissions, stored) : null;
+  if (!cached) throw new Error('Invalid airport mission cache missions');
+  return cached;
 };

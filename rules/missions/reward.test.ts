@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   applyCashRewardPolicy,
   calcReward,
+  canPriceMission,
   cashRewardPolicyAt,
   missionPassengerCount,
   resolveMissionAircraftCategory,
@@ -56,6 +57,8 @@ test('airliners earn less since the switch, unless they were signed before it', 
   expect(resolveMissionBaseReward({ ...offer, rewardCategory: 'Turboprop' }, 1005, { now })).toBe(1005);
   expect(applyCashRewardPolicy(1000, 'ai', 'Airliner', 'jet-airliner-cash-v1')).toBe(750);
   expect(() => applyCashRewardPolicy(1000, 'ai', 'Jet', 'v9')).toThrow('UNKNOWN_CASH_REWARD_POLICY');
+  const signed = { token: 't', cashPolicyVersion: 'v9' };
+  expect([signed, { ...signed, cashPolicyVersion: undefined }, {}].map(canPriceMission)).toEqual([false, true, true]);
 });
 
 test.each([

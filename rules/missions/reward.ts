@@ -150,6 +150,10 @@ export const resolveMissionAircraftCategory = (mission: PricedMission): string =
     ? COMPETITIVE_CATEGORY[mission.competitiveRequiredClass]
     : mission.resolvedCategory || mission.aircraftCategory || 'Single Piston';
 
+/** False for one that was signed under the rules of a later version: only the server can price it. */
+export const canPriceMission = ({ token, cashPolicyVersion, isCompetitive }: PricedMission): boolean =>
+  isCompetitive || !token || CASH_REWARD_POLICIES.some(({ version }) => version === (cashPolicyVersion || 'legacy'));
+
 /** A signed mission keeps the cash policy that it was signed under; a contract pays what was claimed. */
 export const resolveMissionBaseReward = (
   mission: PricedMission,

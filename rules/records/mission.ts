@@ -87,8 +87,8 @@ export type SignedFields = {
   readonly offerId: string;
   readonly token: string;
   readonly expiresAt?: string;
-  /** Absent: "legacy". */
-  readonly cashPolicyVersion?: 'legacy' | 'jet-airliner-cash-v1';
+  /** Of `CASH_REWARD_POLICIES`, or of a later version's. Absent: "legacy". */
+  readonly cashPolicyVersion?: string;
   /** Null: signed without a dispatcher. Absent: signed before dispatchers were recorded. */
   readonly dispatcherSnapshot?: DispatcherSnapshot | null;
 };

@@ -5,13 +5,13 @@ import { type EmployeeRating, type EmployeeRole, type MechanicRating, type Pilot
 export const PILOT_RATING_ORDER: readonly PilotRating[] = pilotRatings;
 export const MECHANIC_RATING_ORDER: readonly MechanicRating[] = ['Piston', 'Turboprop', 'Jet', 'Airliner'];
 
-/** Ratings of dispatchers never change, HR staff have none. */
-export const RATING_PROGRESSION: Readonly<Record<EmployeeRole, readonly EmployeeRating[]>> = {
+/** Ratings of dispatchers never change, HR staff have none. A server of a later version may know other roles. */
+const RATING_PROGRESSION: Readonly<Partial<Record<EmployeeRole, readonly (EmployeeRating | null)[]>>> = {
   PILOT: PILOT_RATING_ORDER,
   MECHANIC: MECHANIC_RATING_ORDER,
-  DISPATCHER: [],
-  HR: [],
 };
+
+export const ratingLadder = (role: EmployeeRole): readonly (EmployeeRating | null)[] => RATING_PROGRESSION[role] ?? [];
 
 /** Mechanics rise by steps from the rating they were hired with: for them "Jet" and "Airliner" don't hold. */
 export const RATING_UNLOCK_LEVEL: Readonly<Record<PilotRating | 'Piston' | 'Turboprop', number>> = {
@@ -32,7 +32,7 @@ export const getUnlockedRating = (
   role: EmployeeRole,
   currentRating: EmployeeRating = initRating,
 ): EmployeeRating => {
-  const ladder = RATING_PROGRESSION[role];
+  const ladder = ratingLadder(role);
   const first = ladder.indexOf(initRating);
   if (role !== 'PILOT') {
     const steps = Math.floor(level / MECHANIC_LEVELS_PER_STEP);

@@ -2,6 +2,7 @@
  * The one way by which crews change on the server: one change at a time, and none while the crew of the player's
  * mission is being frozen for the departure.
  */
+
 import { create } from 'zustand';
 import type { DepartedMission } from '../../../bridge/v1/missions.ts';
 import {
@@ -11,14 +12,14 @@ import {
   touchesLockedCrew,
   withPlayerSeat,
 } from '../../../rules/fleet/crewPlacement.ts';
-import type { ActiveMission } from '../../../rules/records/mission.ts';
+import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { fields, number, or, readStored, record, sound, soundOf, word } from '../../../rules/shapes.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { parseStored } from '../../state/saveAccess.ts';
 import { tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 
@@ -76,10 +77,13 @@ const refuse = (code: string, aircraftLocalId: number | null = null): Refusal =>
   failures: [{ aircraftLocalId, code }],
 });
 
+const crewFailure = fields<CrewFailure>({ aircraftLocalId: or(number, null), code: word });
+
 /** The message may name the aircraft that are in the way, or at least the rule. */
 const readRefusal = ({ code, message }: V1Failure): Refusal => {
-  const { failures, code: rule } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
-  if (Array.isArray(failures) && failures.length > 0) return { code, failures };
+  const { failures, code: rule } = readStored(message, record) ?? {};
+  const named = sound(soundOf(crewFailure), failures) ?? [];
+  if (named.length > 0) return { code, failures: named };
   return { ...refuse(typeof rule === 'string' ? rule : code), code };
 };
 
@@ -174,7 +178,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     };
     return settle<DepartedMission, boolean>(window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }), {
       done: ({ missionJson, phase }) => {
-        const mission = parseStored(missionJson) as ActiveMission | null;
+        const mission = readStored(missionJson, storedMission);
         const crewSnapshot = mission?.crewSnapshot;
         const isOfMission = phase === 'AT_DEPARTURE' && mission?.token === offerToken && isIdleMission(departure);
         if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;

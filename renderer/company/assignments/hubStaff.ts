@@ -1,16 +1,17 @@
 /** The people on the ground at the hub. A change shows at once, and is undone when the server refuses it. */
+
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
+import { listOf, nullOr, readStored, text } from '../../../rules/shapes.ts';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/staff/hrSeats.ts';
 import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { parseStored } from '../../state/saveAccess.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -21,9 +22,8 @@ export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 const HR_SEAT_ORDER = 'company.hrSeatOrder';
 
 export const readHrSeatOrder = (): HrSeatOrder => {
-  const order = parseStored(gameProgressStorage.getItem(HR_SEAT_ORDER));
-  const isOrder = Array.isArray(order) && order.length === 2 && order.every((key) => key === null || typeof key === 'string');
-  return isOrder ? order : [];
+  const order = readStored(gameProgressStorage.getItem(HR_SEAT_ORDER), listOf(nullOr(text)));
+  return order?.length === 2 ? order : [];
 };
 
 interface HubMoves {

@@ -1,13 +1,14 @@
 /** The company settles at an airport, or moves to another one: asked, explained and carried out. */
+
 import { create } from 'zustand';
 import { findHubOutlook, type HubOutlook } from '../../../rules/market/hubEligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
+import { readStored, record } from '../../../rules/shapes.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { parseStored } from '../../state/saveAccess.ts';
 import { dataOf, takeOver, tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { isServerReady } from '../../state/statusStores.ts';
@@ -78,7 +79,7 @@ export const maintenance = (count: number): HubBlock => {
 
 /** From the message of a refusal. Null: for another reason. */
 const readHubBlock = (message: string | undefined): HubBlock | null => {
-  const { code, available_at, count } = (parseStored(message) ?? {}) as Readonly<Record<string, unknown>>;
+  const { code, available_at, count } = readStored(message, record) ?? {};
   if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
   if (typeof count !== 'number' || !Number.isInteger(count) || count < 1) return null;
   if (code === 'HUB_PURCHASE_DELIVERY_IN_PROGRESS') return delivery(count);

@@ -1,4 +1,5 @@
 /** Receipts of settled weeks that the player has not confirmed yet. They are in the save: a restart loses none. */
+import { dateTime, fields, fits, flag, listOf, nullOr, number, readStored, text, word } from '../../../rules/shapes.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 
@@ -44,32 +45,18 @@ interface NoticeChange {
   readonly id?: string;
 }
 
-const amounts = ['landingFee', 'lightingFee', 'parkingFee', 'rentFee', 'salary', 'interest', 'total', 'balance'] as const;
-
-const isReceipt = (value: unknown): value is WeeklySettlementReceipt => {
-  if (typeof value !== 'object' || value === null) return false;
-  const receipt = value as Readonly<Record<string, unknown>>;
-  const isNamed = (name: unknown): boolean => typeof name === 'string' && name !== '';
-  return (
-    isNamed(receipt.id) &&
-    isNamed(receipt.week) &&
-    typeof receipt.soundPending === 'boolean' &&
-    typeof receipt.settledAt === 'string' &&
-    Number.isFinite(Date.parse(receipt.settledAt)) &&
-    amounts.every((amount) => Number.isFinite(receipt[amount]))
-  );
-};
+const storedReceipt = fields<WeeklySettlementReceipt>({
+  ...{ id: word, week: word, soundPending: flag, settledAt: dateTime, balance: number, total: number },
+  ...{ landingFee: number, lightingFee: number, parkingFee: number, rentFee: number, salary: number, interest: number },
+});
+const storedState = fields<WeeklySettlementNoticeState>({ acknowledgedWeek: nullOr(text), pending: listOf(storedReceipt) });
 
 /** Throws when the save holds something else: that stays as it is. */
 export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
   const stored = gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY);
   if (!stored) return { acknowledgedWeek: null, pending: [] };
-  const state = JSON.parse(stored) as WeeklySettlementNoticeState | null;
-  const isKnown =
-    Array.isArray(state?.pending) &&
-    state.pending.every(isReceipt) &&
-    (state.acknowledgedWeek === null || typeof state.acknowledgedWeek === 'string');
-  if (!isKnown) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
+  const state = readStored(stored, storedState);
+  if (!state) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
   return state;
 };
 
@@ -88,7 +75,7 @@ export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | 
   if (!isCurrent(epoch)) return false;
   const receipt = { ...settled, soundPending: settled.total > 0 };
   // One that can't be read again would hide all others for good.
-  if (!isReceipt(receipt)) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
+  if (!fits(storedReceipt, receipt)) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
   const state = readWeeklySettlementNotices();
   const { id, week } = receipt;
   const isOld = state.acknowledgedWeek !== null && week <= state.acknowledgedWeek;

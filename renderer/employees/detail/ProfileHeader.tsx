@@ -1,9 +1,8 @@
 import { getEmpName } from '../../texts/recordTexts.ts';
-import { t } from '../../texts/texts.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
 import { tierStars } from '../gradeColors.ts';
-import { getStatusLabel, roleTexts } from '../staffLook.ts';
+import { getStatusLabel, roleName } from '../staffLook.ts';
 import { useIntroduction } from './introduction.ts';
 
 export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) => {
@@ -21,7 +20,7 @@ export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) 
         </p>
       </div>
       <p className="chips">
-        <span>{t(roleTexts[role])}</span>
+        <span>{roleName(role)}</span>
         {role === 'PILOT' && current_rating && <span>{current_rating}</span>}
         <span className={status === 'ASSIGNED' ? '' : 'idle'}>{getStatusLabel(status)}</span>
       </p>

@@ -6,7 +6,7 @@ import type { StaffRecord } from '../employeeRecord.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
 import '../namePlate.css';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
-import { charImgSrc, ROLE_ICON, roleTexts } from '../staffLook.ts';
+import { charImgSrc, ROLE_ICON, roleName } from '../staffLook.ts';
 import { selectEmployee } from '../staffView.ts';
 import { CardsManualBox } from './CardsManualBox.tsx';
 import './detail.css';
@@ -47,7 +47,7 @@ export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) =>
     <section className="staff-detail">
       <Figure employee={employee} isCovered={isPromoting} />
       <p className="name-plate">
-        <GradeBadge employee={employee} /> <b>{getEmpName(employee)}</b> <small>{t(roleTexts[employee.role])}</small>
+        <GradeBadge employee={employee} /> <b>{getEmpName(employee)}</b> <small>{roleName(employee.role)}</small>
       </p>
       {/* It takes the place of the one that leaves the screen. */}
       <button type="button" className="back" onClick={close}>

@@ -1,5 +1,7 @@
 /** The time in UTC, also on a machine whose clock is wrong. */
+
 import { outsideHosts } from '../../../rules/outsideHosts.ts';
+import { fields, readStored, text } from '../../../rules/shapes.ts';
 
 interface TimeSource {
   readonly name: string;
@@ -12,7 +14,7 @@ const TIME_SOURCES: readonly TimeSource[] = [
   {
     name: 'world time service',
     address: `https://${outsideHosts.time}/api/timezone/Etc/UTC`,
-    read: (reply) => Date.parse(JSON.parse(reply).utc_datetime),
+    read: (reply) => Date.parse(readStored(reply, fields({ utc_datetime: text }))?.utc_datetime ?? ''),
   },
   {
     name: 'time trace',
@@ -25,12 +27,8 @@ let utcOffsetMs = 0;
 let offsetInitialized = false;
 
 const parseTime = ({ name, read }: TimeSource, reply: string): number => {
-  try {
-    const time = read(reply);
-    if (Number.isFinite(time)) return time;
-  } catch {
-    // Not even the form is that of a reply.
-  }
+  const time = read(reply);
+  if (Number.isFinite(time)) return time;
   throw new Error(`${name}: parse failed`);
 };
 

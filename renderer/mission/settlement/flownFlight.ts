@@ -4,7 +4,7 @@ import { buildXp } from '../../../rules/flight/missionXp.ts';
 import { localCrewAmounts } from '../../../rules/missions/breakdown.ts';
 import { resolveMissionDispatcher } from '../../../rules/missions/dispatcher.ts';
 import { getRegionRewardMult } from '../../../rules/missions/regionRates.ts';
-import { calcReward, resolveMissionBaseReward } from '../../../rules/missions/reward.ts';
+import { calcReward, canPriceMission, resolveMissionBaseReward } from '../../../rules/missions/reward.ts';
 import { calcMissionSettlement } from '../../../rules/missions/settlement.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
@@ -77,12 +77,13 @@ const reckonMoney = (flown: Flown, rates: ReturnType<typeof ratesOf>) => {
   const { rewardCategory: category, maxPax, cargoCapKg } = type;
   const { settlement: priced } = useMissionStore.getState().settlementPrep;
   const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, maxPax, cargoCapKg);
+  // The server's price counts as soon as it is known: its rules may be newer than this program.
+  const ownPrice = canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: Date.now(), category }) : fare;
   return calcMissionSettlement(
     {
       distNm: distanceNm,
       ...{ missionType, variation, loadFactor, category, maxPax, cargoCapKg, fuelCouponDisc },
-      // The server's own, once it is known: its rules may be newer than this program.
-      baseRewardOverride: priced?.base_reward ?? resolveMissionBaseReward(mission, fare, { now: Date.now(), category }),
+      baseRewardOverride: priced?.base_reward ?? ownPrice,
       crew: { pilots: [captain, copilot], dispatcher },
       env: {
         arrIsoCountry: arrival?.iso_country ?? null,

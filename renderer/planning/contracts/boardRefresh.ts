@@ -1,11 +1,15 @@
 /** Asks the server for the whole board: when news were missed, and once in each half hour. */
+
 import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../../rules/missions/competitiveBoard.ts';
+import { competitiveContract } from '../../../rules/records/competitiveShapes.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import { sound, soundOf } from '../../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { settle } from '../../state/settle.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+import type { Contracts } from './contractList.ts';
 
 interface BoardRefresh {
   readonly isLoading: boolean;
@@ -34,7 +38,9 @@ const readBoard = (): Promise<string | null> => {
         base.replaceSnapshot([]);
         return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
       }
-      base.replaceSnapshot(contracts, batches, base);
+      const shown = (sent: unknown): Contracts => sound(soundOf(competitiveContract), sent) ?? [];
+      const announced = batches?.map((batch) => ({ ...batch, contracts: shown(batch.contracts) }));
+      base.replaceSnapshot(shown(contracts), announced, base);
       return null;
     },
     refused: ({ code }) => code,

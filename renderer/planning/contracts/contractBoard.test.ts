@@ -62,11 +62,20 @@ test.each<[string, string, object, string]>([
   [
     'announced for now',
     'batch_created',
-    { visible_from: at('12:00'), contracts: [contract('b'), contract('a', { status: 'CLAIMED' }), { contract_id: 'x' }] },
+    {
+      visible_from: at('12:00'),
+      contracts: [
+        contract('b'),
+        contract('a', { status: 'CLAIMED' }),
+        { contract_id: 'x' },
+        { ...contract('y'), distance_nm: undefined },
+      ],
+    },
     'b AVAILABLE, a AVAILABLE',
   ],
   ['announced for never', 'batch_created', { visible_from: 'soon', contracts: [contract('c')] }, 'a AVAILABLE, b AVAILABLE'],
   ['told without what is needed', 'contract_reward_boosted', {}, 'a AVAILABLE, b AVAILABLE'],
+  ['given back, but not whole', 'contract_released', { contract_id: 'a', contract: { contract_id: 'a' } }, 'b AVAILABLE'],
 ])('a contract that is %s', async (_, type, payload, shown) => {
   const board = await load();
   board.replaceSnapshot([contract('a'), contract('b')]);

@@ -1,6 +1,8 @@
 /** How the list of global contracts changes. Records are replaced and never altered: an unchanged one is the very same. */
-import { hasContractAirportDisplays } from '../../../rules/missions/competitiveBoard.ts';
+
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
+import { competitiveContract } from '../../../rules/records/competitiveShapes.ts';
+import { sound } from '../../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 
 export type Contracts = readonly CompetitiveContract[];
@@ -12,13 +14,6 @@ export interface PendingBatch {
   readonly contracts: Contracts;
 }
 
-/** What comes as news hasn't been checked yet, and one card that can't be drawn would take all others with it. */
-export const isContract = (value: unknown): value is CompetitiveContract =>
-  typeof value === 'object' &&
-  value !== null &&
-  typeof Object(value).contract_id === 'string' &&
-  hasContractAirportDisplays(value as CompetitiveContract);
-
 /** New ones come first. */
 const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Contracts => {
   const open = incoming.filter(({ status }) => status === 'AVAILABLE');
@@ -26,13 +21,10 @@ const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Con
   return [...open, ...current.filter(({ contract_id }) => !ids.has(contract_id))];
 };
 
-/** Null: it is gone. */
-export const applyReleasedContract = (
-  contracts: Contracts,
-  contractId: string,
-  contract: CompetitiveContract | null,
-): Contracts => {
-  if (!isContract(contract)) return contracts.filter(({ contract_id }) => contract_id !== contractId);
+/** Null: it is gone, as is one that can't be shown. */
+export const applyReleasedContract = (contracts: Contracts, contractId: string, sent: CompetitiveContract | null): Contracts => {
+  const contract = sound(competitiveContract, sent);
+  if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
   const isListed = contracts.some(({ contract_id }) => contract_id === contractId);
   return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];
 };

@@ -1,15 +1,9 @@
 /** What the server tells of the global contracts, and what becomes of the board by it. */
+
 import type { GlobalEvent, GlobalEventType } from '../../../bridge/globalEvents.ts';
-import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
-import { parseServerTimeMs } from '../../../rules/times.ts';
-import {
-  applyReleasedContract,
-  applyRewardBoosts,
-  type Contracts,
-  isContract,
-  type PendingBatch,
-  sortBatches,
-} from './contractList.ts';
+import { competitiveContract } from '../../../rules/records/competitiveShapes.ts';
+import { dateTime, fields, number, or, type Shape, type Sound, sound, soundOf, text } from '../../../rules/shapes.ts';
+import { applyReleasedContract, applyRewardBoosts, type Contracts, type PendingBatch, sortBatches } from './contractList.ts';
 
 export interface ContractBoard {
   readonly contracts: Contracts;
@@ -17,22 +11,26 @@ export interface ContractBoard {
   readonly pendingBatches: readonly PendingBatch[];
 }
 
-interface Payloads {
-  readonly competitive_contract_claimed: Pick<
-    CompetitiveContract,
-    'contract_id' | 'claim_visible_until' | 'claimant_company_name' | 'claimant_nickname'
-  >;
-  readonly competitive_contract_released: { readonly contract_id: string; readonly contract: CompetitiveContract | null };
-  readonly competitive_contract_reward_boosted: {
-    readonly boosts: readonly Pick<CompetitiveContract, 'contract_id' | 'current_base_reward'>[];
-  };
-  readonly competitive_contract_started: Pick<CompetitiveContract, 'contract_id'>;
-  readonly competitive_contract_settled: Pick<CompetitiveContract, 'contract_id'>;
-  readonly competitive_contract_deadline_reconciled: {
-    readonly changes: readonly { readonly contract_id: string; readonly status: string }[];
-  };
-  readonly competitive_batch_created: { readonly visible_from: string; readonly contracts: Contracts };
-}
+const textOrNull = or(text, null);
+const ofContract = fields({ contract_id: text });
+
+/** Each by its type. What the board can't show is left out of it. */
+const payloads = {
+  competitive_contract_claimed: fields({
+    ...{ contract_id: text, claim_visible_until: textOrNull },
+    ...{ claimant_company_name: textOrNull, claimant_nickname: textOrNull },
+  }),
+  competitive_contract_released: fields({ contract_id: text, contract: or(competitiveContract, null) }),
+  competitive_contract_reward_boosted: fields({
+    boosts: soundOf(fields({ contract_id: text, current_base_reward: number })),
+  }),
+  competitive_contract_started: ofContract,
+  competitive_contract_settled: ofContract,
+  competitive_contract_deadline_reconciled: fields({ changes: soundOf(fields({ contract_id: text, status: text })) }),
+  competitive_batch_created: fields({ visible_from: dateTime, contracts: soundOf(competitiveContract) }),
+} satisfies Partial<Readonly<Record<GlobalEventType, Shape<object>>>>;
+type Payloads = { readonly [Type in keyof typeof payloads]: Sound<(typeof payloads)[Type]> };
+
 type Changes = { readonly [Type in keyof Payloads]: (board: ContractBoard, payload: Payloads[Type]) => Partial<ContractBoard> };
 
 const changeBatches = (batches: readonly PendingBatch[], change: (contracts: Contracts) => Contracts): readonly PendingBatch[] =>
@@ -78,9 +76,8 @@ const changes: Changes = {
     };
   },
   competitive_batch_created: ({ pendingBatches }, { visible_from: visibleFrom, contracts }) => {
-    if (Number.isNaN(parseServerTimeMs(visibleFrom))) return {};
     const others = pendingBatches.filter((batch) => batch.visibleFrom !== visibleFrom);
-    return { pendingBatches: sortBatches([...others, { visibleFrom, contracts: contracts.filter(isContract) }]) };
+    return { pendingBatches: sortBatches([...others, { visibleFrom, contracts }]) };
   },
 };
 
@@ -89,11 +86,12 @@ const isContractNews = (type: GlobalEventType): type is keyof Payloads => type i
 /** Nothing for other news, and for such that can't be read. */
 export const changesByNews = (board: ContractBoard, { type, payload }: Pick<GlobalEvent, 'type' | 'payload'>) => {
   if (!isContractNews(type)) return {};
-  try {
-    const change: (board: ContractBoard, payload: never) => Partial<ContractBoard> = changes[type];
-    return change(board, payload as never);
-  } catch (error) {
-    console.warn('[contracts] unreadable news', type, error);
+  const news = sound<object>(payloads[type], payload);
+  if (!news) {
+    console.warn('[contracts] unreadable news', type);
     return {};
   }
+  // Its type has chosen its shape.
+  const change: (board: ContractBoard, payload: never) => Partial<ContractBoard> = changes[type];
+  return change(board, news as never);
 };

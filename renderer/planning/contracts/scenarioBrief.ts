@@ -1,6 +1,8 @@
 /** The story of a contract in the player's language. Never half filled: what can't be told is replaced by a general one. */
+
 import type { Language } from '../../../rules/records/columns.ts';
 import type { MissionType } from '../../../rules/records/mission.ts';
+import { either, fields, fits, number, readStored, record, text } from '../../../rules/shapes.ts';
 import { getLang } from '../../texts/language.ts';
 import { contractBriefs } from '../../texts/tables/contractBriefs.ts';
 import { contracts } from '../../texts/tables/contracts.ts';
@@ -32,20 +34,16 @@ interface ScenarioBrief {
 
 const previousNames = { en: PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES, ja: PREVIOUS_JAPANESE_PASSENGER_SUBJECT_NAMES };
 
+const variable = either(text, number);
+
 /** Null for anything that isn't a set of variables. */
 const parseTemplateVariables = (raw: string | null | undefined): BriefVariables | null => {
-  try {
-    const { template_variables: variables } = Object(JSON.parse(raw || 'null'));
-    if (typeof variables !== 'object' || variables === null || Array.isArray(variables)) return null;
-    return Object.fromEntries(
-      Object.entries(variables).filter(
-        (entry): entry is [string, string | number] => typeof entry[1] === 'string' || typeof entry[1] === 'number',
-      ),
-    );
-  } catch {
-    // The general story does without them.
-    return null;
-  }
+  const variables = readStored(raw, fields({ template_variables: record }))?.template_variables;
+  // The general story does without them.
+  if (!variables) return null;
+  return Object.fromEntries(
+    Object.entries(variables).filter((entry): entry is [string, string | number] => fits(variable, entry[1])),
+  );
 };
 
 type Value = string | number | undefined;

@@ -114,7 +114,7 @@ test.each([
   expect(new Set(mails.map(([, mail]) => (mail as EmailRow).delete_trigger))).toEqual(new Set([`check-ride:${offerToken}`]));
   expect(usePlayerStore.getState()).toMatchObject({ balance: 5, pilotRatingIndex: 2, pilotRatingUnlockLevel: 2 });
   expect(usePlayerStore.getState().checkRideStatus === null).toBe(left === null);
-  expect(useMissionStore.getState().activeMission).toEqual(left);
+  expect(useMissionStore.getState().activeMission).toEqual(left && expect.objectContaining(left));
 });
 
 test('the flight is saved for the end of the program, and its time stands still when the server settles it', async () => {

@@ -1,7 +1,9 @@
 /** What the main process tells of the player's missions, whatever screen he looks at. */
+
 import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
-import type { ActiveMission } from '../../../rules/records/mission.ts';
+import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
+import { readStored } from '../../../rules/shapes.ts';
 import { endBrokenOffMission } from '../../flight/breakOff.ts';
 import { receiveFerry } from '../../hangar/fleetMoves.ts';
 import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
@@ -12,7 +14,6 @@ import { tellLateNews } from '../../state/lateNews.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { parseStored } from '../../state/saveAccess.ts';
 import { t } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 
@@ -23,7 +24,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
     beginMissionAcceptance(status.missionId);
     return;
   }
-  const mission = status.state === 'ACCEPTED' ? (parseStored(status.missionJson) as ActiveMission | null) : null;
+  const mission = status.state === 'ACCEPTED' ? readStored(status.missionJson, storedMission) : null;
   if (mission) activatePersistedMission(mission);
   finishMissionAcceptance(status.missionId);
   if (status.state === 'ACCEPTED') window.dispatchEvent(new Event('wl:email-added'));
