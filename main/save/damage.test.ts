@@ -1,6 +1,7 @@
 import fs, { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testCopyFolder.ts';
 import type { SaveStore } from './saveStore.ts';
@@ -91,6 +92,42 @@ const onFullDisk = (work: () => void): void => {
     syncBuiltinESMExports();
   }
 };
+
+test.each([
+  [
+    'game_state.wldb',
+    () => {
+      const readFile = fs.readFileSync;
+      vi.spyOn(fs, 'readFileSync').mockImplementation((file, options) => {
+        if (String(file).endsWith('game_state.wldb')) throw Object.assign(new Error('EIO: i/o error'), { syscall: 'read' });
+        return readFile(file, options);
+      });
+      syncBuiltinESMExports();
+    },
+  ],
+  [
+    'game_state.db',
+    () => {
+      vi.spyOn(Sqlite.prototype, 'prepare').mockImplementation(() => {
+        throw new Sqlite.SqliteError('disk I/O error', 'SQLITE_IOERR_READ');
+      });
+    },
+  ],
+])('while %s can not be read, the start ends with its name, and the next one finds the game', (file, failToRead) => {
+  save.close();
+  rmSync(save.saveDir, { recursive: true });
+  copyFolder(killed, save.saveDir);
+  if (file.endsWith('.wldb')) save.start().finalizeAllSaves();
+  const run = save.start();
+  failToRead();
+  try {
+    expect(run.ensureCanonicalSaveDir).toThrow(expect.objectContaining({ file: path.join(save.saveDir, file) }));
+  } finally {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  }
+  expect(read(save.start())).toEqual({ game: 'newest', log: 'newest' });
+});
 
 test('a full disk, at the end or at the start, costs nothing that was written', () => {
   save.close();

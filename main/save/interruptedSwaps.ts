@@ -5,15 +5,8 @@
 import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { moveFile } from '../../desktop/system/onceFree.ts';
-import {
-  hasCoreTable,
-  packagePathOf,
-  removeSqliteSidecars,
-  requireNoSidecars,
-  SAVE_DB_CORE_TABLE,
-  SAVE_NAMES,
-  type SaveName,
-} from './saveFiles.ts';
+import { judgeSave } from './saveCondition.ts';
+import { packagePathOf, removeSqliteSidecars, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
 /** The save while a migrated copy takes its place. */
 export const PRE_MIGRATION_PATTERN = /^game_state\.pre-migration(?:\.[\w-]+)?\.db$/;
@@ -61,7 +54,7 @@ const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly stri
   if (existsSync(dbPath)) return;
   const sealedAt = existsSync(packagePathOf(dbPath)) ? writtenAt(packagePathOf(dbPath)) : 0;
   const [newest] = candidates
-    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && hasCoreTable(file, SAVE_DB_CORE_TABLE[name]))
+    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && judgeSave(file, name) !== 'lost')
     .sort((a, b) => writtenAt(b) - writtenAt(a));
   if (!newest) return;
   // Looking into it has left some.

@@ -1,5 +1,5 @@
 /** Puts empty saves in the place of the player's: before a new company, and for another account. */
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Clock } from '../clock.ts';
 import { changeOf, V1_MUTATIONS } from '../server/changes.ts';
@@ -7,7 +7,7 @@ import type { RequestContextService } from '../server/requestContext.ts';
 import { emptyTables, gameTables } from './emptyTables.ts';
 import type { SaveOwnership } from './ownership.ts';
 import { keepSaveOfAnotherOwner } from './replacedSave.ts';
-import { openSaveFileReadWrite, packagePathOf, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { openSaveFileReadWrite, removePackages, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
@@ -70,7 +70,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
       throw error;
     }
     putEmptySave('flight_log.db');
-    for (const name of SAVE_NAMES) removePackage(packagePathOf(save.getSaveDbPath(name)));
+    for (const name of SAVE_NAMES) removePackages(save.getSaveDbPath(name));
     clearTables(save.getSaveDbPath('game_state.db'));
     services.clearProjectionFailure();
     return { ok: true };
@@ -94,14 +94,6 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
       },
     },
   };
-};
-
-const removePackage = (packagePath: string): void => {
-  try {
-    rmSync(packagePath, { force: true });
-  } catch {
-    // The plain save beside it counts, and replaces it when it is sealed.
-  }
 };
 
 /** The shipped saves are empty as a rule. */

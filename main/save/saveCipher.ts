@@ -2,7 +2,7 @@
  * The form of a save at rest, in backups and in the cloud: 16 random bytes, the 16 bytes of the
  * AES-256-GCM tag, then the encrypted database file.
  */
-import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from 'node:crypto';
+import { createCipheriv, createDecipheriv, type DecipherGCM, randomBytes, scryptSync } from 'node:crypto';
 import { closeSync, openSync, readFileSync, readSync, writeFileSync, writeSync } from 'node:fs';
 import { replaceFileSync, writeFileAtomicSync } from './writeFileAtomic.ts';
 
@@ -18,6 +18,8 @@ export interface SaveCipher {
   encryptBuffer(plain: Uint8Array): Buffer;
   /** Raises when a single bit of the package is wrong. */
   decryptBuffer(data: Uint8Array): Buffer;
+  /** For a package that fails there: each byte stands for itself, so the rest of them are right. */
+  decryptDamagedBuffer(data: Uint8Array): Buffer;
   encryptFile(srcPath: string, dstPath: string): void;
   /** Writes nothing when the package can't be decrypted. */
   decryptFile(srcPath: string, dstPath: string): void;
@@ -44,9 +46,12 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     return Buffer.concat([iv, cipher.getAuthTag(), encrypted, rest]);
   };
 
+  const createDecipher = (data: Uint8Array): DecipherGCM =>
+    createDecipheriv('aes-256-gcm', deriveKey(), data.subarray(0, ivLength), { authTagLength: tagLength });
+
   const decryptBuffer = (data: Uint8Array): Buffer => {
     if (data.length < headLength) throw new Error(`Invalid encrypted buffer: too short (${data.length} bytes)`);
-    const decipher = createDecipheriv('aes-256-gcm', deriveKey(), data.subarray(0, ivLength), { authTagLength: tagLength });
+    const decipher = createDecipher(data);
     decipher.setAuthTag(data.subarray(ivLength, headLength));
     const plain = decipher.update(data.subarray(headLength));
     // Nothing is handed out before the tag has been verified here.
@@ -77,6 +82,8 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
   return {
     encryptBuffer,
     decryptBuffer,
+    decryptDamagedBuffer: (data) =>
+      data.length < headLength ? Buffer.alloc(0) : createDecipher(data).update(data.subarray(headLength)),
     encryptFile,
     decryptFile: (srcPath, dstPath) => writeFileAtomicSync(dstPath, decryptBuffer(readFileSync(srcPath))),
   };

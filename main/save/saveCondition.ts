@@ -1,73 +1,92 @@
-/** Whether a file in the place of a save database serves as one, asked before it is opened for good. */
-import { chmodSync, closeSync, existsSync, openSync, rmSync, statSync } from 'node:fs';
+/**
+ * What a database of the save is worth. One measure for all that may lie in its place: it is asked before a file is used,
+ * and before a file is sealed over an older package.
+ */
+import { readFileSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
+import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
+import { readColumnNames } from './schema/columns.ts';
 
-/** False for a folder, and for what its owner may not read. A save that was copied back may only have become read-only. */
-export const isAccessible = (filePath: string): boolean => {
-  if (!existsSync(filePath)) return true;
-  if (!statSync(filePath).isFile()) return false;
-  return canBeOpened(filePath) || (tryToUnlock(filePath) && canBeOpened(filePath));
+export type SaveCondition =
+  /** Every page can be read. */
+  | 'sound'
+  /** The player can be read, but not all the rest: `mendSave` makes a whole save of it. */
+  | 'broken'
+  /** No database at all, or one without its player. */
+  | 'lost';
+
+/** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
+export const judgeSave = (dbPath: string, name: SaveName): SaveCondition => {
+  // An index that contradicts its table makes writing fail. In the log, which may be large, that takes five times as long.
+  const check = name === 'game_state.db' ? 'integrity_check' : 'quick_check';
+  if (ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isWhole(db, check))) return 'sound';
+  return ask(openDamagedSave(dbPath), (db) => holdsPlayer(db, name)) ? 'broken' : 'lost';
 };
 
-const canBeOpened = (filePath: string): boolean => {
-  try {
-    closeSync(openSync(filePath, 'r+'));
+/** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
+export const isReadableOnDisk = (dbPath: string): boolean =>
+  ask(openSaveFileReadWrite(dbPath), (db) => isWhole(db, 'quick_check'));
+
+/** What can be read of it. In memory, since no trouble of the disk may pass for damage here. */
+export const openDamagedSave = (dbPath: string): Database => {
+  // The newest changes stand in the log.
+  ask(tolerateDamage(openSaveFileReadWrite(dbPath)), (db) => {
+    if (db.pragma('wal_checkpoint(TRUNCATE)', { simple: true })) throw new Error(`SAVE_IN_USE:${dbPath}`);
     return true;
-  } catch (error) {
-    if (isRefusal(error)) return false;
-    throw error;
-  }
+  });
+  return openSaveInMemory(readFileSync(dbPath));
 };
 
-const tryToUnlock = (filePath: string): boolean => {
-  try {
-    chmodSync(filePath, 0o600);
-    return true;
-  } catch (error) {
-    if (isRefusal(error)) return false;
-    throw error;
-  }
+export const openSaveInMemory = (content: Buffer): Database => {
+  // Two bytes of its head say that a log lies beside it.
+  if (content.length > 20) content.fill(1, 18, 20);
+  return tolerateDamage(new Sqlite(content));
 };
 
-const isRefusal = (error: unknown): boolean =>
-  error instanceof Error && 'code' in error && (error.code === 'EACCES' || error.code === 'EPERM');
+/** SQLite refuses a database that is shorter than it should be, or whose list of tables has a hole, unless it is told. */
+const tolerateDamage = (db: Database): Database => {
+  db.unsafeMode(true).pragma('writable_schema = ON');
+  return db;
+};
 
-export const isSave = (dbPath: string, name: SaveName): boolean => answers(dbPath, (db) => holdsCoreTable(db, name));
+export const isDatabase = (db: Database): boolean =>
+  unlessDamaged(() => db.prepare('SELECT 1 FROM sqlite_master LIMIT 0').all().length === 0);
 
-/** Looks at every page. */
-export const isSoundSave = (dbPath: string, name: SaveName): boolean =>
-  answers(dbPath, (db) => holdsCoreTable(db, name) && (isWhole(db) || canBeRead(db)));
-
-const answers = (dbPath: string, question: (db: Database) => boolean): boolean => {
-  // SQLite makes the index of a log anew, but trips over one that it can't read.
-  if (!isAccessible(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`, { recursive: true });
-  if (!isAccessible(dbPath) || !isAccessible(`${dbPath}-wal`)) return false;
-  let db: Database | undefined;
+const ask = (db: Database, question: (db: Database) => boolean): boolean => {
   try {
-    db = openSaveFileReadWrite(dbPath);
-    return question(db);
-  } catch (error) {
-    // Any other trouble, such as a full disk, says nothing of the file: it may be sound, and the newest.
-    if (error instanceof Sqlite.SqliteError && /^SQLITE_(CORRUPT|NOTADB|IOERR_(SHORT_)?READ)/.test(error.code)) return false;
-    throw error;
+    return unlessDamaged(() => question(db));
   } finally {
-    db?.close();
+    closeQuietly(db);
   }
 };
 
-const readTables = (db: Database): string[] =>
-  db.prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'").pluck().all();
+/** Of the content, unlike a disk that fails or is full. */
+export const isDamage = (error: unknown): boolean =>
+  error instanceof Sqlite.SqliteError && /^SQLITE_(CORRUPT|NOTADB|IOERR_SHORT_READ)/.test(error.code);
 
-const holdsCoreTable = (db: Database, name: SaveName): boolean => readTables(db).includes(SAVE_DB_CORE_TABLE[name]);
-
-const isWhole = (db: Database): boolean => db.pragma('quick_check(1)', { simple: true }) === 'ok';
-
-/** A row that breaks a rule of its table hinders nobody. */
-const canBeRead = (db: Database): boolean => {
-  for (const table of readTables(db)) {
-    // Each row is read whole, and none by way of an index.
-    for (const _row of db.prepare(`SELECT * FROM "${table}" NOT INDEXED`).iterate());
+const unlessDamaged = (question: () => boolean): boolean => {
+  try {
+    return question();
+  } catch (error) {
+    if (isDamage(error)) return false;
+    throw error;
   }
+};
+
+/** A log of flights has none, but its flights. */
+const holdsPlayer = (db: Database, name: SaveName): boolean => {
+  const core = SAVE_DB_CORE_TABLE[name];
+  if (readColumnNames(db, core).length === 0) return false;
+  if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core}`).all();
   return true;
 };
+
+/** What breaks a rule of its table hinders nobody. */
+const harmlessFault = /^(?:NULL|NUMERIC|TEXT|non-\w+) value in |^CHECK constraint failed/;
+
+const isWhole = (db: Database, check: 'integrity_check' | 'quick_check'): boolean =>
+  db
+    .prepare<[], string>(`PRAGMA ${check}(10000)`)
+    .pluck()
+    .all()
+    .every((fault) => fault === 'ok' || harmlessFault.test(fault));

@@ -1,7 +1,8 @@
 /** The files of the save folder: their names, and how they are opened, deleted and set aside. */
 import { existsSync, rmSync } from 'node:fs';
+import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { moveFile, onceFree } from '../../desktop/system/onceFree.ts';
+import { onceFree } from '../../desktop/system/onceFree.ts';
 import { dropForeignSchema } from './plainSchema.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
@@ -15,6 +16,22 @@ export const SAVE_DB_CORE_TABLE: Readonly<Record<SaveName, string>> = {
 
 /** Where the sealed form of a database lies. */
 export const packagePathOf = (dbPath: string): string => dbPath.replace(/\.db$/, '.wldb');
+
+/** The package of the exit before, which has what a damaged one has lost. */
+export const previousPackagePathOf = (dbPath: string): string =>
+  path.join(path.dirname(dbPath), 'backups', `${path.basename(dbPath, '.db')}.previous.wldb`);
+
+/** When another game takes the place of the one in them: none of it may ever mend that. */
+export const removePackages = (dbPath: string): void => {
+  for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath)]) {
+    try {
+      onceFree(() => rmSync(sealed, { force: true }));
+    } catch (error) {
+      // The plain save beside it counts, and replaces it when it is sealed.
+      console.warn(`[save] ${sealed} stays:`, error);
+    }
+  }
+};
 
 export const openSaveFileReadOnly = (dbPath: string): Database => new Sqlite(dbPath, { readonly: true, fileMustExist: true });
 
@@ -78,7 +95,7 @@ export const removeDatabaseFile = (dbPath: string): void => {
   removeSqliteSidecars(dbPath);
 };
 
-/** A free name beside the file, such as "game_state.damaged-20260131T094500123.db". No start reads it, and none deletes it. */
+/** A free name beside the file, such as "game_state.damaged-20260131T094500123.db". No start reads it. */
 export const asidePath = (filePath: string, why: string, now: number): string => {
   const [, stem = filePath, ending = ''] = /^(.*?)(\.[^./\\]*)?$/s.exec(filePath) ?? [];
   const time = new Date(now).toISOString().replace(/[-:.Z]/g, '');
@@ -86,13 +103,4 @@ export const asidePath = (filePath: string, why: string, now: number): string =>
     const free = `${stem}.${why}-${time}${attempt ? `-${attempt}` : ''}${ending}`;
     if (!existsSync(free)) return free;
   }
-};
-
-/** Keeps a file that can't be used, whatever it is, under another name. Gives that name. */
-export const setAside = (filePath: string, why: string, now: number): string => {
-  const aside = asidePath(filePath, why, now);
-  moveFile(filePath, aside);
-  // The newest changes of a database may stand in its log.
-  if (existsSync(`${filePath}-wal`)) moveFile(`${filePath}-wal`, `${aside}-wal`);
-  return aside;
 };

@@ -32,9 +32,12 @@ const writePackage = (company: string): void => {
 const openGame = (): unknown =>
   save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get() ?? null;
 
+const backups = (): string => file('backups');
+
 const keptAside = (): string[] =>
-  readdirSync(save.saveDir)
-    .filter((name) => name.includes('.damaged-') && !/-(wal|shm)$/.test(name))
+  [save.saveDir, backups()]
+    .flatMap((folder) => (existsSync(folder) ? readdirSync(folder) : []))
+    .filter((name) => name.includes('.damaged-'))
     .map((name) => name.replace(/-\d+T\d+/, ''));
 
 const spoil = (dbPath: string, how: 'empty' | 'text' | 'cut' | 'otherTables' | 'folder' | 'brokenPages'): void => {
@@ -51,7 +54,6 @@ const spoil = (dbPath: string, how: 'empty' | 'text' | 'cut' | 'otherTables' | '
     db.close();
   }
 };
-const ways = ['empty', 'text', 'cut', 'otherTables', 'folder', 'brokenPages'] as const;
 
 test('a plain file that a crash left behind is newer than its package', () => {
   writePackage('older');
@@ -60,29 +62,36 @@ test('a plain file that a crash left behind is newer than its package', () => {
   expect(keptAside()).toEqual([]);
 });
 
-test.each(ways)('a plain file that is spoilt (%s) does not keep the package from being used', (how) => {
-  writePackage('sealed');
-  writeGame(file('game_state.db'), 'crashed');
-  spoil(file('game_state.db'), how);
-  expect(openGame()).toBe('sealed');
-  expect(keptAside()).toEqual(['game_state.damaged.db']);
-});
+test.each([
+  ['empty', 'sealed'],
+  ['text', 'sealed'],
+  ['otherTables', 'sealed'],
+  ['folder', 'sealed'],
+  ['cut', 'crashed'],
+  ['brokenPages', 'crashed'],
+] as const)(
+  'of a plain file that is spoilt (%s) and its package, the player gets the newest that can be read',
+  (how, company) => {
+    writePackage('sealed');
+    writeGame(file('game_state.db'), 'crashed');
+    spoil(file('game_state.db'), how);
+    expect(openGame()).toBe(company);
+    expect(keptAside()).toEqual([how === 'folder' ? 'game_state.damaged.db' : 'game_state.damaged.wldb']);
+  },
+);
 
-test.each<[string, (data: Buffer) => Buffer]>([
-  ['one byte changed', (data) => Buffer.from(data).fill((data[5000] ?? 0) ^ 1, 5000, 5001)],
-  ['its end missing', (data) => data.subarray(0, 9000)],
-  ['nothing in it', () => Buffer.alloc(0)],
-  ['another database inside', () => save.cipher.encryptBuffer(readFileSync(save.getMasterDbPath('flight_log.db')))],
-])('a package with %s is kept, and the program begins with an empty save', (_name, damage) => {
+test.each<[string, string | null, (data: Buffer) => Buffer]>([
+  ['one byte changed', 'sealed', (data) => Buffer.from(data).fill((data[5000] ?? 0) ^ 1, 5000, 5001)],
+  ['its end missing', 'sealed', (data) => data.subarray(0, 9000)],
+  ['nothing in it', null, () => Buffer.alloc(0)],
+  ['another database inside', null, () => save.cipher.encryptBuffer(readFileSync(save.getMasterDbPath('flight_log.db')))],
+])('a package with %s is kept, and gives what is left of it', (_name, company, damage) => {
   writePackage('sealed');
   const damaged = damage(readFileSync(file('game_state.wldb')));
   writeFileSync(file('game_state.wldb'), damaged);
-  const run = save.start();
-  expect(run.getGameStateDb().prepare('SELECT * FROM user_status').all()).toEqual([]);
-  // The next sealing writes a package under the old name.
-  run.finalizeAllSaves();
-  const kept = readdirSync(save.saveDir).find((name) => name.includes('.damaged-')) ?? '';
-  expect(readFileSync(file(kept)).equals(damaged)).toBe(true);
+  expect(openGame()).toBe(company);
+  const kept = readdirSync(backups()).map((name) => readFileSync(path.join(backups(), name)));
+  expect(kept.some((copy) => copy.equals(damaged))).toBe(true);
 });
 
 /** The log of a database that was killed, as it lies beside a file of the same name. */

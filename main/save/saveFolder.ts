@@ -1,14 +1,25 @@
 /**
  * Makes a save folder ready to be opened. Each of its two databases comes from the first of these that serves: the
- * plain file that a crash left behind, its sealed package, the empty save of the program. What doesn't serve is kept
- * under another name, since the next sealing replaces the package.
+ * plain file that a crash left behind, its sealed package, the empty save of the program. Damage is mended as far as
+ * possible, and of all that was damaged a sealed copy stays.
  */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { undoInterruptedSwaps } from './interruptedSwaps.ts';
+import { keepSealedCopy } from './keptCopies.ts';
+import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isAccessible, isSave, isSoundSave } from './saveCondition.ts';
-import { packagePathOf, requireNoSidecars, SAVE_DB_CORE_TABLE, SAVE_NAMES, type SaveName, setAside } from './saveFiles.ts';
+import { isDatabase, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
+import {
+  packagePathOf,
+  previousPackagePathOf,
+  requireNoSidecars,
+  SAVE_DB_CORE_TABLE,
+  SAVE_NAMES,
+  type SaveName,
+} from './saveFiles.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
@@ -21,61 +32,104 @@ interface SaveFolderOptions {
 
 const neverOpen = (): boolean => false;
 
+/** Raises `FileUnavailable` when it can't be done just now. */
 export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions): void => {
   const { isOpen = neverOpen } = options;
-  mkdirSync(saveDir, { recursive: true });
-  if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
+  aboutFile(saveDir, () => mkdirSync(saveDir, { recursive: true }));
+  const undoSwaps = (): void => {
+    if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
+  };
+  undoSwaps();
   for (const name of SAVE_NAMES) {
-    if (!isOpen(name)) prepareDatabase(saveDir, name, options);
+    if (!isOpen(name)) aboutFile(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps }, name));
   }
 };
 
-const prepareDatabase = (saveDir: string, name: SaveName, options: SaveFolderOptions): void => {
-  const { cipher, getMasterDbPath, isOpen = neverOpen } = options;
-  const dbPath = path.join(saveDir, name);
+interface Place extends SaveFolderOptions {
+  readonly saveDir: string;
+  readonly undoSwaps: () => void;
+}
+
+const prepareDatabase = (place: Place, name: SaveName): void => {
+  const dbPath = path.join(place.saveDir, name);
+  const packages = packagesOf(dbPath);
+  for (const file of [dbPath, `${dbPath}-wal`, `${dbPath}-shm`, ...packages]) moveFolderAway(file, Date.now());
+
   while (existsSync(dbPath)) {
-    repairIfKnown(dbPath, name);
-    if (isSoundSave(dbPath, name)) return;
-    keepAside(dbPath, name);
+    if (makeUsable(place, name)) return;
+    giveUp(place, dbPath);
     // What a migration had moved out of the way may be newer than the package.
-    if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
+    place.undoSwaps();
   }
   // SQLite would replay the log of another database into this one.
   requireNoSidecars(dbPath);
-  const packagePath = packagePathOf(dbPath);
-  if (existsSync(packagePath)) {
-    if (isAccessible(packagePath) && unseal(packagePath, dbPath, name, cipher)) return;
-    keepAside(packagePath, name);
+  for (const packagePath of packages.filter(existsSync)) {
+    const { content, isIntact } = unseal(place, packagePath, name);
+    writeFileAtomicSync(dbPath, content);
+    // At the next sealing it would take the place of the one before, which may still be good.
+    if (!isIntact) giveUp(place, packagePath);
+    if (makeUsable(place, name)) return;
+    console.error(
+      `[save] decrypted ${name} is missing core table '${SAVE_DB_CORE_TABLE[name]}' — treating as corrupted, falling back to master template`,
+    );
+    rmSync(dbPath);
+    requireNoSidecars(dbPath);
+    if (isIntact) giveUp(place, packagePath);
   }
-  const template = getMasterDbPath(name);
+  const template = place.getMasterDbPath(name);
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
 };
 
-const unseal = (packagePath: string, dbPath: string, name: SaveName, cipher: SaveCipher): boolean => {
-  let plain: Buffer;
+/** The newer first. */
+const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
+
+/** False for a file that holds no game. No connection may hold it. */
+const makeUsable = (place: Place, name: SaveName): boolean => {
+  const dbPath = path.join(place.saveDir, name);
+  for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
+  // SQLite makes the index of a log anew, but trips over one that it can't read.
+  if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
+  const condition = judgeSave(dbPath, name);
+  if (condition !== 'broken') return condition === 'sound';
+  if (name === 'game_state.db' && repairKnownGameStateDbIfNeeded(dbPath)) return true;
+
+  const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
+  const sources = openSources(place, name);
   try {
-    plain = cipher.decryptBuffer(readFileSync(packagePath));
+    mendSave(dbPath, sources);
+  } finally {
+    for (const db of sources) db.close();
+  }
+  console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
+  return true;
+};
+
+/** Of a package that is damaged, the rest can still be read. */
+const unseal = ({ cipher }: Place, packagePath: string, name: SaveName): { content: Buffer; isIntact: boolean } => {
+  const sealed = aboutFile(packagePath, () => readLockedFile(packagePath));
+  try {
+    return { content: cipher.decryptBuffer(sealed), isIntact: true };
   } catch (error) {
     console.error(`[crypto] decrypt failed for ${name}:`, error);
-    return false;
+    return { content: cipher.decryptDamagedBuffer(sealed), isIntact: false };
   }
-  // A full disk is no fault of the package: the start fails, and the save waits.
-  writeFileAtomicSync(dbPath, plain);
-  repairIfKnown(dbPath, name);
-  if (isSave(dbPath, name)) return true;
-  console.error(
-    `[save] decrypted ${name} is missing core table '${SAVE_DB_CORE_TABLE[name]}' — treating as corrupted, falling back to master template`,
-  );
-  rmSync(dbPath, { force: true });
-  requireNoSidecars(dbPath);
-  return false;
 };
 
-const repairIfKnown = (dbPath: string, name: SaveName): void => {
-  if (name === 'game_state.db') repairKnownGameStateDbIfNeeded(dbPath);
+/** The damaged database, and what may still have the rows that it has lost. The empty save knows its tables at least. */
+const openSources = (place: Place, name: SaveName): readonly Database[] => {
+  const dbPath = path.join(place.saveDir, name);
+  const packages = packagesOf(dbPath).filter(existsSync);
+  const sources = [
+    openDamagedSave(dbPath),
+    ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content)),
+    ...[place.getMasterDbPath(name)].filter(existsSync).map((template) => openSaveInMemory(readFileSync(template))),
+  ];
+  return sources.filter(isDatabase);
 };
 
-const keepAside = (filePath: string, name: SaveName): void => {
-  const aside = setAside(filePath, 'damaged', Date.now());
-  console.warn(`[save] ${name}: ${path.basename(filePath)} can't be used and is kept as ${path.basename(aside)}`);
+/** A sealed copy stays, since the next sealing replaces the package. */
+const giveUp = (place: Place, filePath: string): void => {
+  const copyPath = keepSealedCopy(place, filePath, 'damaged', Date.now());
+  rmSync(filePath);
+  console.warn(`[save] ${path.basename(filePath)} can't be used and is kept as ${copyPath}`);
 };

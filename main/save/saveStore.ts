@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { aboutFile } from './fileAccess.ts';
 import { type LegacyMove, migrateLegacySlot1IfNeeded } from './legacySave.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { closeSaveConnection, createSaveConnections, type SaveConnections } from './saveConnections.ts';
@@ -62,16 +63,18 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     const shared = connections[name];
     if (shared) return shared;
     ensureCanonicalSaveDir();
-    const db = openSaveFileReadWrite(getSaveDbPath(name));
-    connections[name] = db;
-    try {
-      db.pragma('journal_mode = WAL');
-      upgrade(db);
-      return connections[name] ?? db;
-    } catch (error) {
-      closeSaveConnection(connections, name);
-      throw error;
-    }
+    return aboutFile(getSaveDbPath(name), () => {
+      const db = openSaveFileReadWrite(getSaveDbPath(name));
+      connections[name] = db;
+      try {
+        db.pragma('journal_mode = WAL');
+        upgrade(db);
+        return connections[name] ?? db;
+      } catch (error) {
+        closeSaveConnection(connections, name);
+        throw error;
+      }
+    });
   };
 
   return {

@@ -2,14 +2,22 @@
  * Leaves only sealed packages behind. A database that fails at any step keeps its plain file, which the next
  * start takes up.
  */
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync, linkSync, mkdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
 import type { SaveCipher } from './saveCipher.ts';
+import { isReadableOnDisk } from './saveCondition.ts';
 import type { SaveConnections } from './saveConnections.ts';
-import { closeQuietly, openSaveFileReadWrite, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import {
+  closeQuietly,
+  openSaveFileReadWrite,
+  packagePathOf,
+  previousPackagePathOf,
+  SAVE_NAMES,
+  type SaveName,
+} from './saveFiles.ts';
 import { removeSwapLeftovers } from './swapLeftovers.ts';
 
 type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
@@ -58,7 +66,8 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
     return fail('open', `DB를 열지 못해 체크포인트할 수 없음: ${errorText(error)}`);
   }
   try {
-    if (vacuum && isLoose(db)) db.exec('VACUUM');
+    // Either has looked at every page: what can't be read must not take the place of the last good package.
+    if ((vacuum && isLoose(db)) || !isReadableOnDisk(dbPath)) db.exec('VACUUM');
   } catch (error) {
     closeQuietly(db);
     return fail('vacuum', `VACUUM 실행 실패: ${errorText(error)}`);
@@ -118,6 +127,20 @@ export const encryptCanonicalSaveFiles = (place: SealedPlace, vacuum: boolean): 
   else console.error(`[crypto] ${failed.length}개 파일의 종료 처리가 실패해 평문 상태로 남았습니다`);
 };
 
+/** As a second name of the same file: that takes no time, and the package keeps its own until the new one is whole. */
+const keepPreviousPackage = (dbPath: string): void => {
+  const [packagePath, previousPath] = [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
+  try {
+    if (!existsSync(packagePath)) return;
+    mkdirSync(path.dirname(previousPath), { recursive: true });
+    rmSync(previousPath, { force: true });
+    linkSync(packagePath, previousPath);
+  } catch (error) {
+    // Not every disk knows such names.
+    console.warn('[shutdown] the package before is not kept:', errorText(error));
+  }
+};
+
 const sealDatabase = ({ saveDir, cipher, connections }: SealedPlace, name: SaveName, vacuum: boolean): boolean => {
   const dbPath = path.join(saveDir, name);
   const connection = connections[name];
@@ -127,7 +150,10 @@ const sealDatabase = ({ saveDir, cipher, connections }: SealedPlace, name: SaveN
     pkgPath: packagePathOf(dbPath),
     connection,
     openDb: openSaveFileReadWrite,
-    encrypt: cipher.encryptFile,
+    encrypt: (from, to) => {
+      keepPreviousPackage(dbPath);
+      cipher.encryptFile(from, to);
+    },
     vacuum,
     logger: console,
   });

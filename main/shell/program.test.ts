@@ -2,6 +2,7 @@ import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
+import { FileUnavailable } from '../fileUnavailable.ts';
 import { createManualClock } from '../manualClock.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createAuthStorage } from '../server/signIn/authStorage.ts';
@@ -180,18 +181,19 @@ test('a step that fails keeps none of the others from running', async () => {
   ]);
 });
 
-test("a save that can't be opened is left alone: the player is told, and the program ends", async () => {
+test.each([
+  [new Error('SAVE_TOO_NEW'), /^저장된 게임을 열 수 없어.*SAVE_TOO_NEW$/s],
+  [new FileUnavailable('/save/game_state.db', 'EIO'), /^지금은 "\/save\/game_state\.db" 파일을 읽거나.*EIO$/s],
+])("a save that can't be opened is left alone: the player is told why, and the program ends", async (problem, message) => {
   const { desktop, steps, program } = await start(
     {
       'open the game state': () => {
-        throw new Error('SAVE_TOO_NEW');
+        throw problem;
       },
     },
     { locale: 'ko-KR' },
   );
-  expect(desktop.shownMessages).toEqual([
-    { title: 'Wingloom', message: expect.stringMatching(/^저장된 게임을 열 수 없어.*SAVE_TOO_NEW$/s) },
-  ]);
+  expect(desktop.shownMessages).toEqual([{ title: 'Wingloom', message: expect.stringMatching(message) }]);
   expect(desktop.exitCodes).toEqual([1]);
   expect(desktop.windows).toEqual([]);
   expect(steps).not.toContain('seal the save');

@@ -1,6 +1,7 @@
 /** What is said when the program can't start. */
 import type { Desktop } from '../../desktop/desktop.ts';
 import { errorText } from '../errorText.ts';
+import { FileUnavailable } from '../fileUnavailable.ts';
 
 /** One sentence for whoever started the program from a command line. */
 export const describeStartFailure = (error: unknown): string => {
@@ -16,13 +17,29 @@ const saveFailures = {
   ja: 'セーブデータを開けないため、ゲームを終了します。セーブファイルはそのまま残っています。より新しいバージョンのWingloomでプレイした場合は、ゲームを更新してからもう一度起動してください。',
 } as const;
 
-const isTold = (language = ''): language is keyof typeof saveFailures => Object.hasOwn(saveFailures, language);
+const fileFailures = {
+  ko: (file: string) =>
+    `지금은 "${file}" 파일을 읽거나 쓸 수 없어 Wingloom을 종료합니다. 게임 기록은 바뀌지 않았습니다. 디스크에 빈 공간이 있는지, 파일이 잠겨 있지 않은지 확인한 뒤 다시 실행해 주세요.`,
+  en: (file: string) =>
+    `The file “${file}” can’t be read or written at the moment, so the game will close. Nothing in your career has changed. Please check that the disk has free space and that the file isn’t locked, and start the game again.`,
+  ja: (file: string) =>
+    `現在「${file}」を読み書きできないため、ゲームを終了します。ゲームの記録は変わっていません。ディスクに空き容量があり、ファイルがロックされていないことを確認してから、もう一度起動してください。`,
+} as const;
+
+type Language = keyof typeof saveFailures;
+
+const isTold = (language = ''): language is Language => Object.hasOwn(saveFailures, language);
+
+const describeSaveFailure = (error: unknown, language: Language): string =>
+  error instanceof FileUnavailable
+    ? `${fileFailures[language](error.file)}\n\n${errorText(error.cause)}`
+    : `${saveFailures[language]}\n\n${errorText(error)}`;
 
 /** Waits until the player has read it. */
 export const showSaveFailure = async (desktop: Pick<Desktop, 'locale' | 'showMessage'>, error: unknown): Promise<void> => {
   const [language] = desktop.locale.split('-');
   try {
-    await desktop.showMessage('Wingloom', `${saveFailures[isTold(language) ? language : 'en']}\n\n${errorText(error)}`);
+    await desktop.showMessage('Wingloom', describeSaveFailure(error, isTold(language) ? language : 'en'));
   } catch (reason) {
     // The program ends all the same.
     console.error('[app] The player could not be told:', reason);

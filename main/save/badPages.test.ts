@@ -1,0 +1,151 @@
+import { closeSync, existsSync, openSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync, writeSync } from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { copyFolder } from '../testCopyFolder.ts';
+import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import type { SaveStore } from './saveStore.ts';
+import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+
+/** `PAGES=all npx vitest run main/save/badPages` overwrites every page. */
+const every = process.env.PAGES === 'all' ? 1 : 13;
+const pageLength = 4096;
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+
+/** 200 flights until the last orderly end, and ten more since. */
+const sealed = { dollars: 200, flights: 200, aircraft: 40 };
+const newest = { dollars: 210, flights: 210, aircraft: 40 };
+
+const fly = (run: SaveStore, flights: number): void => {
+  const [game, log] = [run.getGameStateDb(), run.getFlightLogDb()];
+  game.prepare('INSERT INTO user_status (id) VALUES (1) ON CONFLICT DO NOTHING').run();
+  game.prepare('UPDATE user_status SET balance = COALESCE(balance, 0) + ?').run(flights);
+  const insert = log.prepare("INSERT INTO flight_log (dep, arr, aircraft_id) VALUES ('RKSI', 'RJTT', 'a longer name')");
+  log.transaction(() => Array.from({ length: flights }, () => insert.run()))();
+};
+
+const count = (run: SaveStore): typeof newest => {
+  const ask = (name: SaveName, sql: string): number => {
+    const db = name === 'game_state.db' ? run.getGameStateDb() : run.getFlightLogDb();
+    return db.prepare<[], number>(sql).pluck().get() ?? 0;
+  };
+  return {
+    dollars: ask('game_state.db', 'SELECT balance FROM user_status'),
+    flights: ask('flight_log.db', 'SELECT COUNT(*) FROM flight_log'),
+    aircraft: ask('game_state.db', 'SELECT COUNT(*) FROM owned_aircraft'),
+  };
+};
+
+let save: TemporarySave;
+/** The save folder after a kill, and after an orderly end. */
+let killed: string;
+let ended: string;
+
+beforeAll(() => {
+  save = createTemporarySave();
+  [killed, ended] = ['killed', 'ended'].map((name) => path.join(save.userData, name)) as [string, string];
+  const first = save.start();
+  const insert = first.getGameStateDb().prepare('INSERT INTO owned_aircraft (name, registration) VALUES (?, ?)');
+  for (let number = 0; number < newest.aircraft; number += 1) insert.run('of a long name '.repeat(20), `HL${number}`);
+  fly(first, sealed.flights);
+  first.finalizeAllSaves();
+  const second = save.start();
+  fly(second, newest.flights - sealed.flights);
+  for (const db of Object.values(second.connections)) db?.pragma('wal_checkpoint(TRUNCATE)');
+  copyFolder(save.saveDir, killed);
+  second.finalizeAllSaves();
+  copyFolder(save.saveDir, ended);
+});
+afterAll(() => save.remove());
+
+const layOut = (folder: string): void => {
+  save.close();
+  rmSync(save.saveDir, { recursive: true, force: true });
+  copyFolder(folder, save.saveDir);
+};
+
+const overwrite = (filePath: string, page: number): void => {
+  const file = openSync(filePath, 'r+');
+  writeSync(file, Buffer.alloc(pageLength, `page ${page}`), 0, pageLength, page * pageLength);
+  closeSync(file);
+};
+
+const moments: Readonly<Record<string, (dbPath: string, page: number) => void>> = {
+  'after a kill': (dbPath, page) => {
+    layOut(killed);
+    overwrite(dbPath, page);
+  },
+  'while the game runs': (dbPath, page) => {
+    layOut(killed);
+    const run = save.start();
+    count(run);
+    // Else SQLite would still have most pages in memory.
+    if (page % 2) for (const db of Object.values(run.connections)) db?.pragma('shrink_memory');
+    overwrite(dbPath, page);
+    run.finalizeAllSaves();
+  },
+  'before it was sealed': (dbPath, page) => {
+    layOut(ended);
+    writeFileSync(dbPath, save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath))));
+    overwrite(dbPath, page);
+    save.cipher.encryptFile(dbPath, packagePathOf(dbPath));
+    rmSync(dbPath);
+  },
+  'of its package': (dbPath, page) => {
+    layOut(ended);
+    overwrite(packagePathOf(dbPath), page);
+  },
+};
+
+const pagesOf = (name: SaveName): number[] => {
+  const pages = statSync(path.join(killed, name)).size / pageLength;
+  return Array.from({ length: Math.ceil(pages / every) }, (_, index) => index * every);
+};
+
+const copiesKept = (): string[] => {
+  const backups = path.join(save.saveDir, 'backups');
+  return [...readdirSync(save.saveDir), ...(existsSync(backups) ? readdirSync(backups) : [])].filter((name) =>
+    /damaged|tmp/.test(name),
+  );
+};
+
+test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [name, moment] as const)))(
+  'a page of %s that goes bad %s costs nothing from before the last orderly end, and is mended once',
+  { timeout: 120_000 },
+  (name, moment) => {
+    for (const page of pagesOf(name)) {
+      moments[moment]?.(path.join(save.saveDir, name), page);
+      const found = count(save.start());
+      const about = `page ${page}: ${JSON.stringify(found)}`;
+      for (const what of ['dollars', 'flights', 'aircraft'] as const) {
+        expect(found[what], about).toBeGreaterThanOrEqual(sealed[what]);
+        expect(found[what], about).toBeLessThanOrEqual(newest[what]);
+      }
+      save.close();
+      const copies = copiesKept();
+      const next = save.start();
+      expect(count(next), about).toEqual(found);
+      next.finalizeAllSaves();
+      expect(count(save.start()), about).toEqual(found);
+      expect(copiesKept(), about).toEqual(copies);
+    }
+  },
+);
+
+test('without any package the rest of the damaged save is found again', () => {
+  const dbPath = path.join(save.saveDir, 'flight_log.db');
+  layOut(killed);
+  for (const name of SAVE_NAMES) removePackages(path.join(save.saveDir, name));
+  const db = new Sqlite(dbPath);
+  const [leaf] = db
+    .prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'flight_log' AND pagetype = 'leaf'")
+    .pluck()
+    .all();
+  db.close();
+  overwrite(dbPath, (leaf ?? 0) - 1);
+  const { flights, ...rest } = count(save.start());
+  expect(rest).toEqual({ dollars: newest.dollars, aircraft: newest.aircraft });
+  expect(flights).toBeGreaterThan(newest.flights / 2);
+  expect(flights).toBeLessThan(newest.flights);
+});

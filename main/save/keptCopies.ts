@@ -1,0 +1,44 @@
+/** Sealed copies of databases that had to make room, among the backups. No start reads them, and the newest few stay. */
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import type { SaveCipher } from './saveCipher.ts';
+import { asidePath } from './saveFiles.ts';
+import { writeFileAtomicSync } from './writeFileAtomic.ts';
+
+const MAX_COPIES = 5;
+
+interface SavePlace {
+  readonly saveDir: string;
+  readonly cipher: SaveCipher;
+}
+
+/** Of a plain database or of a package. Gives where the copy lies. */
+export const keepSealedCopy = (
+  { saveDir, cipher }: SavePlace,
+  filePath: string,
+  why: 'damaged' | 'replaced',
+  now: number,
+): string => {
+  const backups = path.join(saveDir, 'backups');
+  mkdirSync(backups, { recursive: true });
+  const { name, ext } = path.parse(filePath);
+  const copyPath = asidePath(path.join(backups, `${name}.wldb`), why, now);
+  if (ext === '.db') {
+    cipher.encryptFile(filePath, copyPath);
+    // Left by a crash, and not yet taken up: it holds the newest changes.
+    if (existsSync(`${filePath}-wal`)) cipher.encryptFile(`${filePath}-wal`, `${copyPath}-wal`);
+  } else writeFileAtomicSync(copyPath, readFileSync(filePath));
+  removeOldCopies(backups, `${name}.${why}-`, path.basename(copyPath));
+  return copyPath;
+};
+
+/** `newest` stays in any case: the clock may have been wrong before. */
+const removeOldCopies = (backups: string, kind: string, newest: string): void => {
+  const copies = readdirSync(backups).filter((name) => name.startsWith(kind) && name.endsWith('.wldb') && name !== newest);
+  for (const copy of copies
+    .sort()
+    .reverse()
+    .slice(MAX_COPIES - 1)) {
+    for (const ending of ['', '-wal']) rmSync(path.join(backups, copy + ending), { force: true });
+  }
+};
