@@ -2,9 +2,11 @@
  * What the player wants of the game server, each as one text: the same wish is the same request, also after a restart. Open
  * requests are stored under these texts, so their form stays. Here are those that are read again, beside their writing.
  */
+
 import { isAiMissionCandidate } from './fleet/aiSearch.ts';
 import type { NameChangeTarget } from './nameChange.ts';
 import type { AiMissionCandidate } from './records/autonomous.ts';
+import { readStored, unfit } from './shapes.ts';
 
 interface Kind<Wish> {
   write(wish: Wish): string;
@@ -83,12 +85,5 @@ export const nameChangeWish: Kind<NameChange> = {
   read: (text) => parse(text ?? '', isNameChange),
 };
 
-const parse = <Value>(json: string, isValue: (value: unknown) => value is Value): Value | null => {
-  try {
-    const value: unknown = JSON.parse(json);
-    return isValue(value) ? value : null;
-  } catch {
-    // Nobody has written it here.
-    return null;
-  }
-};
+const parse = <Value>(json: string, isValue: (value: unknown) => value is Value): Value | null =>
+  readStored(json, (value) => (isValue(value) ? value : unfit));

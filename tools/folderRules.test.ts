@@ -10,6 +10,7 @@ test.each([
   ['rules/reward.test.ts', "import { test } from 'vitest';", true],
   ['renderer/map/Map.tsx', "import type { BridgeObjects } from '../../bridge/objects.ts';", true],
   ['renderer/map/Map.tsx', "import {\n  objectsAfterVersion,\n} from '../../bridge/objects.ts';", false],
+  ['renderer/map/Map.tsx', 'const place: Place = JSON.parse(text);', false],
   ['bridge/publish.ts', "export type { PageMessages } from '../desktop/page/messages.ts';", true],
   ['bridge/publish.ts', "export * from '../desktop/desktop.ts';", false],
   ['main/server/call.ts', "const world = await import('../../sandbox/world.ts');", false],

@@ -1,4 +1,4 @@
-/** Who may import whom, and how files are not called. `folderRules.test.ts` holds the whole project to it. */
+/** Who may import whom, how files are not called, and what the page doesn't do. `folderRules.test.ts` holds the whole project to it. */
 import path from 'node:path';
 
 interface Allowed {
@@ -35,6 +35,10 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   const folder = file.split('/')[0] ?? '';
   const allowed = allowedFor[folder];
   if (!allowed) return faults;
+
+  // The page draws what it reads: a field that isn't there would take the screen away.
+  if (folder === 'renderer' && !isTest(file) && source.includes('JSON.parse('))
+    faults.push(`${file}: read texts with readStored`);
 
   const folders = [folder, ...allowed.folders, ...(isTest(file) ? [...allowedForTests, ...(allowed.tests ?? [])] : [])];
   for (const { target, typeOnly } of readImports(source)) {

@@ -1,9 +1,11 @@
 /** Who flies which aircraft, and who works where: asked of the server, by the ids that the page knows. */
+
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
+import { readStored, record } from '../../rules/shapes.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
 import { operationIds } from '../server/operationIds.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
@@ -107,7 +109,8 @@ const refusing =
 
 /** The page marks the aircraft that each failure names. */
 const withLocalIds = (db: Database, { message = '' }: V1Failure): Pick<V1Failure, 'message'> => {
-  const { failures } = parseFields(message);
+  // Not every refusal is told in JSON.
+  const { failures } = readStored(message, record) ?? {};
   if (!Array.isArray(failures)) return {};
   const aircraft = readAircraftLocalIds(db);
   const local = failures.map(fieldsOf).map(({ aircraftId, code, detail }) => ({
@@ -116,13 +119,4 @@ const withLocalIds = (db: Database, { message = '' }: V1Failure): Pick<V1Failure
     detail,
   }));
   return { message: JSON.stringify({ failures: local }) };
-};
-
-const parseFields = (text: string) => {
-  try {
-    return fieldsOf(JSON.parse(text));
-  } catch {
-    // Not every refusal is told in JSON.
-    return {};
-  }
 };

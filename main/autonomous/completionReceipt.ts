@@ -1,7 +1,9 @@
 /** What the server paid for an autonomous mission, kept with its row until the player has seen it. */
+
 import type { Database } from 'better-sqlite3';
 import { receiptFields } from '../../rules/missions/crewReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
+import { fits, readStored, record } from '../../rules/shapes.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
 
@@ -20,12 +22,9 @@ const settlementFields: Readonly<Record<keyof Settlement, boolean>> = {
   copilot_xp: false,
 };
 
-const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Leaves out whatever else the server sends. Raises the name of the first field that is wrong. */
 const parseAiCompletionReceipt = (value: unknown): Settlement => {
-  if (!isRecord(value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
+  if (!fits(record, value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
   const fields = Object.entries(settlementFields).map(([name, mayBeNegative]) => {
     const amount = value[name];
     if (!Number.isSafeInteger(amount) || (Number(amount) < 0 && !mayBeNegative)) {
@@ -40,10 +39,9 @@ const parseAiCompletionReceipt = (value: unknown): Settlement => {
 export const readAiCompletionReceipt = (
   row: Pick<AiMissionRow, 'completion_receipt_json' | 'server_session_id'>,
 ): Settlement | null => {
+  const stored = readStored(row.completion_receipt_json, record);
+  if (stored?.version !== 1 || !row.server_session_id || stored.sessionId !== row.server_session_id) return null;
   try {
-    const stored: unknown = JSON.parse(row.completion_receipt_json ?? 'null');
-    if (!isRecord(stored) || stored.version !== 1) return null;
-    if (!row.server_session_id || stored.sessionId !== row.server_session_id) return null;
     return parseAiCompletionReceipt(stored.settlement);
   } catch {
     // The server still has it, and it is stored again with the next reconciliation.

@@ -1,10 +1,12 @@
 /** Sends a hired crew on a mission, once for each aircraft. A start whose answer got lost is sent again as the same request. */
+
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import { isAiMissionCandidate } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { readStored, record } from '../../rules/shapes.ts';
 import { startWish } from '../../rules/wishes.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
@@ -214,11 +216,8 @@ export const isAiStartBusy = (result: V1Result): boolean =>
   (result.code === 'AIRCRAFT_BUSY' || (result.code === 'CONFLICT' && readInnerCode(result.message ?? '') === 'AIRCRAFT_BUSY'));
 
 const readInnerCode = (message: string): unknown => {
-  try {
-    return Object(JSON.parse(message)).code;
-  } catch {
-    return message.includes('AIRCRAFT_BUSY') ? 'AIRCRAFT_BUSY' : null;
-  }
+  const refusal = readStored(message, record);
+  return refusal ? refusal.code : message.includes('AIRCRAFT_BUSY') && 'AIRCRAFT_BUSY';
 };
 
 interface CheckedStart {

@@ -1,7 +1,9 @@
 /** A check ride that has ended must not come back through an acceptance that is still queued. */
+
 import type { Database } from 'better-sqlite3';
-import type { ActiveMission } from '../../rules/records/mission.ts';
+import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import { readStored } from '../../rules/shapes.ts';
 import { checkRideStatusToken } from '../flight/checkRides.ts';
 import { fieldsOf, textOf } from '../save/untypedFields.ts';
 import type { PendingQueue } from './pendingQueue.ts';
@@ -17,22 +19,14 @@ const discardObsoleteCheckRideAcceptances = (
 ): readonly Failed[] =>
   queue.listForAccount(accountId).flatMap(({ id, type, payload }) => {
     const { mission_json, offer_token: token, mission_id } = fieldsOf(payload);
-    const mission = parseMission(textOf(mission_json));
+    // One that can't be read stays: nobody knows what it was.
+    const mission = readStored(mission_json, storedMission);
     const isCheckRide = type === 'MISSION_ACCEPTANCE' && mission?.isCheckRide === true && mission.token === token;
     if (!isCheckRide || (token && checkRideStatusToken(checkRideStatus) === token)) return [];
     const code = 'CHECK_RIDE_CHANGED';
     queue.remove(id, 'permanent', code);
     return [{ state: 'FAILED', acceptanceId: id, missionId: textOf(mission_id), code }];
   });
-
-const parseMission = (text: string): Partial<ActiveMission> | null => {
-  try {
-    return fieldsOf(JSON.parse(text));
-  } catch {
-    // Nobody knows what it was: it stays.
-    return null;
-  }
-};
 
 export interface EndedCheckRideServices {
   readonly pendingQueue: PendingQueue;

@@ -1,6 +1,8 @@
 /** The two small files by which no request to the server is forgotten: a list of records, written whole each time. */
+
 import { readFileSync } from 'node:fs';
 import { moveFile } from '../../desktop/system/onceFree.ts';
+import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';
 import { type Fields, fieldsOf } from '../save/untypedFields.ts';
 import { writeFileAtomicSync } from '../save/writeFileAtomic.ts';
 
@@ -51,12 +53,6 @@ export const createStoredEntries = <Entry>(
   write: (entries) => storage.write(JSON.stringify({ version: 1, entries })),
 });
 
-const parseEntries = (text: string): readonly unknown[] | null => {
-  try {
-    const { version, entries } = fieldsOf(JSON.parse(text));
-    return version === 1 && Array.isArray(entries) ? entries : null;
-  } catch {
-    // Not JSON.
-    return null;
-  }
-};
+const storedEntries = fields({ version: oneOf(1), entries: list });
+
+const parseEntries = (text: string): readonly unknown[] | null => readStored(text, storedEntries)?.entries ?? null;

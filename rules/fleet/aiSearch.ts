@@ -1,6 +1,8 @@
 /** The plan by which an aircraft's crew looks for its next mission, as the save keeps it. */
+
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
+import { anything, readStored } from './../shapes.ts';
 
 /** After a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;
@@ -36,18 +38,10 @@ const isPlan = (value: unknown): value is AiSearchPlan =>
   (value.retryAfterAt === null || hasNumbers(value, 'retryAfterAt')) &&
   (value.candidate === undefined || value.candidate === null || isAiMissionCandidate(value.candidate));
 
-const parseJson = (text: string): unknown => {
-  try {
-    return JSON.parse(text);
-  } catch {
-    // An unreadable plan is no plan: the crew begins a new search.
-    return null;
-  }
-};
-
 /** Takes the stored text, or what was parsed from it. */
 export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
-  const value = typeof stored === 'string' ? parseJson(stored) : stored;
+  // An unreadable plan is no plan: the crew begins a new search.
+  const value = typeof stored === 'string' ? readStored(stored, anything) : stored;
   return isPlan(value) ? value : null;
 };
 

@@ -1,5 +1,7 @@
 /** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
+
 import type { ActiveMission } from '../records/mission.ts';
+import { anything, fields, readStored, text } from './../shapes.ts';
 
 /** What the server answers to it: a refusal can carry the details as JSON in `message`. */
 type BindingFailure = Readonly<{ code?: string; message?: string }>;
@@ -9,22 +11,12 @@ type LeasedMission = Pick<ActiveMission, 'isCheckRide' | 'isCompetitive' | 'leas
 export const needsLeaseBinding = ({ isCheckRide, leaseAcceptance }: LeasedMission, leased: boolean): boolean =>
   leased && !isCheckRide && !leaseAcceptance;
 
-type Refusal = { code: string; detail?: unknown; reason?: unknown };
+const refusal = fields({ code: text, message: anything, reason: anything });
 
-const refusalOf = ({ code = 'UNKNOWN', message = '' }: BindingFailure): Refusal => {
-  try {
-    const details: unknown = JSON.parse(message);
-    if (typeof details === 'object' && details !== null && 'code' in details && typeof details.code === 'string') {
-      return {
-        code: details.code,
-        detail: 'message' in details ? details.message : undefined,
-        reason: 'reason' in details ? details.reason : undefined,
-      };
-    }
-  } catch {
-    // A message for people: the code has to do.
-  }
-  return { code };
+/** A message for people says nothing here: the code has to do. */
+const refusalOf = ({ code = 'UNKNOWN', message }: BindingFailure) => {
+  const { code: rule = code, message: detail, reason } = readStored(message, refusal) ?? {};
+  return { code: rule, detail, reason };
 };
 
 /** Missions from before the server recorded the acceptance. */

@@ -1,4 +1,5 @@
 /** Why the game server refused to sign an offer or to let it start. */
+import { readStored, record } from './../shapes.ts';
 import type { Refusal } from './eligibility.ts';
 
 const CODE_MESSAGE = {
@@ -25,13 +26,9 @@ type AcceptFailure = Refusal<
 
 /** The texts of a message that may be JSON, or anything else. */
 const readTexts = (message: string | undefined): ReadonlyMap<string, string> => {
-  try {
-    const fields: [string, unknown][] = Object.entries(JSON.parse(message ?? '{}') ?? {});
-    return new Map(fields.filter((field): field is [string, string] => typeof field[1] === 'string'));
-  } catch {
-    // Not every failure comes from the game server.
-    return new Map();
-  }
+  // Not every failure comes from the game server.
+  const fields = Object.entries(readStored(message, record) ?? {});
+  return new Map(fields.filter((field): field is [string, string] => typeof field[1] === 'string'));
 };
 
 /** `code` and `message` are those of the failed request. */

@@ -1,9 +1,9 @@
 /** For developers: what the server made of a mission. A packaged game writes none of it, and nobody writes a token. */
+
 import { createHash } from 'node:crypto';
 import { appendFileSync } from 'node:fs';
 import path from 'node:path';
 import type { V1Result } from '../../../rules/records/server/result.ts';
-import { fieldsOf } from '../../save/untypedFields.ts';
 import {
   auditEconomyBalanceSnapshot,
   auditEconomyProgressSnapshot,
@@ -12,6 +12,7 @@ import {
 import { logOpLatency, logOpTs } from '../../shell/diagnostics/timingLines.ts';
 import type { WlAudit } from '../../shell/diagnostics/wlAudit.ts';
 import { type MutationData, V1_MUTATIONS } from '../serverCalls.ts';
+import { readTokenClaims } from '../tokenClaims.ts';
 import { serverFailureOf } from './serverFailure.ts';
 
 interface MissionTraceServices {
@@ -37,12 +38,8 @@ const offerFingerprint = (offerToken: string): string => createHash('sha256').up
 
 /** Null for a token of another make. */
 const offerIdOf = (offerToken: string): string | null => {
-  try {
-    const { offer_id } = fieldsOf(JSON.parse(Buffer.from(offerToken.split('.')[0] ?? '', 'base64url').toString('utf8')));
-    return typeof offer_id === 'string' ? offer_id : null;
-  } catch {
-    return null;
-  }
+  const { offer_id } = readTokenClaims(offerToken);
+  return typeof offer_id === 'string' ? offer_id : null;
 };
 
 const dispatcherXp = ({ employees = [] }: Snapshot): number =>

@@ -1,6 +1,7 @@
 /** The game's own refusals stand as JSON in the message of a failure. */
+
 import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { fieldsOf } from '../../save/untypedFields.ts';
+import { fields, readStored, text } from '../../../rules/shapes.ts';
 
 interface ServerRefusal {
   /** Null for a plain text. */
@@ -14,13 +15,8 @@ const SHOWN_CHARACTERS = 300;
 export const serverFailureOf = (message: string | undefined): ServerRefusal => {
   if (!message) return { code: null, detail: null };
   const detail = message.slice(0, SHOWN_CHARACTERS);
-  try {
-    const { code } = fieldsOf(JSON.parse(message));
-    return { code: typeof code === 'string' ? code : null, detail };
-  } catch {
-    // A plain text has no code.
-    return { code: null, detail };
-  }
+  // A plain text has no code.
+  return { code: readStored(message, fields({ code: text }))?.code ?? null, detail };
 };
 
 /** The rule of the game that refused it, else the server's code. */

@@ -1,4 +1,5 @@
 /** What the game server says over its event socket. Only what is right in every part is passed on. */
+
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
 import { plainName } from '../../../rules/plainName.ts';
 import type {
@@ -11,6 +12,7 @@ import type {
 } from '../../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../../rules/records/mission.ts';
 import type { EmployeeGrade } from '../../../rules/records/staff.ts';
+import { anything, readStored } from '../../../rules/shapes.ts';
 import { type Fields, fieldsOf, isNumber } from '../../save/untypedFields.ts';
 
 /** These two are for the main process itself. */
@@ -34,14 +36,7 @@ const eventTypes: Readonly<Record<ServerEvent['type'], true>> = {
   reward_mails_updated: true,
 };
 
-const readJson = (text: string): Fields => {
-  try {
-    return fieldsOf(JSON.parse(text));
-  } catch {
-    // No JSON is no frame.
-    return {};
-  }
-};
+const readJson = (text: string): Fields => fieldsOf(readStored(text, anything));
 
 const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
 

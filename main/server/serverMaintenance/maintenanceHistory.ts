@@ -1,4 +1,5 @@
 /** A flight that a maintenance has ended, in the player's histories. */
+
 import type { Database } from 'better-sqlite3';
 import { cashKeys } from '../../../rules/cashKeys.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
@@ -9,6 +10,7 @@ import { writeCashHistory } from '../../save/ledger/recordCashHistory.ts';
 import { ensureFlightKeys } from '../../save/schema/flightLog.ts';
 import { fieldsOf, isNumber, textOf } from '../../save/untypedFields.ts';
 import type { MutationBody, MutationData } from '../serverCalls.ts';
+import { readTokenClaims } from '../tokenClaims.ts';
 
 /** What the histories need and the server's answer doesn't say. */
 interface MaintenanceHistory {
@@ -27,15 +29,9 @@ interface MaintenanceHistory {
 
 export type MaintenancePayload = MutationBody<'missionMaintenanceComplete'> & { readonly local: MaintenanceHistory };
 
-/** An offer token is a signed text: what it says stands before the dot. */
 const readOffer = (offerToken: string) => {
-  try {
-    const { offer_id, payload } = fieldsOf(JSON.parse(Buffer.from(offerToken.split('.')[0] ?? '', 'base64url').toString()));
-    return { offerId: textOf(offer_id), signed: fieldsOf(payload) };
-  } catch {
-    // The parser's own words would show a part of the token.
-    throw new Error('MAINTENANCE_MISSION_IDENTITY_MISSING');
-  }
+  const { offer_id, payload } = readTokenClaims(offerToken);
+  return { offerId: textOf(offer_id), signed: fieldsOf(payload) };
 };
 
 export const buildMaintenanceHistory = (

@@ -1,7 +1,8 @@
 /** The token that goes with every call to the game server. */
+
 import { createHmac } from 'node:crypto';
 import type { Clock } from '../../clock.ts';
-import { fieldsOf } from '../../save/untypedFields.ts';
+import { readTokenClaims } from '../tokenClaims.ts';
 import type { AuthData } from './authStorage.ts';
 
 export interface SaveTokenServices {
@@ -29,11 +30,6 @@ const signDevToken = ({ google_sub, account_id, save_token }: AuthData, secret: 
 
 /** 0 when the token doesn't say. */
 const accountOf = (token: string): number => {
-  try {
-    const { account_id } = fieldsOf(JSON.parse(Buffer.from(token.split('.')[0] ?? '', 'base64url').toString()));
-    return typeof account_id === 'number' ? account_id : 0;
-  } catch {
-    // Another kind of token.
-    return 0;
-  }
+  const { account_id } = readTokenClaims(token);
+  return typeof account_id === 'number' ? account_id : 0;
 };
