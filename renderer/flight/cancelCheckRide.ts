@@ -4,10 +4,16 @@ import { usePlayerStore } from '../state/playerStore.ts';
 
 /** The check ride counts as failed. Without a token, the one that is under way. */
 export const cancelCheckRide = async (offerToken?: string): Promise<void> => {
-  const { activeMission, endCheckRide } = useMissionStore.getState();
+  const { activeMission, endCheckRide, reconcilePersistedMissionPresence } = useMissionStore.getState();
   const running = activeMission?.isCheckRide ? activeMission.token : undefined;
   const token = offerToken ?? running ?? usePlayerStore.getState().checkRideStatus?.mission.offerToken;
-  if (!token || !(await window.gameStateAPI.failCheckRide(token))) return;
+  if (!token) return;
+  if (!(await window.gameStateAPI.failCheckRide(token))) {
+    // The save may have ended it long ago.
+    usePlayerStore.getState().reloadFromDb();
+    reconcilePersistedMissionPresence();
+    return;
+  }
   endCheckRide(token);
   clearCheckRide(token);
 };

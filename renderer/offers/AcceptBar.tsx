@@ -47,6 +47,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
     setError(await acceptOffer(acceptance));
   };
   const isAccepting = inFlightId === id;
+  const isOtherUnanswered = inFlightId !== null && !isAccepting;
   const problem = activeId ? t('mds_already_active') : (refusal ?? error);
   return (
     <footer>
@@ -56,6 +57,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
             ⚠ {problem}
           </p>
         )}
+        {isOtherUnanswered && <p className="hint">{t('mds_other_accepting')}</p>}
         {!isOnline && <p className="hint">{t('hud_server_offline_hint')}</p>}
       </div>
       <button

@@ -200,11 +200,18 @@ test.each([
   expect(flight.shown()).toMatchObject({ acquiredRatingIndex: 1, specialCurrencyGained: 2, settlement: null });
 });
 
-test('a check ride that the server does not accept tells so, and can be given up', async () => {
-  const flight = await land({ checkRideGrant: fail('RATING_NOT_NEXT', false) }, { isCheckRide: true });
+test('a check ride that the server does not accept tells so, and can be given up, also when the save has ended it before', async () => {
+  const answers = { checkRideGrant: fail('RATING_NOT_NEXT', false), failCheckRide: () => Promise.resolve(false) };
+  const flight = await land(answers, { isCheckRide: true });
   await flight.report();
   expect(flight.screen()).toMatchObject({ isReportRefused: true, notice: { code: 'RATING_NOT_NEXT' } });
   expect(flight.mission()).toMatchObject({ canComplete: true, phase: 'APPROACHING_ARRIVAL' });
+  const { handleAbandon } = await import('./abandon.ts');
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).not.toBeNull();
+  flight.replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).toBeNull();
 });
 
 test('a warning lets the player go, also when its mission is paid and can not be given up', async () => {

@@ -63,6 +63,11 @@ export const briefing = {
   mds_active_btn: { ko: '진행 중인 의뢰 보기', en: 'View Active Contract', ja: '進行中の依頼を見る' },
   mds_accept: { ko: '의뢰 수락', en: 'Accept Contract', ja: '依頼を受注' },
   mds_accepting: { ko: '수락 중...', en: 'Accepting...', ja: '受注中...' },
+  mds_other_accepting: {
+    ko: '다른 의뢰의 수락을 서버가 아직 처리하고 있습니다. 결과가 나오면 다시 선택할 수 있습니다.',
+    en: 'The server is still working on another contract you accepted. You can choose again once it has answered.',
+    ja: 'サーバーが別の依頼の受注をまだ処理しています。結果が出るまでお待ちください。',
+  },
   mds_already_active: {
     ko: '진행 중인 의뢰를 먼저 완료하거나 포기하세요.',
     en: 'Complete or abandon your active contract first.',
