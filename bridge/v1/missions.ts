@@ -61,7 +61,11 @@ export type CompletedGameplay =
       readonly notice: MissionCrashNotice | null;
       readonly result: ServerReplyData<'POST /v1/missions/fail'>;
     }
-  | { readonly kind: 'LEASE_ABANDON'; readonly offerToken: string }
+  | {
+      readonly kind: 'LEASE_ABANDON';
+      readonly offerToken: string;
+      readonly result: ServerReplyData<'POST /v1/missions/lease-abandon'>;
+    }
   | {
       readonly kind: 'COMPETITIVE_ABANDON';
       readonly contractId: string;

@@ -1,5 +1,6 @@
 /** An ordinary mission ends without pay. The server frees its aircraft and books what that costs the company's name. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
@@ -12,11 +13,13 @@ import { keepAsking, tellRefusal } from './openWish.ts';
 const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
 
 /** The server has let the mission go. It may tell so late, and of a wish from before a restart. */
-export const endBrokenOffMission = (offerToken: string | undefined): void => {
+export const endBrokenOffMission = (offerToken: string | undefined, { economy }: { economy?: ServerEconomy } = {}): void => {
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   const { activeMission, phase, abandonMission } = useMissionStore.getState();
   // The flight may have been paid meanwhile.
   if (!activeMission || activeMission.token !== offerToken || phase === 'COMPLETED' || isCompletionPending()) return;
-  usePlayerStore.getState().addReputation(-1);
+  // Nothing else may show for some time what the server books.
+  if (!economy) usePlayerStore.getState().addReputation(-1);
   useBreakOff.getState().onEnd();
   abandonMission();
 };
@@ -36,7 +39,7 @@ export const breakOffMission = async (mission: ActiveMission, onEnd: () => void 
     return;
   }
   await settle(window.v1API.missionLeaseAbandon(token, selectedAircraftId), {
-    done: end,
+    done: (freed) => endBrokenOffMission(token, freed),
     refused: (failure) => {
       const isPaid = reasonOf(failure) === 'OFFER_ALREADY_SETTLED';
       // Of anything else that it refuses the server holds nothing that would have to be freed.

@@ -123,7 +123,8 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
       const abandoned = payload as Abandoned;
       const result = await abandonLease(accountId, abandoned);
       if (result.ok) {
-        pushToWindow('v1:durable-gameplay-completed', { kind: 'LEASE_ABANDON', offerToken: abandoned.offer_token });
+        const news = { kind: 'LEASE_ABANDON', offerToken: abandoned.offer_token, result: result.data } as const;
+        pushToWindow('v1:durable-gameplay-completed', news);
       }
       return result;
     },

@@ -7,6 +7,7 @@ import { startTestBackend, usePortFile } from '../../../main/simulator/testBacke
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../../rules/records/missionProgress.ts';
 import type { CheckRideStatus } from '../../../rules/records/player.ts';
+import { createTestPlayer } from '../../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 
 const sandbox = await startTestSandbox();
@@ -189,4 +190,59 @@ test('a check ride whose rating comes late is told by dialog, mail and flight lo
   expect(await game.flightLogAPI.getLogs()).toMatchObject([{ is_check_ride: 1, aircraft_id: 'SP002' }]);
   const mails = (await game.emailsAPI.getAll()).filter(({ body }) => body.includes('Single  →  Multi'));
   expect(mails).toHaveLength(1);
+});
+
+test('a leased aircraft whose release got no answer frees the player as soon as the server says so', async () => {
+  const { game, player, google_sub } = await startCompany();
+  const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
+  await createTestPlayer(sandbox, google_sub).call('POST /v1/aircraft/lease', wish);
+  await game.v1API.authoritySync();
+  const leased = game.gameStateAPI.loadSync()?.aircraft.find(({ lease_due_at }) => lease_due_at)?.id;
+  await player.accept(await player.signOffer(leased));
+  const page = await openPage(game);
+  switches.drop({ path: '/v1/missions/lease-abandon', google_sub });
+  await page.giveUp();
+  expect(page.screen()).toMatchObject({ openWish: { kind: 'return' }, notice: { code: 'NETWORK_ERROR' } });
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
+  expect(page.player().reputation).toBe(player.readUser().reputation);
+  const { saved, onServer } = await game.compare(google_sub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a global contract is claimed, begun and given back although both answers get lost', async () => {
+  const { game, google_sub } = await startCompany();
+  const server = createTestPlayer(sandbox, google_sub);
+  const { contracts } = await server.call('GET /v1/competitive-contracts', {});
+  const contract = contracts.find(({ status }) => status === 'AVAILABLE');
+  if (!contract) throw new Error('NOTHING_OPEN');
+  const { contract_id, reference_aircraft_id: aircraft_type_id, dep_icao, arr_icao } = contract;
+  sandbox.change(google_sub, ({ game: { aircraft, company } }) => {
+    Object.assign(aircraft[0] ?? {}, { aircraft_type_id, location_icao: dep_icao });
+    company.current_airport_icao = dep_icao;
+  });
+  await game.v1API.authoritySync();
+  const page = await openPage(game);
+  const { followClaimedContract } = await import('../claimedContract.ts');
+  const { claimContract } = await import('../../planning/contracts/claimContract.ts');
+  onTestFinished(followClaimedContract());
+  await vi.waitFor(() => expect(page.mission().acceptanceInFlightId).toBeNull());
+
+  const place = { name: '', lat: 0, lon: 0 };
+  switches.drop({ path: `/v1/competitive-contracts/${contract_id}/claim`, google_sub });
+  const claiming = claimContract(contract, 1, [
+    { icao: dep_icao, ...place },
+    { icao: arr_icao, ...place },
+  ]);
+  expect(await claiming).toEqual({ kind: 'unanswered' });
+  await vi.waitFor(() => expect(page.mission().activeMission?.competitiveStartedAt).toBeTruthy());
+
+  const { reputation } = page.player();
+  switches.drop({ path: `/v1/competitive-contracts/${contract_id}/abandon`, google_sub });
+  await page.giveUp();
+  expect(page.mission().activeMission).not.toBeNull();
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
+  expect(page.player().reputation).toBe(reputation - 1);
+  expect(await server.call('GET /v1/competitive-contracts/active-claim', {})).toEqual({ claim: null });
 });

@@ -52,9 +52,15 @@ const economy = { balance: 5 };
 const isReady = { ready: true, requested: true, settlement: { net_earned: 1 } };
 
 test.each([
-  ['a lease is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 't' }, true],
-  ['the lease of another flight is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 'x' }, false],
-  ['a lease is given back, but the flight is paid', flight, isReady, { kind: 'LEASE_ABANDON', offerToken: 't' }, false],
+  ['a lease is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 't', result: {} }, true],
+  ['the lease of another flight is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 'x', result: {} }, false],
+  [
+    'a lease is given back, but the flight is paid',
+    flight,
+    isReady,
+    { kind: 'LEASE_ABANDON', offerToken: 't', result: {} },
+    false,
+  ],
   [
     'a contract is given back',
     { ...flight, isCompetitive: true, competitiveContractId: 'c' },

@@ -33,7 +33,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
 /** Operations that had to wait for the server. */
 const receiveCompletion = (completed: CompletedGameplay): void => {
   if (completed.kind === 'LEASE_ABANDON') {
-    endBrokenOffMission(completed.offerToken);
+    endBrokenOffMission(completed.offerToken, completed.result);
     return;
   }
   if (completed.kind === 'COMPETITIVE_ABANDON') {
