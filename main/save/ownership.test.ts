@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
@@ -27,6 +27,13 @@ test('the save belongs to the account that was written down last', () => {
   account = null;
   expect(ownership().ownsCanonicalSave()).toBe(false);
   expect(ownership().loadAccountOwnerSnapshot()).toEqual({ accountId: 'account:7' });
+});
+
+test('a folder in the place of the owner file makes room for it', () => {
+  mkdirSync(path.join(ownerFile(), 'something'), { recursive: true });
+  expect(ownership().loadAccountOwner()).toBeNull();
+  ownership().saveAccountOwner();
+  expect(ownership().ownsCanonicalSave()).toBe(true);
 });
 
 test.each(['', 'null', '[7]', '{"account_id":"7"}', '{"account_id":0}', '{"account_id":-7}', '{"account_id":7.5}'])(

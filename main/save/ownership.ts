@@ -1,8 +1,9 @@
 /** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
+import { aboutFile, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { bootstrapGameProgress, progressEpoch } from './gameProgress.ts';
 import type { SaveStore } from './saveStore.ts';
 import { fieldsOf } from './untypedFields.ts';
@@ -19,7 +20,7 @@ export interface SaveOwnership {
   /** Such as "account:7", by which everything of an account is known in this process. Null: nobody is signed in. */
   currentAccountScope(): string | null;
   loadAccountOwnerSnapshot(): { readonly accountId: string } | null;
-  /** The scope of the account to which the save belongs. */
+  /** The scope of the account to which the save belongs. Raises `FileUnavailable` when it can't be read just now. */
   loadAccountOwner(): string | null;
   /** Whether that is the signed-in account. */
   ownsCanonicalSave(): boolean;
@@ -35,7 +36,17 @@ export interface SaveOwnership {
 export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
   const ACCOUNT_OWNER_PATH = path.join(userData, 'account_owner.json');
   const currentAccountScope = () => accountScope(loadAuthData()?.account_id);
-  const loadAccountOwner = () => accountScope(readOwnerId(ACCOUNT_OWNER_PATH));
+  // Nobody else writes the file: read once, it can't be taken for missing when the disk fails for a moment.
+  let owner: { readonly text: string | null } | undefined;
+  const readOwner = () => {
+    owner ??= { text: readSmallFile(ACCOUNT_OWNER_PATH) };
+    return owner;
+  };
+  const writeOwner = (text: string) => {
+    writeFileAtomicSync(ACCOUNT_OWNER_PATH, text);
+    owner = { text };
+  };
+  const loadAccountOwner = () => accountScope(readOwnerId(readOwner().text));
   const ownsCanonicalSave = () => {
     const scope = currentAccountScope();
     return scope !== null && scope === loadAccountOwner();
@@ -51,13 +62,14 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
     saveAccountOwner: () => {
       const { account_id, google_sub } = loadAuthData() ?? {};
       if (accountScope(account_id) === null) throw new Error('ACCOUNT_ID_UNCONFIRMED');
-      writeFileAtomicSync(ACCOUNT_OWNER_PATH, JSON.stringify({ account_id, google_sub }));
+      writeOwner(JSON.stringify({ account_id, google_sub }));
     },
     disownReplacedSave: () => {
-      if (currentAccountScope() === null || ownsCanonicalSave() || !existsSync(ACCOUNT_OWNER_PATH)) return () => undefined;
-      const owner = readFileSync(ACCOUNT_OWNER_PATH);
-      rmSync(ACCOUNT_OWNER_PATH);
-      return () => writeFileAtomicSync(ACCOUNT_OWNER_PATH, owner);
+      const { text } = readOwner();
+      if (currentAccountScope() === null || ownsCanonicalSave() || text === null) return () => undefined;
+      rmSync(ACCOUNT_OWNER_PATH, { force: true });
+      owner = { text: null };
+      return () => writeOwner(text);
     },
   };
 };
@@ -65,11 +77,18 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
 const accountScope = (accountId: unknown): string | null =>
   Number.isSafeInteger(accountId) && Number(accountId) > 0 ? `account:${accountId}` : null;
 
-const readOwnerId = (ownerPath: string): unknown => {
+/** Null when there is none. */
+const readSmallFile = (file: string): string | null =>
+  aboutFile(file, () => {
+    moveFolderAway(file, Date.now());
+    return existsSync(file) ? readLockedFile(file).toString() : null;
+  });
+
+const readOwnerId = (text: string | null): unknown => {
   try {
-    return fieldsOf(JSON.parse(readFileSync(ownerPath, 'utf8'))).account_id;
+    return fieldsOf(JSON.parse(text ?? '')).account_id;
   } catch {
-    // Without a readable owner the save belongs to nobody, and the next sign-in settles whose it is.
+    // Without an owner the save belongs to nobody, and the next sign-in settles whose it is.
     return null;
   }
 };

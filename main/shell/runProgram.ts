@@ -121,6 +121,7 @@ export const runProgram = async (
     { name: 'sweep the tile cache', run: () => startTileCacheSweeps(services.tileCache) },
   ];
   const saveSequence: readonly Step[] = [
+    { name: 'read whose save it is', run: () => void services.ownership.loadAccountOwner() },
     {
       name: 'move a save of the old layout',
       run: () => {

@@ -308,6 +308,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       pendingRetries,
       serverMaintenance,
       liveEvents,
+      ownership,
     },
     ...{ saves, simulatorLink, startAircraftIndex: aircraftRecognition.startAircraftIndex, tileCache, contents },
   };
