@@ -1,5 +1,7 @@
 /** Time as the main process sees it. A test passes a clock that it moves itself. */
 import { AsyncLocalStorage } from 'node:async_hooks';
+import { createServerTime } from '../rules/serverTime.ts';
+import { parseServerTimeMs, type ServerMs } from '../rules/times.ts';
 
 export interface Clock {
   /** Milliseconds since the epoch. */
@@ -20,4 +22,24 @@ export const systemClock: Clock = {
     const timer = setTimeout(onNobodysBehalf, ms, call);
     return () => clearTimeout(timer);
   },
+};
+
+/** That of the whole program: it hears the time from the server too. */
+export interface GameClock extends Clock {
+  /** For whatever the server has dated, and for the flights that it ends. */
+  serverNow(): ServerMs;
+  /** Takes the time of an answer that has just come. What isn't one changes nothing. */
+  hearServerTime(text: unknown): void;
+}
+
+export const followServerTime = (machine: Clock): GameClock => {
+  const time = createServerTime(machine);
+  return {
+    ...machine,
+    serverNow: time.now,
+    hearServerTime: (text) => {
+      const told = parseServerTimeMs(String(text));
+      if (Number.isFinite(told)) time.set(told);
+    },
+  };
 };

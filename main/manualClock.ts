@@ -1,13 +1,14 @@
-import type { Clock } from './clock.ts';
+import type { ServerMs } from '../rules/times.ts';
+import type { GameClock } from './clock.ts';
 
-interface ManualClock extends Clock {
+interface ManualClock extends GameClock {
   /** Milliseconds until each waiting call, the next one first. */
   readonly waiting: readonly number[];
   /** Lets this much time pass, and everything happen that comes due. */
   advance(ms: number): Promise<void>;
 }
 
-/** For tests: a clock that stands still until it is told to move. */
+/** For tests: a clock that stands still until it is told to move. The server's goes with it. */
 export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => {
   const calls = new Set<{ readonly at: number; readonly call: () => void }>();
   const inOrder = () => [...calls].sort((a, b) => a.at - b.at);
@@ -18,6 +19,8 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
     },
     now: () => start + passed,
     monotonicNow: () => passed,
+    serverNow: () => (start + passed) as ServerMs,
+    hearServerTime: () => undefined,
     after: (ms, call) => {
       const entry = { at: passed + ms, call };
       calls.add(entry);

@@ -1,7 +1,8 @@
 /** The server's own time and chance, which a test may set. */
+import type { ServerMs } from '../rules/times.ts';
 
 export interface ServerClock {
-  now(): number;
+  now(): ServerMs;
   /** Milliseconds, from now on. */
   advance(ms: number): void;
   reset(): void;
@@ -10,7 +11,7 @@ export interface ServerClock {
 export const createServerClock = (systemNow: () => number = Date.now): ServerClock => {
   let ahead = 0;
   return {
-    now: () => systemNow() + ahead,
+    now: () => (systemNow() + ahead) as ServerMs,
     advance: (ms) => {
       ahead += ms;
     },

@@ -5,6 +5,7 @@
  * reply tells of the present is read afresh (`present.ts`).
  */
 import type { Reference } from '../reference/reference.ts';
+import type { ServerMs } from '../rules/times.ts';
 import type { Check } from './checks.ts';
 import type { Game } from './game.ts';
 import { conflict } from './refusals.ts';
@@ -22,7 +23,7 @@ export interface WorldTurn {
   readonly companies: () => readonly PublicCompany[];
   readonly reference: Reference;
   /** Milliseconds since the epoch by the server's clock. */
-  readonly now: number;
+  readonly now: ServerMs;
   /** The same as records write it. */
   readonly time: string;
   readonly rng: () => number;

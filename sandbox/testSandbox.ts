@@ -3,11 +3,12 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, onTestFinished, TestRunner } from 'vitest';
+import { parseServerTimeMs, type ServerMs } from '../rules/times.ts';
 import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 
 export interface TestSandbox extends Sandbox {
   /** The server's time. */
-  readonly now: () => number;
+  readonly now: () => ServerMs;
 }
 
 export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<TestSandbox> => {
@@ -18,5 +19,5 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
     await sandbox.close();
     rmSync(folder, { recursive: true });
   });
-  return { ...sandbox, now: () => Date.parse(sandbox.switches.clock({}).now) };
+  return { ...sandbox, now: () => parseServerTimeMs(sandbox.switches.clock({}).now) };
 };

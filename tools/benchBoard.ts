@@ -6,9 +6,10 @@ import { type BoardInput, drawBoard } from '../rules/missions/board.ts';
 import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../rules/missions/references.ts';
 import { calcReward, resolveMissionBaseReward } from '../rules/missions/reward.ts';
 import type { MissionCandidate } from '../rules/records/mission.ts';
+import { parseServerTimeMs } from '../rules/times.ts';
 import { aircraft as catalogue } from './data/aircraft.ts';
 
-const now = Date.parse('2026-11-01T12:00:00Z');
+const now = parseServerTimeMs('2026-11-01T12:00:00Z');
 
 /** Finds the aircraft that the offer is priced by, as the board does for each card. */
 const priceOffer = ({ fleet, assignedAircraftId }: BoardInput, offer: MissionCandidate, distNm: number, arrivalType: string) => {

@@ -4,7 +4,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../save/cloud/cloudSave.ts';
 import type { AccountReconciliation, SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
@@ -36,7 +36,7 @@ export interface AccountReconcileServices
   readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
   readonly restoreCloudSave: (minimumRevision: number) => Promise<CloudTransfer>;
   readonly resetCanonicalSave: () => unknown;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 /** Emptied when the account has no game on the server. */
@@ -85,7 +85,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
       })();
       return;
     }
-    const hasGame = readiness() === 'READY' || createRecoveryShell(db, state.data, services.clock.now());
+    const hasGame = readiness() === 'READY' || createRecoveryShell(db, state.data, services.clock.serverNow());
     if (!hasGame) throw new Error('RECOVERY_SHELL_FAILED');
     services.applyServerSync(state.data);
     const missions = await services.runAiReconcile();

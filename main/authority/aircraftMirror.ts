@@ -6,6 +6,7 @@ import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
 import { calcUsedDeliveryDurationMs } from '../../rules/market/usedDelivery.ts';
 import type { AircraftCategory, CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
 import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
@@ -78,7 +79,7 @@ const newRow = (server: ServerAircraft, type: CatalogueAircraft): MirrorFields<'
 interface AircraftMirrorServices {
   readonly reference: Pick<Reference, 'aircraft' | 'airports'>;
   /** Milliseconds since the epoch. */
-  readonly now: number;
+  readonly now: ServerMs;
 }
 
 /** Within the caller's transaction. What the server says of aircraft that are known is written elsewhere. */
@@ -129,7 +130,7 @@ export const buildPurchaseTransitDisplay = (
   kind: PurchaseTransitKind,
   distanceNm: number,
   cruiseSpeedKts: number | null | undefined,
-  now: number,
+  now: ServerMs,
 ) => {
   const durationMs = (kind === 'new' ? calcNewDeliveryDurationMs : calcUsedDeliveryDurationMs)(distanceNm, cruiseSpeedKts);
   const eta = new Date(now + durationMs).toISOString();

@@ -7,7 +7,7 @@ import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { MissionStarts } from '../autonomous/startMission.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
@@ -40,7 +40,7 @@ export interface AuthoritySyncServices
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
 }
 
 export type AuthoritySync = ReturnType<typeof createAuthoritySync>;
@@ -54,7 +54,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   const tryCreateRecoveryShell = async (): Promise<boolean> => {
     const state = await v1Caller.get('stateSync');
     if (!state.ok) throw new Error('AUTHORITY_SYNC_FAILED');
-    return createRecoveryShell(save.getGameStateDb(), state.data, services.clock.now());
+    return createRecoveryShell(save.getGameStateDb(), state.data, services.clock.serverNow());
   };
 
   /** Nobody changes the crews between the question and the writing. */

@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
 import { applyAtomicEmployeeCleanup, planAtomicEmployeeCleanup } from './employeeCleanup.ts';
 import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
@@ -73,7 +74,7 @@ const newRow = (server: ServerEmployee, known: MasterEmployee): MirrorFields<'hi
 /** Within the caller's transaction. `completeRoster`: the server has named everybody. */
 export const applyEmployeeMirror = (
   db: Database,
-  services: { readonly reference: Pick<Reference, 'employees'>; readonly now: number },
+  services: { readonly reference: Pick<Reference, 'employees'>; readonly now: ServerMs },
   servers: readonly ServerEmployee[],
   completeRoster = false,
 ): { readonly inserted: number; readonly updated: number; readonly removed: number } => {

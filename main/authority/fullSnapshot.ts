@@ -3,8 +3,9 @@ import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { projectAiFlightHistory } from '../autonomous/flightHistory.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import { readLocalActiveMission } from '../flight/storedMission.ts';
 import type { PushToWindow } from '../handlers.ts';
@@ -41,7 +42,7 @@ export interface FullSnapshotServices
   readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
   readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
   readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
 }
 
 export interface FullSnapshot {
@@ -81,7 +82,7 @@ const orLog = <Result>(message: string, work: () => Result): Result => {
 /** Gives the leased aircraft of whose return the player has to be told. */
 const writeState = (db: Database, services: FullSnapshotServices, state: ServerState): LeaseReturnNotice[] => {
   const { reference, mailbox } = services;
-  const now = services.clock.now();
+  const now = services.clock.serverNow();
   const mirror = { reference, now };
   if (state.reward_mails) projectRewardMails(db, state.reward_mails, rewardMailSender(db));
   if (state.ai_flight_history) projectAiFlightHistory(db, state.ai_flight_history);
@@ -127,7 +128,7 @@ const linkAircraft = (db: Database, { aircraft }: ServerState): void => {
   if (notOwnedByServer.length > 0) console.warn('[v1:sync] 서버가 소유를 인정하지 않는 로컬 기체:', idsOf(notOwnedByServer));
 };
 
-const writeCompany = (db: Database, state: ServerState, now: number): void => {
+const writeCompany = (db: Database, state: ServerState, now: ServerMs): void => {
   const { userStatus, hubIcao } = planServerMirror({ ...state, economy: null });
   commitMovementProjection(db, { aircraft: state.aircraft }, now);
   applyMirrorRow(db, 'user_status', 1, userStatus);

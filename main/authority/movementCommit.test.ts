@@ -1,11 +1,12 @@
 import { describe, expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
 import { commitMovementProjection, type MovementCommitInput } from './movementCommit.ts';
 
-const now = Date.UTC(2026, 0, 1);
+const now = parseServerTimeMs('2026-01-01');
 const settlement = {
   ...{ base_reward: 900, level_bonus: 0, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, pilot_skill_bonus: 0 },
   ...{ dispatcher_skill_bonus: 0, fuel_cost: 100, net_earned: 800, captain_xp: 5, copilot_xp: 0 },

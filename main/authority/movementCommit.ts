@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerCompany, ServerMovement, ServerPlace } from '../../rules/records/server/company.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { recordSearchFerryArrival } from '../autonomous/flightHistory.ts';
 import { type EndedSession, endSession, type MissionEndServices } from '../autonomous/missionEnd.ts';
 import { finishReservedAiHubReturnAtHub } from '../autonomous/reservedHubReturn.ts';
@@ -27,7 +28,7 @@ export interface MovementCommitInput extends MissionEndServices {
 }
 
 /** All of it or nothing. Every aircraft and employee that is named must have its row. `now`: milliseconds since the epoch. */
-export const commitMovementProjection = (db: Database, input: MovementCommitInput, now: number): void =>
+export const commitMovementProjection = (db: Database, input: MovementCommitInput, now: ServerMs): void =>
   db.transaction(() => {
     // As they stood before anything of this is written.
     const fleet = (input.aircraft ?? []).map((server) => ({ server, local: readAircraft(db, server.instance_id) }));

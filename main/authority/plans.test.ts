@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerCompany, ServerEmployee } from '../../rules/records/server/company.ts';
 import type { MasterEmployee } from '../../rules/records/staff.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import type { PendingOperation } from '../server/pendingQueue.ts';
 import { buildPurchaseTransitDisplay } from './aircraftMirror.ts';
@@ -33,7 +34,9 @@ test.each([
   ['new', 0, null, 0],
   ['used', 1, null, 60_000],
 ] as const)('a %s aircraft from %i miles away', (kind, distance, speed, durationMs) => {
-  expect(buildPurchaseTransitDisplay(kind, distance, speed, 0).ferry_eta).toBe(new Date(durationMs).toISOString());
+  expect(buildPurchaseTransitDisplay(kind, distance, speed, parseServerTimeMs('1970-01-01')).ferry_eta).toBe(
+    new Date(durationMs).toISOString(),
+  );
 });
 
 test('a save and a server that agree have no differences, and each other one is named', () => {

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { MissionCrewCoordinator } from '../flight/crewCoordinator.ts';
 import { changeOf, V1_MUTATIONS } from '../server/changes.ts';
@@ -21,7 +21,7 @@ export interface RosterSyncServices extends MovementProjections {
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 /**
@@ -54,7 +54,7 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
       const { employees } = answer.data;
       const counts = db
         .transaction(() => {
-          const mirrored = applyEmployeeMirror(db, { reference, now: clock.now() }, employees, true);
+          const mirrored = applyEmployeeMirror(db, { reference, now: clock.serverNow() }, employees, true);
           reconcileStoredMissionCrew(db, employees);
           return mirrored;
         })

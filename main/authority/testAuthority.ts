@@ -1,5 +1,6 @@
 /** For tests: the program beside a running game server, with the same company on both sides. */
 import { vi } from 'vitest';
+import type { ServerMs } from '../../rules/times.ts';
 import type { Turn } from '../../sandbox/endpoint.ts';
 import { createTestCompany } from '../../sandbox/testCompany.ts';
 import type { TestSandbox } from '../../sandbox/testSandbox.ts';
@@ -18,17 +19,21 @@ interface Connection {
   readonly address: string;
   readonly token: string;
   /** The server's time. */
-  readonly now?: () => number;
+  readonly now?: () => ServerMs;
 }
 
-export const createTestAuthority = ({ address, token, now = Date.now }: Connection, given: Partial<GameServerServices> = {}) => {
+export const createTestAuthority = (
+  { address, token, now = () => Date.now() as ServerMs }: Connection,
+  given: Partial<GameServerServices> = {},
+) => {
   const played = createPlayedSave();
   const { gameState: db, reference } = played;
   const pushToWindow = vi.fn();
   const save = { getGameStateDb: () => db };
+  const clock = { now, serverNow: now, hearServerTime: () => undefined };
   const mailbox = createMailbox({ save, reference, pushToWindow });
   const mirror = createAuthorityMirror({
-    ...{ save, reference, mailbox, pushToWindow, requestContext: played.requestContext, clock: { now } },
+    ...{ save, reference, mailbox, pushToWindow, requestContext: played.requestContext, clock },
     diagnostics: createSilentDiagnostics(),
     pendingRequests: () => server.requestJournal.pending(),
   });
@@ -43,7 +48,7 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     played,
   );
   const handlers = createAuthorityHandlers({
-    ...{ ...server, ...mirror, save, reference, mailbox, clock: { now } },
+    ...{ ...server, ...mirror, save, reference, mailbox, clock },
     ...{ requestContext: played.requestContext, missionCrewCoordinator: played.missionCrewCoordinator },
     diagnostics: server.services.diagnostics,
     authorityStatus: () => ({ phase: 'READY' }),
@@ -51,7 +56,7 @@ export const createTestAuthority = ({ address, token, now = Date.now }: Connecti
     onRewardEvents: () => undefined,
   });
   const { applyServerSync } = createFullSnapshot({
-    ...{ ...mirror, save: server.services.save, reference, mailbox, pushToWindow, clock: { now } },
+    ...{ ...mirror, save: server.services.save, reference, mailbox, pushToWindow, clock },
     diagnostics: server.services.diagnostics,
     pushAuthority: () => undefined,
   });

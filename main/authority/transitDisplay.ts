@@ -5,6 +5,7 @@ import { calcFerryDurationMs, ferrySpeedKts, MIN_DURATION_MS } from '../../rules
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 import type { TrustedReply } from './trustedReply.ts';
 
@@ -21,7 +22,7 @@ export const planTransitDisplay = (
   catalogue: Catalogue,
   { transit, relocation }: TrustedReply,
   fleet: readonly ServerAircraft[],
-  now: number,
+  now: ServerMs,
 ): AircraftPatch[] => {
   const started = transit ?? relocation;
   if (!started?.instance_id) return [];

@@ -5,7 +5,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
@@ -31,7 +31,7 @@ export interface TrustedCommitServices
   readonly pushToWindow: PushToWindow;
   readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory'>;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 /** The hook of the server caller. */
@@ -87,7 +87,7 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     if (!concernsSave(path, reply)) return undefined;
 
     const db = save.getGameStateDb();
-    const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.now() };
+    const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.serverNow() };
     const write = db.transaction(() => writeReply(db, writer, path, body, reply));
     const news = recordCrews(path, body, reply, write.immediate);
     // Their contracts have seen it.

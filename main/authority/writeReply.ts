@@ -4,6 +4,7 @@ import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { projectAiFlightHistory } from '../autonomous/flightHistory.ts';
 import { applyAiReconcile } from '../autonomous/reconcileMissions.ts';
 import { planAiReconcile } from '../autonomous/reconcilePlan.ts';
@@ -33,7 +34,7 @@ export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMi
   readonly japaneseName: JapaneseName;
   /** The server has not answered a start or a move of the aircraft. */
   readonly hasPendingAiSearchMutation: (aircraft: OwnedAircraftRow) => boolean;
-  readonly now: number;
+  readonly now: ServerMs;
 }
 
 /** Of what the player has to be told once everything is stored. */

@@ -3,10 +3,11 @@ import type { Database } from 'better-sqlite3';
 import { getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiFlightRow } from '../../rules/records/autonomous.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import type { AircraftReport } from '../authority/aircraftFields.ts';
 
 /** From the player's own midnight to the next one, which a change of the clocks can move by an hour. */
-const localCalendarDay = (now: number): { readonly start: string; readonly end: string; readonly key: string } => {
+const localCalendarDay = (now: ServerMs): { readonly start: string; readonly end: string; readonly key: string } => {
   const day = new Date(now);
   const midnight = (daysLater: number): string =>
     new Date(day.getFullYear(), day.getMonth(), day.getDate() + daysLater).toISOString();
@@ -15,7 +16,7 @@ const localCalendarDay = (now: number): { readonly start: string; readonly end: 
 };
 
 /** Takes anything for the aircraft's local id. */
-export const readAircraftFlightsToday = (db: Database, localId: unknown, now: number): AiFlightRow[] => {
+export const readAircraftFlightsToday = (db: Database, localId: unknown, now: ServerMs): AiFlightRow[] => {
   if (!Number.isSafeInteger(localId) || Number(localId) <= 0) return [];
   const { start, end } = localCalendarDay(now);
   return db
@@ -55,7 +56,7 @@ export const recordSearchFerryArrival = (
   db: Database,
   { instance_id, transit_to_icao, location_icao }: AircraftReport,
   local: OwnedAircraftRow,
-  now: number,
+  now: ServerMs,
 ): void => {
   const plan = getAiSearchFerry(local);
   if (!plan || transit_to_icao !== null || !location_icao || location_icao !== plan.candidate?.departure) return;

@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { applyMirrorRow, type MirrorFields } from '../authority/mirrorRows.ts';
 import { persistAiCompletionReceipt } from './completionReceipt.ts';
 
@@ -37,7 +38,7 @@ export type EndedSession = {
 export const endSession = (
   db: Database,
   session: EndedSession,
-  now: number,
+  now: ServerMs,
   { maintenanceOverdue, onWaitAfterMission }: MissionEndServices,
 ): OwnedAircraftRow | null => {
   const { sessionId, state } = session;

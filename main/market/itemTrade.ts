@@ -5,14 +5,14 @@ import type { ServerEconomy, ServerItem } from '../../rules/records/server/compa
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { type EconomyMirror, localMirrorFailure } from '../authority/economyMirror.ts';
 import { applyInventoryMirror } from '../authority/possessions.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 
 export interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly save: { readonly getGameStateDb: () => Database };
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 type ItemChannel = 'v1:shop-state' | 'v1:shop-buy' | 'v1:inventory-sell' | 'v1:inventory-sell-all';
@@ -27,7 +27,7 @@ export const createItemTradeHandlers = (services: ItemTradeServices): Pick<Handl
   const applyServerInventory = (items: readonly ServerItem[]): boolean => {
     try {
       const db = save.getGameStateDb();
-      db.transaction(() => applyInventoryMirror(db, items, new Date(clock.now()).toISOString()))();
+      db.transaction(() => applyInventoryMirror(db, items, new Date(clock.serverNow()).toISOString()))();
       return true;
     } catch (error) {
       console.error('[inventory:mirror]', error);

@@ -19,7 +19,7 @@ const openMarket = async () => {
   });
   const { gameState: db, reference, pushToWindow } = company;
   const save = { getGameStateDb: () => db };
-  const clock = { now };
+  const clock = { now, serverNow: now };
   const usedMarket = createUsedMarket({ save, reference, clock });
   const { handlers, retrySenders } = createMarketHandlers({
     ...{ ...company, usedMarket, clock, save, pushToWindow },

@@ -8,7 +8,7 @@ import { guardAircraftHubReturnConflict, type PendingRequest } from '../authorit
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
 import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import type { Preflight, V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
@@ -20,7 +20,7 @@ export interface OwnAircraftServices
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 type OwnAircraftChannel = 'v1:aircraft-sell' | 'v1:aircraft-renew-lease' | 'v1:aircraft-return-lease';
@@ -103,7 +103,7 @@ const callBackTakeOff = (
     .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
     .get(instanceId);
   const countdown = aircraft?.ai_status === 'IDLE' ? aircraft.dispatch_countdown_until : null;
-  if (!aircraft || !countdown || !isLeaseExpired(aircraft, clock.now())) return 'READY';
+  if (!aircraft || !countdown || !isLeaseExpired(aircraft, clock.serverNow())) return 'READY';
   const isStarting = hasPendingAiStart(accountRequests(), instanceId);
   return releaseAiDispatchIntent(db, aircraft.id, countdown, isStarting) ? 'RELEASED' : 'BUSY';
 };

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { DeliveryCompletion } from '../../bridge/market.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readMainHub } from './gameState/airports.ts';
 
@@ -11,8 +11,8 @@ const CHECK_INTERVAL_MS = 30_000;
 type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'ferry_eta' | 'transit_eta'>;
 
 /**
- * ISO texts. The times of a flight go by this machine's clock: one that leaves only `later` left before the clock was put
- * back, and the server has to say whether it has arrived.
+ * ISO texts, by the server's clock. A flight that leaves only `later` was dated while the machine's was ahead and nobody had
+ * told the time yet: the server has to say whether it has arrived.
  */
 interface Times {
   readonly now: string;
@@ -54,7 +54,7 @@ const findDueTransits = (db: Database, times: Times): DeliveryCompletion[] | nul
 interface DeliveryServices {
   readonly getGameStateDb: () => Database;
   readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<Clock, 'now' | 'after'>;
+  readonly clock: Pick<GameClock, 'serverNow' | 'after'>;
 }
 
 /** Checks at once and then every 30 s. The returned function ends that: a check would open the save again. */
@@ -62,7 +62,7 @@ export const startDeliveryChecks = ({ getGameStateDb, pushToWindow, clock }: Del
   const checkDeliveries = (): void => {
     try {
       const db = getGameStateDb();
-      const inMs = (ms: number) => new Date(clock.now() + ms).toISOString();
+      const inMs = (ms: number) => new Date(clock.serverNow() + ms).toISOString();
       const times = { now: inMs(0), later: inMs(CLOCK_STEP_MS) };
       const deliveries = findDueDeliveries(db, times);
       if (deliveries.length > 0) pushToWindow('delivery:completed', deliveries);

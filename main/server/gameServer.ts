@@ -2,8 +2,9 @@
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import type { SaveStore } from '../save/saveStore.ts';
+import { fieldsOf } from '../save/untypedFields.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
 import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
@@ -41,7 +42,7 @@ export interface GameServerServices
   readonly reference: Pick<Reference, 'getAirportsDb'>;
   readonly requestContext: RequestContextService;
   readonly diagnostics: Diagnostics;
-  readonly clock: Clock;
+  readonly clock: GameClock;
   readonly onPendingSettlementCount: (count: number) => void;
 }
 
@@ -66,6 +67,10 @@ export const createGameServer = (services: GameServerServices) => {
   const rawV1Caller = createV1Caller({
     ...services,
     ...cashBook,
+    onQuerySuccess: (path, data) => {
+      clock.hearServerTime(fieldsOf(data).server_time);
+      cashBook.onQuerySuccess(path, data);
+    },
     transport: {
       get: (pathName, headers) => transport.workerGetJson(pathName, {}, headers),
       post: transport.workerPostJson,

@@ -7,7 +7,7 @@ import Sqlite from 'better-sqlite3';
 import { afterAll, expect, test } from 'vitest';
 import { createTestPlayer } from '../../sandbox/testPlayer.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { systemClock } from '../clock.ts';
+import { followServerTime, systemClock } from '../clock.ts';
 import { createPlayedSave } from '../save/channels/playedSave.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 import type { GameServerServices } from './gameServer.ts';
@@ -77,7 +77,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       currentSaveToken: () => token,
       getClientVersion: () => name,
       // Nobody waits a minute here.
-      clock: { ...systemClock, after: (ms, call) => systemClock.after(ms / 600, call) },
+      clock: followServerTime({ ...systemClock, after: (ms, call) => systemClock.after(ms / 600, call) }),
       applyMutation: (_path, body) => {
         live();
         appendFileSync(saveFile, `${(body as Wish).amount}\n`);

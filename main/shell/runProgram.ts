@@ -149,7 +149,7 @@ export const runProgram = async (
     {
       name: 'check deliveries every 30 s',
       run: () => {
-        stopDeliveryChecks = startDeliveryChecks({ ...saves, pushToWindow, clock });
+        stopDeliveryChecks = startDeliveryChecks({ ...saves, pushToWindow, clock: services.clock });
       },
     },
     {

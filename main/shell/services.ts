@@ -10,7 +10,7 @@ import { createAuthorityMirror } from '../authority/authorityMirror.ts';
 import { createAuthorityState } from '../authority/authorityState.ts';
 import { createAuthorityHandlers } from '../authority/handlers.ts';
 import { createReceiveRewardMailPush } from '../authority/rewardMails.ts';
-import type { Clock } from '../clock.ts';
+import { type Clock, followServerTime } from '../clock.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
 import { isStoredCrewWaiting } from '../flight/confirmCrew.ts';
 import { createMissionCrewCoordinator } from '../flight/crewCoordinator.ts';
@@ -70,7 +70,8 @@ interface ServiceSurroundings {
 }
 
 export const createServices = (surroundings: ServiceSurroundings) => {
-  const { desktop, mainWindow, env, clock, quit, quitAndInstall, getShutdownCoordinator } = surroundings;
+  const { desktop, mainWindow, env, quit, quitAndInstall, getShutdownCoordinator } = surroundings;
+  const clock = followServerTime(surroundings.clock);
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
   const outside = findOutsideAddresses(desktop.packaged, env);
@@ -299,6 +300,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   return {
     ...{
       authority,
+      clock,
       cloud,
       diagnostics,
       gameServer,

@@ -1,7 +1,7 @@
 /** Keeps the program current: finds a newer version, loads it at the player's wish, and installs it after an orderly end. */
 import type { UpdateState } from '../../bridge/updates.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { isFeedExpired, type UpdateChannel, type UpdateFeed, type UpdateRequest } from './updateFeed.ts';
 import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';
@@ -14,7 +14,7 @@ export interface CoreUpdaterServices extends UpdateRequest {
   /** Uploads and seals the save, and closes the window. */
   readonly prepareForUpdateShutdown: () => Promise<void>;
   readonly onStateChange: (state: UpdateState) => void;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 /** Every failure is a state: nothing here rejects. */
@@ -92,7 +92,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     loginRecheckPending = false;
     const { feed } = found;
     const { minimumSupportedVersion, releaseNotesByLanguage, mandatory } = feed;
-    if (isFeedExpired(feed, clock.now())) {
+    if (isFeedExpired(feed, clock.serverNow())) {
       console.warn('[update] 발급받은 접근 권한이 이미 만료되었습니다');
       return setUnsupported('service-unavailable');
     }
@@ -116,7 +116,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     const found = await resolveFeed();
     if (!found.ok) throw new Error(found.message);
     const { feed } = found;
-    if (isFeedExpired(feed, clock.now())) throw new Error('Update access token is already expired');
+    if (isFeedExpired(feed, clock.serverNow())) throw new Error('Update access token is already expired');
     const { updateInfo } = await readFeed(feed);
     const { minimumSupportedVersion, mandatory, releaseNotes } = feed;
     const latestVersion = updateInfo.version || feed.version;
@@ -130,7 +130,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     begin();
     try {
       // Without a feed the last one could not be read, and nothing is on offer.
-      const isStale = activeFeed === null || isFeedExpired(activeFeed, clock.now());
+      const isStale = activeFeed === null || isFeedExpired(activeFeed, clock.serverNow());
       if (isStale) await refreshFeed();
       try {
         await updater.downloadUpdate();

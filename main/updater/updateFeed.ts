@@ -1,6 +1,7 @@
 /** Asks the game server whether there is a newer version for this player, and where it can be read. */
 import type { Language } from '../../rules/records/columns.ts';
-import type { Clock } from '../clock.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
+import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import type { CloudAuth } from '../save/cloud/cloudSave.ts';
 import { fieldsOf, textOf } from '../save/untypedFields.ts';
@@ -38,7 +39,7 @@ interface UpdateChannelServices {
   /** Of the game server, without a slash at its end. */
   readonly baseUrl: string;
   readonly getAuth: () => Pick<CloudAuth, 'google_sub' | 'save_token'> | null;
-  readonly clock: Pick<Clock, 'after'>;
+  readonly clock: Pick<GameClock, 'after' | 'hearServerTime'>;
 }
 
 const DEFAULT_UPDATE_FEED_TIMEOUT_MS = 8000;
@@ -75,8 +76,8 @@ export const parseUpdateFeedResponse = (status: number, body: unknown): UpdateFe
 };
 
 /** A time that can't be read is none. */
-export const isFeedExpired = ({ expiresAt }: Pick<UpdateFeed, 'expiresAt'>, now: number): boolean =>
-  expiresAt !== null && Date.parse(expiresAt) <= now;
+export const isFeedExpired = ({ expiresAt }: Pick<UpdateFeed, 'expiresAt'>, now: ServerMs): boolean =>
+  expiresAt !== null && parseServerTimeMs(expiresAt) <= now;
 
 export const createWorkerUpdateChannel = ({ baseUrl, getAuth, clock }: UpdateChannelServices): UpdateChannel => {
   const getJson = async (url: string, headers: Readonly<Record<string, string>>) => {
@@ -85,7 +86,9 @@ export const createWorkerUpdateChannel = ({ baseUrl, getAuth, clock }: UpdateCha
       clock,
     );
     try {
-      const { status, body } = await reply;
+      const { status, headers, body } = await reply;
+      // Its access must not seem to have expired when it comes, before the game has heard the time in another way.
+      clock.hearServerTime(headers.date);
       const data: unknown = JSON.parse(body.toString('utf8') || 'null');
       return { status, data };
     } catch (error) {

@@ -12,6 +12,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { startWish } from '../../rules/wishes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
@@ -140,7 +141,7 @@ type Preflight =
 const checkAiDispatchPreflight = (
   aircraft: OwnedAircraft | undefined,
   expectedCountdown: string | null,
-  { assignedAircraftId, flying, now }: { assignedAircraftId: number | null; flying: ReadonlySet<number>; now: number },
+  { assignedAircraftId, flying, now }: { assignedAircraftId: number | null; flying: ReadonlySet<number>; now: ServerMs },
 ): Preflight | null => {
   if (!aircraft) return 'AIRCRAFT_NOT_FOUND';
   if (aircraft.dispatch_countdown_until !== expectedCountdown) return 'AI_DISPATCH_STALE';

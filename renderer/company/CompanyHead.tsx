@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { getReputationGrade, REPUTATION_COLORS } from '../../rules/fleet/reputation.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CompanyDisplay } from './CompanyDisplay.tsx';
@@ -12,7 +13,7 @@ const useCompanyAge = (): number => {
     let isOver = false;
     window.saveAPI.getSummary().then(
       (summary) => {
-        if (!isOver && summary && !summary.isEmpty) setAge(companyAgeWeeks(summary.created_at, Date.now()));
+        if (!isOver && summary && !summary.isEmpty) setAge(companyAgeWeeks(summary.created_at, getUtcNow()));
       },
       (error) => console.warn('[company] its age is unknown:', error),
     );

@@ -9,7 +9,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { approveDispatch, askForPlayerLease } from './dispatchApproval.ts';
-import { formatMmSs, useNow } from './useNow.ts';
+import { formatMmSs, useNow, useUtcNow } from './useNow.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',
@@ -43,8 +43,13 @@ interface CountdownProps {
 }
 
 const Countdown = ({ until, format = formatMmSs }: CountdownProps) => {
-  const now = useNow(1000);
+  const now = useUtcNow(1000);
   return <span className="countdown">{format(parseServerTimeMs(until) - now)}</span>;
+};
+
+const TakeOffCountdown = ({ until }: { readonly until: string }) => {
+  const left = Date.parse(until) - useNow(1000);
+  return <span className="countdown">{fill(t('hgr_dispatch_countdown'), { n: Math.max(0, Math.ceil(left / 1000)) })}</span>;
 };
 
 interface MovingProps {
@@ -79,10 +84,9 @@ const Dispatch = ({
   readonly news: AircraftNews & { kind: 'dispatch' };
 }) => {
   const { isApproved, isUsable, until } = news;
-  const format = (left: number) => fill(t('hgr_dispatch_countdown'), { n: Math.max(0, Math.ceil(left / 1000)) });
   return (
     <>
-      {until ? <Countdown until={until} format={format} /> : <span className="countdown">{t('hgr_standby_lbl')}</span>}
+      {until ? <TakeOffCountdown until={until} /> : <span className="countdown">{t('hgr_standby_lbl')}</span>}
       <label className="dispatch" title={isUsable ? undefined : t('hgr_capt_fo_missing')}>
         <input
           type="checkbox"

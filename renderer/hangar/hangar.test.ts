@@ -8,6 +8,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
@@ -181,7 +182,7 @@ test.each<[string, Partial<OwnedAircraftRow>, string]>([
   const journey = findJourney(
     aircraft,
     { mission: null, crewMissions: [], hubIcao: 'RKSI' },
-    Date.parse(lastWeek) - 12 * 3_600_000,
+    parseServerTimeMs('2025-12-31T12:00:00Z'),
   );
   expect(getAircraftLocationLabel(aircraft, journey, useAirports.getState())).toContain(expected);
 });

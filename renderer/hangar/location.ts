@@ -8,7 +8,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAuthorityStore, useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { useAircraftFacts } from './fleetFacts.ts';
-import { useNow } from './useNow.ts';
+import { useUtcNow } from './useNow.ts';
 
 const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);
 
@@ -45,7 +45,7 @@ type Facts = Pick<ReturnType<typeof useAircraftFacts>, 'activeMission' | 'phase'
 
 export const useLocation = (aircraft: OwnedAircraft, facts: Facts) => {
   const { activeMission, phase, crewMission, hubIcao, isOnAir } = facts;
-  const now = useNow(isOnAir ? LOOK_MS : null);
+  const now = useUtcNow(isOnAir ? LOOK_MS : null);
   const airports = useAirports();
   const isOnline = useServerOnline();
   const isBehind = useAuthorityStore(({ status }) => ['SYNC_ERROR', 'AUTHORITY_SYNC_PENDING'].includes(status.phase));

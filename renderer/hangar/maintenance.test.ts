@@ -112,8 +112,8 @@ test('work that is due is ended once, and the player is told before anybody forg
   );
   const callsAfter = async (passed: number) => {
     vi.setSystemTime(noon + passed);
-    pollMaintenanceCompletion(noon + passed);
-    pollMaintenanceCompletion(noon + passed);
+    pollMaintenanceCompletion();
+    pollMaintenanceCompletion();
     // All answers are there at once.
     await new Promise((resolve) => setImmediate(resolve));
     return takeCalls().filter(([member]) => /^(maintenance|add)/.test(String(member)));

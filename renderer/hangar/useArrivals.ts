@@ -1,6 +1,8 @@
 /** Aircraft whose shown time is over land at once; elsewhere that takes up to half a minute. */
 import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { confirmTransitArrival } from '../state/fleetActions.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -26,12 +28,12 @@ export const useArrivals = (): void =>
     /** By the flight: when it may be asked for again. */
     const askAgainAt = new Map<string, number>();
     const look = () => {
-      const now = Date.now();
+      const now = getUtcNow();
       for (const aircraft of usePlayerStore.getState().aircraft) {
         const { id, transit_to_icao: to } = aircraft;
         const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
         const flight = `${id} ${eta}`;
-        if (!to || !eta || Date.parse(eta) > now || (askAgainAt.get(flight) ?? 0) > now) continue;
+        if (!to || !eta || parseServerTimeMs(eta) > now || (askAgainAt.get(flight) ?? 0) > now) continue;
         askAgainAt.set(flight, now + RETRY_MS);
         void land(aircraft, to, eta);
       }

@@ -6,6 +6,7 @@ import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { grouped } from '../texts/amounts.ts';
@@ -31,7 +32,7 @@ const usePreview = () => {
   const crew = { captain, copilot, dispatcher, playerLevel, fuelDiscount: mission.fuelCouponDisc ?? 0 };
   const preview = previewMissionReward(
     { mission, distanceNm, departure, arrival, type: { ...type, category: type.rewardCategory }, ...type, ...crew },
-    { now: Date.now() },
+    { now: getUtcNow() },
   );
   const isLit = arrival.runways.some(({ lighted }) => lighted === 1);
   return {

@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { showActiveMission } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -34,7 +35,8 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
   const catalogue = useCatalogue(({ types }) => types);
   const airports = useAirports();
   const rows = useMemo(
-    () => (list && catalogue ? makeBoardRows(list.missions, airports, { catalogue, fleet, assignedAircraftId }, Date.now()) : []),
+    () =>
+      list && catalogue ? makeBoardRows(list.missions, airports, { catalogue, fleet, assignedAircraftId }, getUtcNow()) : [],
     [list, catalogue, airports, fleet, assignedAircraftId],
   );
   const shown = arrangeRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);

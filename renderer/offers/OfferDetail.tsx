@@ -3,6 +3,7 @@ import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { useCoupons } from '../market/items/useCoupons.ts';
 import { showList } from '../mission/missionTab.ts';
 import { AirportFacilityButton } from '../planning/airport/AirportFacilityButton.tsx';
@@ -70,7 +71,7 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const loaded = useLoadedAircraft(offer, planned);
   const isUsable = loaded.isFit && recognised?.cruise_speed_kts && recognised.fuel_burn_lph !== null;
   const details = route && isUsable ? describeOffer(offer, route, { ...world, loadedType: recognised }) : planned;
-  const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: Date.now() }) : null;
+  const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: getUtcNow() }) : null;
 
   const { fuel, xp } = chosen;
   const spent = {

@@ -14,6 +14,7 @@ import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/re
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readStored } from '../../rules/shapes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -137,7 +138,7 @@ const missionOf = ({ offer, coupons, flight }: Acceptance, signed: SignedFields,
   const dispatcher = resolveMissionDispatcher(signed, employees);
   return {
     ...mission,
-    expectedNetProfit: previewMissionReward({ ...flight.preview, mission, dispatcher }, { now: Date.now() }).net,
+    expectedNetProfit: previewMissionReward({ ...flight.preview, mission, dispatcher }, { now: getUtcNow() }).net,
     selectedAircraftId: aircraftId,
     copilotHiredId: copilot?.hired_id ?? null,
   };

@@ -3,6 +3,7 @@ import { exampleOwned, exampleType } from '../../rules/missions/testAircraft.ts'
 import { exampleOfferMade as made, exampleOffer as offer } from '../../rules/missions/testOffer.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { arrangeRows, noFilter, sortFilter } from './boardFilter.ts';
@@ -24,7 +25,8 @@ const company = {
   fleet: [partly<OwnedAircraft>({ ...exampleOwned(), parked_icao: 'RKSI' })],
   assignedAircraftId: 1,
 };
-const rowsOf = (...offers: MissionCandidate[]) => pickVisibleRows(makeBoardRows(offers, airports, company, now), made, now);
+const rowsOf = (...offers: MissionCandidate[]) =>
+  pickVisibleRows(makeBoardRows(offers, airports, company, parseServerTimeMs(made)), made, now);
 
 test('an offer shows its fare for the aircraft that it is meant for', () => {
   const [row] = rowsOf(offer('NEAR'));

@@ -9,6 +9,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import type { LocalMs, ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { fill, t } from '../texts/texts.ts';
 
@@ -49,7 +50,7 @@ const makeRow = (
   dep: AirportWithRunways,
   arr: AirportWithRunways,
   { catalogue, fleet, assignedAircraftId }: Company,
-  now: number,
+  now: ServerMs,
 ): BoardOfferRow | null => {
   const { id, missionType, variation, loadFactor } = candidate;
   const category = getAircraftCategory(candidate.aircraftCategory);
@@ -88,7 +89,7 @@ export const makeBoardRows = (
   candidates: readonly MissionCandidate[],
   airports: Readonly<Record<string, AirportWithRunways | null>>,
   company: Company,
-  now: number,
+  now: ServerMs,
 ): readonly BoardOfferRow[] =>
   candidates.flatMap((candidate) => {
     const dep = airports[candidate.departure];
@@ -102,7 +103,7 @@ export interface TimedRow extends BoardOfferRow {
 }
 
 /** Those that have appeared and not expired. */
-export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: number): TimedRow[] =>
+export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: LocalMs): TimedRow[] =>
   rows
     .filter(({ offer }) => isOfferVisible(offer, generatedAt, { now }))
     .map((row) => ({ ...row, remainSec: remainingSecondsOf(row.offer, generatedAt, { now }) }));

@@ -3,6 +3,7 @@ import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { exampleAirliner, exampleOwned, exampleType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { makeBoardRows } from './boardRows.ts';
@@ -24,7 +25,7 @@ const catalogue = [exampleType(), exampleAirliner];
 const world = { player, catalogue, employees: [], dispatcher: null, loadedType: null, fuelDiscount: 0 };
 
 test('an offer that no aircraft of the company can fly pays and takes what its card says', () => {
-  const now = Date.now();
+  const now = parseServerTimeMs(new Date().toISOString());
   const candidate = {
     ...{ id: 'o', departure: 'HERE', arrival: 'FARR', missionType: 'PAX' as const },
     loadFactor: 1,

@@ -5,6 +5,7 @@ import { type AssignmentResult, canAssignEmployee, checkAcceptance } from '../..
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { grouped } from '../texts/amounts.ts';
@@ -36,7 +37,7 @@ export const useRefusal = (offer: MissionOffer, distanceNm: number | null): stri
 
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
   const wish = { missionClass, missionType, distanceNm, departure, currentAirport, assignedAircraftId, assignment };
-  const refusal = checkAcceptance(wish, aircraft, catalogue, employees, { now: Date.now() });
+  const refusal = checkAcceptance(wish, aircraft, catalogue, employees, { now: getUtcNow() });
   if (!refusal) return null;
   const values = Object.entries(refusal.values ?? {});
   const shown = values.map(([name, value]) => [name, typeof value === 'number' ? grouped(value) : value]);

@@ -1,6 +1,6 @@
 /** Says once that an aircraft approaches, and once that it lands. */
 import type { TransitInfo } from '../../rules/fleet/transit.ts';
-import { parseServerTimeMs } from '../../rules/times.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { formatAircraftLabel } from './eventLogLines.ts';
 import { type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
@@ -65,7 +65,10 @@ export const checkFerryProximity = (targets: readonly FerryProximityTarget[]): v
   }
 };
 
-export const toFerryProximityTargets = (moving: readonly (OwnedAircraft & TransitInfo)[], now: number): FerryProximityTarget[] =>
+export const toFerryProximityTargets = (
+  moving: readonly (OwnedAircraft & TransitInfo)[],
+  now: ServerMs,
+): FerryProximityTarget[] =>
   moving.map((aircraft) => ({
     aircraftId: aircraft.id,
     acName: formatAircraftLabel(aircraft),

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import { type AircraftActions, type AircraftFacts, findAircraftActions } from './aircraftActions.ts';
 
-const now = Date.parse('2026-05-04T12:00:00Z');
+const now = parseServerTimeMs('2026-05-04T12:00:00Z');
 const later = '2026-05-04T13:00:00Z';
 const earlier = '2026-05-04T11:00:00Z';
 

@@ -1,6 +1,7 @@
 /** What the hangar tells of an aircraft, and what the player may do with it now. */
 import type { AircraftStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiSearchPlan } from '../records/autonomous.ts';
+import type { ServerMs } from '../times.ts';
 import { isAiSearchInterruptible, parseAiSearch } from './aiSearch.ts';
 import { isMaintenanceStartAiState } from './crewStatus.ts';
 import { canStartManualFerry } from './ferry.ts';
@@ -62,7 +63,7 @@ const isAway = ({ status }: Aircraft): boolean => status === '미션중' || stat
 /** Only of the player's own aircraft: the others are renewed when they are dispatched. */
 export const canRenewPlayerLease = (
   facts: Omit<AircraftFacts, 'hasCaptain' | 'hasDispatchCrew' | 'isOverdue' | 'hubIcao'>,
-  now: number,
+  now: ServerMs,
 ) => {
   const { aircraft } = facts;
   return (
@@ -76,7 +77,7 @@ export const canRenewPlayerLease = (
   );
 };
 
-const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, now: number): AircraftNews | null => {
+const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, now: ServerMs): AircraftNews | null => {
   const { ai_status, dispatch_countdown_until: until, hub_move_reserved } = aircraft;
   const isCounting = ai_status === 'DISPATCH_COUNTDOWN';
   const isExpired = isLeaseExpired(aircraft, now);
@@ -89,7 +90,7 @@ const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, n
   };
 };
 
-const findNews = (facts: AircraftFacts, isFree: boolean, now: number): AircraftNews | null => {
+const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): AircraftNews | null => {
   const { aircraft, isOnAir, isPlayers } = facts;
   const { status, ai_status, transit_to_icao: to, transit_eta } = aircraft;
   if (canRenewPlayerLease(facts, now)) return { kind: 'lease over' };
@@ -122,7 +123,7 @@ const findHubMove = (facts: AircraftFacts): AircraftActions['hubMove'] => {
   return hubIcao && !isPlayers && (isOnAir || aircraft.parked_icao !== hubIcao) ? 'possible' : null;
 };
 
-export const findAircraftActions = (facts: AircraftFacts, now: number): AircraftActions => {
+export const findAircraftActions = (facts: AircraftFacts, now: ServerMs): AircraftActions => {
   const { aircraft, isOnAir, isPlayers } = facts;
   const { ai_status, status, hub_move_reserved, hub_move_eta, transit_to_icao } = aircraft;
   const isFree = !isOnAir && !hub_move_eta && !isAway(aircraft);

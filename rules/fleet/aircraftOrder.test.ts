@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import { compareAircraft, type SortDirection, type SortMode } from './aircraftOrder.ts';
 
-const now = Date.parse('2026-05-04T12:00:00Z');
+const now = parseServerTimeMs('2026-05-04T12:00:00Z');
 const fleet: readonly Parameters<typeof compareAircraft>[0][] = [
   { name: 'Bravo', category: 'Jet', hobbs_hours: 20, last_maintenance_at: '10.00', lease_due_at: '2026-05-07 12:00:00' },
   { name: 'Delta', category: 'Airliner', hobbs_hours: 39, last_maintenance_at: null, lease_due_at: null },

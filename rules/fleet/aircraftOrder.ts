@@ -1,7 +1,7 @@
 /** The orders in which a fleet can be looked through. */
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import { calcMaintenanceRemaining } from '../staff/maintenanceInterval.ts';
-import { parseServerTimeMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 export const SORT_MODES = ['name', 'category', 'maint', 'lease'] as const;
 export type SortMode = (typeof SORT_MODES)[number];
@@ -23,7 +23,7 @@ const categoryPlace = ({ category }: SortedAircraft): number => CATEGORY_SORT_OR
 const hoursToMaintenance = ({ hobbs_hours, category, last_maintenance_at }: SortedAircraft): number =>
   calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at).remainingH;
 
-const leaseLeft = ({ lease_due_at }: SortedAircraft, now: number): number | null => {
+const leaseLeft = ({ lease_due_at }: SortedAircraft, now: ServerMs): number | null => {
   const due = parseServerTimeMs(lease_due_at ?? '');
   return Number.isFinite(due) ? Math.max(0, due - now) : null;
 };
@@ -34,7 +34,7 @@ export const compareAircraft = (
   b: SortedAircraft,
   mode: SortMode,
   direction: SortDirection,
-  now: number,
+  now: ServerMs,
 ): number => {
   const sign = direction === 'asc' ? 1 : -1;
   if (mode === 'name') return sign * a.name.localeCompare(b.name);

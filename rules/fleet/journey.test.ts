@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
+import { parseServerTimeMs } from '../times.ts';
 import { findAirspace } from './airspace.ts';
 import { findJourney, getAircraftInterpolatedCoords, type Traffic } from './journey.ts';
 
@@ -16,7 +17,7 @@ test.each([
   expect(findAirspace({ lat, lon })).toBe(expected);
 });
 
-const now = Date.parse('2026-05-04T12:00:00Z');
+const now = parseServerTimeMs('2026-05-04T12:00:00Z');
 const standing = { id: 1, parked_icao: 'RKSI', status: '대기중', transit_eta: null, transit_to_icao: null } as OwnedAircraftRow;
 const moving = {
   ...{ transit_eta: '2026-05-04T12:30:00Z', transit_started_at: '2026-05-04T11:30:00Z' },

@@ -4,7 +4,7 @@ import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionRow } from '../records/autonomous.ts';
 import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import { parseServerTimeMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 import { calcTransitProgress, getAircraftTransitInfo } from './transit.ts';
 
 export interface Journey {
@@ -35,7 +35,7 @@ export interface Traffic {
 export const findJourney = (
   aircraft: MovingAircraft,
   { mission, crewMissions, hubIcao }: Traffic,
-  now: number,
+  now: ServerMs,
 ): Journey | null => {
   const origin = aircraft.parked_icao || '?';
   const isPlayers = mission?.selectedAircraftId === aircraft.id && !(mission.isCompetitive && !mission.competitiveStartedAt);

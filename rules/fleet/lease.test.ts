@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import { formatLeaseRemaining, isLeaseExpired, isLeaseTermExpired } from './lease.ts';
 
-const now = Date.parse('2026-05-01T10:00:00Z');
+const now = parseServerTimeMs('2026-05-01T10:00:00Z');
 const inHours = (hours: number) => new Date(now + hours * 3_600_000).toISOString();
 
 test.each([

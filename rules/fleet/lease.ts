@@ -1,21 +1,21 @@
 /** Whether a leased aircraft may still be used, and whether its lease can be renewed. `now` in milliseconds. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
-import { parseServerTimeMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 type Lease = Pick<OwnedAircraftRow, 'lease_due_at' | 'lease_renewal_pending'>;
 
 /** It may be renewed. */
-export const isLeaseTermExpired = ({ lease_due_at: due }: Pick<Lease, 'lease_due_at'>, now: number): boolean =>
+export const isLeaseTermExpired = ({ lease_due_at: due }: Pick<Lease, 'lease_due_at'>, now: ServerMs): boolean =>
   Boolean(due && parseServerTimeMs(due) <= now);
 
 /** It may not be dispatched: the server can ask for the renewal before the term is over. */
-export const isLeaseExpired = (aircraft: Lease, now: number): boolean =>
+export const isLeaseExpired = (aircraft: Lease, now: ServerMs): boolean =>
   Boolean(aircraft.lease_due_at) && (aircraft.lease_renewal_pending === 1 || isLeaseTermExpired(aircraft, now));
 
 const HOUR_MS = 3_600_000;
 
 /** Such as "3d 5h", begun hours counted whole. */
-export const formatLeaseRemaining = (leaseDueAt: string | null | undefined, now: number): string | undefined => {
+export const formatLeaseRemaining = (leaseDueAt: string | null | undefined, now: ServerMs): string | undefined => {
   const left = leaseDueAt ? parseServerTimeMs(leaseDueAt) - now : Number.NaN;
   if (!Number.isFinite(left)) return undefined;
   const hours = Math.max(0, Math.ceil(left / HOUR_MS));

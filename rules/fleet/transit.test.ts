@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import { calcTransitProgress, getAircraftTransitInfo, getAllTransitingAircraft } from './transit.ts';
 
 const parked = {
@@ -35,6 +36,6 @@ test.each([
   ['2026-05-01T10:00:00Z', 'soon', null],
   [null, '2026-05-01T14:00:00Z', null],
 ])('from %s to %s the way is done to %s at noon', (startedAt, etaIso, progress) => {
-  const noon = Date.parse('2026-05-01T12:00:00Z');
+  const noon = parseServerTimeMs('2026-05-01T12:00:00Z');
   expect(calcTransitProgress({ fromIcao: null, toIcao: '', startedAt, etaIso }, noon)).toBe(progress);
 });

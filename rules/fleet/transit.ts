@@ -1,6 +1,6 @@
 /** Aircraft that move between airports without a mission: from where, to where, how far along. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
-import { parseServerTimeMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 export type TransitInfo = {
   readonly fromIcao: string | null;
@@ -59,7 +59,7 @@ export const getAllTransitingAircraft = <Aircraft extends Movement>(
   });
 
 /** 0 to 1, or null when it can't be told. */
-export const calcTransitProgress = ({ startedAt, etaIso }: TransitInfo, now: number): number | null => {
+export const calcTransitProgress = ({ startedAt, etaIso }: TransitInfo, now: ServerMs): number | null => {
   if (!startedAt) return null;
   const start = parseServerTimeMs(startedAt);
   const eta = parseServerTimeMs(etaIso);

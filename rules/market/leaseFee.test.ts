@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 import { calculateLeaseWeeklyFee, leaseBaseFee } from './leaseFee.ts';
 
-const rebalance = Date.parse('2026-10-23T13:30:00.000Z');
+const rebalance = parseServerTimeMs('2026-10-23T13:30:00.000Z');
 
 test.each([
   ['TP004', 1, 48_328, 51_000],
@@ -11,7 +12,7 @@ test.each([
   ['TP099', 250_000, 36_224, 36_224],
   ['AL099', 600_000_000, 6_000_000, 6_000_000],
 ])('the weekly fee of %s at a price of %d, before and from the rebalance on', (id, price, before, after) => {
-  expect(leaseBaseFee(id, price, { now: rebalance - 1 })).toBe(before);
+  expect(leaseBaseFee(id, price, { now: (rebalance - 1) as ServerMs })).toBe(before);
   expect(leaseBaseFee(id, price, { now: rebalance })).toBe(after);
 });
 

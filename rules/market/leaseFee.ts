@@ -2,6 +2,7 @@
 
 import { floorDollars } from '../dollars.ts';
 import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/reward.ts';
+import type { ServerMs } from '../times.ts';
 
 /** From the rebalance on. Before it, and for all other types, the fee follows a price. */
 const REBALANCED_WEEKLY_LEASES: Readonly<Record<string, number>> = {
@@ -101,7 +102,7 @@ const legacyLeaseRate = (price: number): number => Math.min(0.2, Math.max(0.01, 
 
 const shareOfPrice = (price: number): number => Math.floor(price * legacyLeaseRate(price));
 
-export const leaseBaseFee = (aircraftId: string, priceNew: number, { now }: { readonly now: number }): number =>
+export const leaseBaseFee = (aircraftId: string, priceNew: number, { now }: { readonly now: ServerMs }): number =>
   now < ECONOMY_REBALANCE_EFFECTIVE_MS
     ? shareOfPrice(LEGACY_LEASE_PRICE_BASIS[aircraftId] ?? priceNew)
     : (REBALANCED_WEEKLY_LEASES[aircraftId] ?? shareOfPrice(priceNew));
@@ -111,5 +112,5 @@ export const calculateLeaseWeeklyFee = (
   priceNew: number,
   hrDiscount: number,
   aircraftId: string,
-  { now }: { readonly now: number },
+  { now }: { readonly now: ServerMs },
 ): number => floorDollars(leaseBaseFee(aircraftId, priceNew, { now }) * (1 - hrDiscount));

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import {
   compareContracts,
   expectedFlightTimeText,
@@ -34,11 +35,10 @@ test('a second click on a sort button turns the order round', () => {
 test('times on the board', () => {
   expect(expectedFlightTimeText(5400)).toBe('01h 30m');
   expect(expectedFlightTimeText(30)).toBe('00h 01m');
-  const expiry = Date.parse(exampleContract.expires_at);
-  expect(remainingText(exampleContract.expires_at, expiry - 59_000)).toBe('0m');
-  expect(remainingText(exampleContract.expires_at, expiry - 3_659_001)).toBe('1h 1m');
-  expect(remainingText(exampleContract.expires_at, expiry + 1)).toBe('0m');
-  expect(remainingText('soon', expiry)).toBe('—');
+  const now = parseServerTimeMs('2026-05-01T12:00:00Z');
+  const left = (ms: number) => remainingText(new Date(now + ms).toISOString(), now);
+  expect([59_000, 3_659_001, -1].map(left)).toEqual(['0m', '1h 1m', '0m']);
+  expect(remainingText('soon', now)).toBe('—');
 });
 
 test('an airport is drawn only when the server described it whole', () => {

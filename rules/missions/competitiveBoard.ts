@@ -5,7 +5,7 @@ import type { CompetitiveAirport, CompetitiveContract } from '../records/competi
 import { contractAirport } from './../records/competitiveShapes.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
 import { fits } from './../shapes.ts';
-import { parseServerTimeMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 /** The server fills the board in slots of this length. */
 export const COMPETITIVE_BOARD_REFRESH_MS = 30 * 60_000;
@@ -54,7 +54,7 @@ export const expectedFlightTimeText = (seconds: number): string => {
 };
 
 /** Such as "1h 1m", or "5m". */
-export const remainingText = (expiresAt: string, now: number): string => {
+export const remainingText = (expiresAt: string, now: ServerMs): string => {
   const left = parseServerTimeMs(expiresAt) - now;
   if (Number.isNaN(left)) return '—';
   const seconds = Math.max(0, Math.ceil(left / 1000));

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import { canAssignEmployee, checkAcceptance, getEligibleAircraft } from './eligibility.ts';
 import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
 
@@ -20,7 +21,7 @@ test.each([
   expect(canAssignEmployee(personIcao, exampleOwned(aircraft), { ...context, ...change })).toEqual(result);
 });
 
-const now = Date.parse('2026-05-01T10:00:00Z');
+const now = parseServerTimeMs('2026-05-01T10:00:00Z');
 const offer = {
   missionClass: 'Single',
   missionType: 'PAX',

@@ -9,6 +9,7 @@ import type { AiMissionRow } from '../records/autonomous.ts';
 import type { MissionClass, MissionPhase, MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { msfsAirportCode } from '../staff/airportCode.ts';
+import type { ServerMs } from '../times.ts';
 import { canCarry, cargoTypes, passengerTypes } from './capacity.ts';
 import { isMissionDistanceAllowed, missionMaxDistanceNm } from './distance.ts';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
@@ -152,7 +153,7 @@ export const checkAcceptance = (
   fleet: readonly Flown[],
   catalogue: readonly CatalogueAircraft[],
   employees: readonly Pilot[],
-  { now }: { readonly now: number },
+  { now }: { readonly now: ServerMs },
 ): AcceptanceRefusal | null => {
   const { departure, assignedAircraftId, assignment, missionClass } = offer;
   if (departure !== offer.currentAirport) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 import {
   applyCashRewardPolicy,
   calcReward,
@@ -47,11 +48,11 @@ test.each([
 });
 
 test('airliners earn less since the switch, unless they were signed before it', () => {
-  const now = Date.parse('2026-10-23T15:25:00Z');
+  const now = parseServerTimeMs('2026-10-23T15:25:00Z');
   const offer = { resolvedCategory: 'Airliner', rewardCategory: 'Airliner' } as const;
 
   expect(resolveMissionBaseReward(offer, 1005, { now })).toBe(704);
-  expect(resolveMissionBaseReward(offer, 1005, { now: now - 1 })).toBe(1005);
+  expect(resolveMissionBaseReward(offer, 1005, { now: (now - 1) as ServerMs })).toBe(1005);
   expect(resolveMissionBaseReward({ ...offer, token: 't', cashPolicyVersion: 'legacy' }, 1005, { now })).toBe(1005);
   expect(resolveMissionBaseReward({ ...offer, token: 't' }, 1005, { now })).toBe(1005);
   expect(resolveMissionBaseReward({ ...offer, rewardCategory: 'Turboprop' }, 1005, { now })).toBe(1005);
@@ -72,7 +73,7 @@ test.each([
 
 test('a competitive contract pays what was claimed', () => {
   const contract = { isCompetitive: true, competitiveRequiredClass: 'JET', reward: 900 } as const;
-  const now = Date.parse('2027-01-01');
+  const now = parseServerTimeMs('2027-01-01');
   expect(resolveMissionBaseReward({ ...contract, competitiveBaseRewardOverride: 1234 }, 1, { now })).toBe(1234);
   expect(resolveMissionBaseReward(contract, 1, { now })).toBe(900);
 });

@@ -1,6 +1,6 @@
 /** What a mission pays before crew, weather and place count. Whole dollars. */
 import type { ActiveMission, CompetitiveClass, MissionType } from '../records/mission.ts';
-import { parseServerTimeMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 /** Fares by mission class and by category of the catalogue. Dollars a nautical mile for each passenger ... */
 const PER_PAX_RATE: Readonly<Record<string, number>> = {
@@ -64,7 +64,7 @@ export const calcReward = (
 
 /** From here on leases cost fixed fees, and competitive contracts bring half the experience. */
 const ECONOMY_REBALANCE_EFFECTIVE_AT = '2026-10-23T13:30:00.000Z';
-export const ECONOMY_REBALANCE_EFFECTIVE_MS = Date.parse(ECONOMY_REBALANCE_EFFECTIVE_AT);
+export const ECONOMY_REBALANCE_EFFECTIVE_MS = parseServerTimeMs(ECONOMY_REBALANCE_EFFECTIVE_AT);
 
 /** From here on jets and airliners earn less cash: not the same instant. */
 const CASH_REWARD_EFFECTIVE_AT = '2026-10-23T15:25:00.000Z';
@@ -158,7 +158,7 @@ export const canPriceMission = ({ token, cashPolicyVersion, isCompetitive }: Pri
 export const resolveMissionBaseReward = (
   mission: PricedMission,
   calculatedFare: number,
-  { now, category = mission.rewardCategory || resolveMissionAircraftCategory(mission) }: { now: number; category?: string },
+  { now, category = mission.rewardCategory || resolveMissionAircraftCategory(mission) }: { now: ServerMs; category?: string },
 ): number => {
   if (mission.isCompetitive) return mission.competitiveBaseRewardOverride ?? mission.reward ?? calculatedFare;
   const version = mission.token ? mission.cashPolicyVersion : cashRewardPolicyAt(now);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
+import { parseServerTimeMs } from '../times.ts';
 import { previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
 
 const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmployee => ({
@@ -36,7 +37,7 @@ const offer: RewardPreviewInput = {
   fuelDiscount: 0,
   mtowLbs: 2204.62,
 };
-const now = { now: Date.parse('2026-12-01T00:00:00Z') };
+const now = { now: parseServerTimeMs('2026-12-01T00:00:00Z') };
 
 test('every line of the preview adds up to what the flight brings', () => {
   expect(previewMissionReward(offer, now)).toMatchObject({

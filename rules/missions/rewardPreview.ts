@@ -4,6 +4,7 @@ import type { Airport } from '../records/airports.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerPerks.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
+import type { ServerMs } from '../times.ts';
 import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
 import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
@@ -58,7 +59,7 @@ export interface RewardPreview {
   readonly net: number;
 }
 
-export const previewMissionReward = (input: RewardPreviewInput, clock: { readonly now: number }): RewardPreview => {
+export const previewMissionReward = (input: RewardPreviewInput, clock: { readonly now: ServerMs }): RewardPreview => {
   const { mission, distanceNm, departure, arrival, type } = input;
   const { missionType, variation = 1, loadFactor = 0.85, isRoundTrip = false } = mission;
   const { category } = type;

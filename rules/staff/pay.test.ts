@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EmployeeGrade } from '../records/staff.ts';
+import { parseServerTimeMs } from '../times.ts';
 import { calcSalary, getOverdueLoyaltyPenalty, getOverdueMonths, getPayMultiplier } from './pay.ts';
 
 test.each<[rating: string | null, grade: EmployeeGrade, salary: number]>([
@@ -36,7 +37,7 @@ test.each([
   [null, 0],
   ['unreadable', 0],
 ])('last paid on %s, %i months of pay are overdue on 2026-10-20', (lastPaid, months) => {
-  expect(getOverdueMonths(lastPaid, { now: Date.parse('2026-10-20T23:59:00Z') })).toBe(months);
+  expect(getOverdueMonths(lastPaid, { now: parseServerTimeMs('2026-10-20T23:59:00Z') })).toBe(months);
 });
 
 test('the loss of loyalty doubles from the second month on', () => {

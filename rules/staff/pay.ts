@@ -1,5 +1,6 @@
 /** Salaries, in dollars a week, and what comes of not paying them. */
 import type { EmployeeGrade, EmployeeRating, HiredEmployee } from '../records/staff.ts';
+import type { ServerMs } from '../times.ts';
 
 /** A mechanic earns as much as a pilot of the same rating word. */
 export const RATING_BASE: Readonly<Record<EmployeeRating, number>> = {
@@ -53,7 +54,7 @@ export const weeklyPayroll = (employees: readonly PaidEmployee[]): number =>
 const DAY_MS = 86_400_000;
 
 /** Months without pay by the UTC day of `now`. The first counts when 60 days are full. */
-export const getOverdueMonths = (lastPaidDate: string | null | undefined, { now }: { readonly now: number }): number => {
+export const getOverdueMonths = (lastPaidDate: string | null | undefined, { now }: { readonly now: ServerMs }): number => {
   if (!lastPaidDate) return 0;
   const today = Math.floor(now / DAY_MS) * DAY_MS;
   const days = Math.floor((today - Date.parse(lastPaidDate)) / DAY_MS);

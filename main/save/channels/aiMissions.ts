@@ -11,14 +11,14 @@ import {
   readCompletedMissions,
   writeMissionProgress,
 } from '../../autonomous/missionRows.ts';
-import type { Clock } from '../../clock.ts';
+import type { GameClock } from '../../clock.ts';
 import type { Diagnostics } from '../../shell/diagnostics/diagnostics.ts';
 import type { SaveStore } from '../saveStore.ts';
 
 export interface AiMissionServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState'>;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
 }
 
 export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionServices) => {
@@ -37,7 +37,7 @@ export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionS
     };
 
   return {
-    'ai:get-flight-history': (aircraftId) => readAircraftFlightsToday(getGameStateDb(), aircraftId, clock.now()),
+    'ai:get-flight-history': (aircraftId) => readAircraftFlightsToday(getGameStateDb(), aircraftId, clock.serverNow()),
     'ai:get-active': () => readActiveMissions(getGameStateDb()),
     'ai:get-done': () => readCompletedMissions(getGameStateDb()),
     'ai:upsert': traced((mission) => {

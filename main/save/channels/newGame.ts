@@ -1,5 +1,5 @@
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Clock } from '../../clock.ts';
+import type { GameClock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
 import { type CompanyCatalogues, startNewGame } from '../newGame.ts';
 import type { SaveStore } from '../saveStore.ts';
@@ -7,7 +7,7 @@ import type { SaveStore } from '../saveStore.ts';
 export interface NewGameServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: CompanyCatalogues;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
   readonly random?: () => number;
 }
 
@@ -21,7 +21,7 @@ export const createNewGameHandlers = ({ save, reference, clock, random = Math.ra
         startNewGame(save.getGameStateDb(), save.getFlightLogDb(), reference, {
           hubIcao: hubIcao.toUpperCase(),
           isSmall: isSmall === true,
-          today: new Date(clock.now()).toISOString().slice(0, 10),
+          today: new Date(clock.serverNow()).toISOString().slice(0, 10),
           random,
         });
         return { ok: true };

@@ -1,4 +1,5 @@
 /** All channels through which the page reads and writes the company, its logs, items and progress. */
+import type { GameClock } from '../../clock.ts';
 import type { MissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
 import type { RequestContextService } from '../../server/requestContext.ts';
 import { type AiMissionServices, createAiMissionHandlers } from './aiMissions.ts';
@@ -18,6 +19,7 @@ export interface SaveServices
     Omit<InventoryServices, 'save' | 'reference'>,
     Omit<AiMissionServices, 'save' | 'diagnostics'>,
     Omit<NewGameServices, 'reference'> {
+  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
   readonly reference: GameStateServices['reference'] & InventoryServices['reference'];
   readonly requestContext: RequestContextService;
   readonly missionCrewCoordinator: MissionCrewCoordinator;

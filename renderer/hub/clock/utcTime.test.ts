@@ -15,7 +15,7 @@ test.each<[string, worldTime: () => string, trace: () => string, offset: number]
   ['the trace, when the service answers no JSON', () => '<html>', () => `h=x\nts=${+inAnHour() / 1000}\nip=::1`, HOUR],
   ['the machine, when the trace tells no time either', () => '{}', () => 'h=x', 0],
 ])('the time comes from %s', async (_, worldTime, trace, offset) => {
-  vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:00Z'), toFake: ['Date'] });
+  vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:00Z'), toFake: ['Date', 'performance'] });
   const get = vi.fn(async (address: string) => (address.endsWith('/api/timezone/Etc/UTC') ? worldTime() : trace()));
   vi.stubGlobal('window', { httpAPI: { get } });
   const { getUtcNow, initUtcOffset } = await import('./utcTime.ts');
@@ -26,15 +26,20 @@ test.each<[string, worldTime: () => string, trace: () => string, offset: number]
   expect(get).toHaveBeenCalledTimes(asked);
 });
 
-test('the time stays right when the clock is set meanwhile', async () => {
+test('the time stays right when the clock is set, and is asked for until somebody answers', async () => {
   const noon = Date.parse('2026-12-31T12:00:00Z');
-  vi.useFakeTimers({ now: noon + 24 * HOUR, toFake: ['Date'] });
-  vi.stubGlobal('window', { httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
+  vi.useFakeTimers({ now: noon + 24 * HOUR, toFake: ['Date', 'performance'] });
+  const get = vi.fn(async () => JSON.stringify({ utc_datetime: new Date(noon) }));
+  vi.stubGlobal('window', { httpAPI: { get } });
   const { getUtcNow, initUtcOffset } = await import('./utcTime.ts');
   await initUtcOffset();
   expect(getUtcNow()).toBe(noon);
+  get.mockRejectedValue(new Error('offline'));
   vi.setSystemTime(noon);
-  getUtcNow();
-  await new Promise((done) => setTimeout(done));
-  expect(getUtcNow()).toBe(noon);
+  for (const askedTimes of [3, 3, 5]) {
+    expect(getUtcNow()).toBe(Date.now());
+    await new Promise((done) => setTimeout(done));
+    expect(get).toHaveBeenCalledTimes(askedTimes);
+    vi.advanceTimersByTime(2 * 60_000);
+  }
 });

@@ -1,7 +1,9 @@
 /** The time in UTC, also on a machine whose clock is wrong. */
 
 import { outsideHosts } from '../../../rules/outsideHosts.ts';
+import { createServerTime } from '../../../rules/serverTime.ts';
 import { fields, readStored, text } from '../../../rules/shapes.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 
 interface TimeSource {
   readonly name: string;
@@ -23,7 +25,7 @@ const TIME_SOURCES: readonly TimeSource[] = [
   },
 ];
 
-let utcOffsetMs = 0;
+const utcClock = createServerTime({ now: () => Date.now(), monotonicNow: () => performance.now() });
 let offsetInitialized = false;
 
 const parseTime = ({ name, read }: TimeSource, reply: string): number => {
@@ -32,25 +34,14 @@ const parseTime = ({ name, read }: TimeSource, reply: string): number => {
   throw new Error(`${name}: parse failed`);
 };
 
-/** Smaller ones are the clock's own corrections. */
-const CLOCK_STEP_MS = 60_000;
-
-/** Jumps when somebody sets the clock, on some systems after a sleep too. */
-const readStep = (): number => Date.now() - performance.now();
-
-/** At the last measurement. Null before it. */
-let measuredStep: number | null = null;
-
 const measure = async (): Promise<void> => {
   for (const source of TIME_SOURCES) {
     try {
-      const before = Date.now();
+      const before = performance.now();
       const reply = await window.httpAPI.get(source.address);
       // The reply was written half-way there and back.
-      const halfway = (before + Date.now()) / 2;
-      utcOffsetMs = parseTime(source, reply) - halfway;
-      measuredStep = readStep();
-      console.log(`[UTC] synced via ${source.name} (offset ${Math.round(utcOffsetMs)}ms)`);
+      utcClock.set(Math.round(parseTime(source, reply) + (performance.now() - before) / 2));
+      console.log(`[UTC] synced via ${source.name} (offset ${Math.round(utcClock.now() - Date.now())}ms)`);
       return;
     } catch (error) {
       console.warn(`[UTC] ${source.name} failed:`, error);
@@ -66,12 +57,15 @@ export const initUtcOffset = async (): Promise<void> => {
   await measure();
 };
 
-/** In milliseconds since the epoch. */
-export const getUtcNow = (): number => {
-  const step = readStep();
-  if (measuredStep !== null && Math.abs(step - measuredStep) > CLOCK_STEP_MS) {
-    measuredStep = step;
+const ASK_AGAIN_MS = 3 * 60_000;
+/** By the monotonic clock. */
+let askAgainAt = 0;
+
+/** In milliseconds since the epoch, for whatever the server has dated. */
+export const getUtcNow = (): ServerMs => {
+  if (utcClock.isDoubtful() && performance.now() >= askAgainAt) {
+    askAgainAt = performance.now() + ASK_AGAIN_MS;
     void measure();
   }
-  return Date.now() + utcOffsetMs;
+  return utcClock.now();
 };

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../../../rules/times.ts';
 import {
   estimateWeeklyExpense,
   fleetCapacity,
@@ -26,7 +27,7 @@ test.each([
   ['2026-03-01T09:00:00Z', '0m'],
   ['', '—'],
 ])('a settlement due at %s is %s away', (due, text) => {
-  expect(getCountdownToSettlement(due, Date.parse('2026-03-01T10:00:00Z'))).toBe(text);
+  expect(getCountdownToSettlement(due, parseServerTimeMs('2026-03-01T10:00:00Z'))).toBe(text);
 });
 
 test.each([

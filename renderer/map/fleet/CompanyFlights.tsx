@@ -1,6 +1,7 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { FlightCrew, timeLeft } from '../../mission/CrewFlightPopup.tsx';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
@@ -115,7 +116,7 @@ const Transits = ({ map }: { readonly map: LeafletMap }) => {
     <>
       <FlightPopup
         {...{ at: shown.at, aircraft, className: 'in-transit', type: '', from: leaves, to: toIcao }}
-        secondsLeft={Math.max(0, (arrivesAt - Date.now()) / 1000)}
+        secondsLeft={Math.max(0, (arrivesAt - getUtcNow()) / 1000)}
         onClose={() => useMapPopups.setState({ transit: null })}
       />
       <FlightHistory map={map} aircraftId={aircraft.id} />

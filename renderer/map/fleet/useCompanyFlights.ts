@@ -3,7 +3,7 @@ import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { useNow } from '../../hangar/useNow.ts';
+import { useUtcNow } from '../../hangar/useNow.ts';
 import { loadAirports, useAirports } from '../../offers/referenceData.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
@@ -42,7 +42,7 @@ export const useTransits = () => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const airports = useAirports();
   const moving = useMemo(() => getAllTransitingAircraft(fleet, hub), [fleet, hub]);
-  const now = useNow(moving.length > 0 ? 1000 : null);
+  const now = useUtcNow(moving.length > 0 ? 1000 : null);
   useEffect(
     () => void loadAirports(moving.flatMap(({ fromIcao, toIcao }) => (fromIcao ? [fromIcao, toIcao] : [toIcao]))),
     [moving],

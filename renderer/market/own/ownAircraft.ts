@@ -5,6 +5,7 @@ import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { calcMaintenanceRemaining } from '../../../rules/staff/maintenanceInterval.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 import type { MissionStore } from '../../state/missionState.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -44,5 +45,5 @@ export const sellObstacle = (aircraft: OwnedAircraft, mission: PlayersMission): 
   return isInMaintenance(aircraft) ? 'hgr_status_maint' : null;
 };
 
-export const canRenewLease = (aircraft: OwnedAircraft, mission: PlayersMission, now: number): boolean =>
+export const canRenewLease = (aircraft: OwnedAircraft, mission: PlayersMission, now: ServerMs): boolean =>
   isLeaseTermExpired(aircraft, now) && !isInMaintenance(aircraft) && isAway(aircraft, mission) === null;

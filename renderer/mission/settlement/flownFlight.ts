@@ -14,6 +14,7 @@ import { useStaffStore } from '../../employees/staffStore.ts';
 import { resolveFlightCrew } from '../../flight/flightCrew.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { currentLandingGrade } from '../../flight/landingGrades.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { getCachedMetar } from '../../hub/weather/metarCache.ts';
 import { useCatalogue } from '../../offers/referenceData.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -78,7 +79,7 @@ const reckonMoney = (flown: Flown, rates: ReturnType<typeof ratesOf>) => {
   const { settlement: priced } = useMissionStore.getState().settlementPrep;
   const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, maxPax, cargoCapKg);
   // The server's price counts as soon as it is known: its rules may be newer than this program.
-  const ownPrice = canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: Date.now(), category }) : fare;
+  const ownPrice = canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare;
   return calcMissionSettlement(
     {
       distNm: distanceNm,

@@ -9,6 +9,7 @@ import {
 import { plainName } from '../../../rules/plainName.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../../offers/badges.tsx';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -56,7 +57,7 @@ const Load = ({ required_pax: pax, required_cargo_kg: cargoKg }: CompetitiveCont
 
 interface Props {
   readonly contract: CompetitiveContract;
-  readonly now: number;
+  readonly now: ServerMs;
   /** From the player to the departure. */
   readonly distanceNm: number | undefined;
   /** Its place in the list: one card comes in after the other. */

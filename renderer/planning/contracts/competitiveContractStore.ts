@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
-import { parseServerTimeMs } from '../../../rules/times.ts';
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { applyDueBatches, applyReleasedContract, type Contracts, isDue, mergeLiveChanges, sortBatches } from './contractList.ts';
 import { type ContractBoard, changesByNews } from './contractNews.ts';
@@ -21,7 +21,7 @@ interface CompetitiveContractStore extends BoardState {
   applyReleasedContract(contractId: string, contract: CompetitiveContract | null): void;
   markSnapshotRequired(): void;
   receiveGlobalEvent(event: Pick<GlobalEvent, 'type' | 'payload'>): void;
-  applyPendingBatchIfDue(now?: number): void;
+  applyPendingBatchIfDue(now?: ServerMs): void;
   /** Whoever plays without the server sees no contracts. */
   reset(): void;
 }

@@ -3,7 +3,7 @@
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
 import { competitiveContract } from '../../../rules/records/competitiveShapes.ts';
 import { sound } from '../../../rules/shapes.ts';
-import { parseServerTimeMs } from '../../../rules/times.ts';
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 
 export type Contracts = readonly CompetitiveContract[];
 
@@ -52,9 +52,9 @@ export const applyRewardBoosts = (contracts: Contracts, boosts: ReadonlyMap<stri
 export const sortBatches = (batches: readonly PendingBatch[]): readonly PendingBatch[] =>
   batches.toSorted((a, b) => parseServerTimeMs(a.visibleFrom) - parseServerTimeMs(b.visibleFrom));
 
-export const isDue = ({ visibleFrom }: PendingBatch, now: number): boolean => parseServerTimeMs(visibleFrom) <= now;
+export const isDue = ({ visibleFrom }: PendingBatch, now: ServerMs): boolean => parseServerTimeMs(visibleFrom) <= now;
 
-export const applyDueBatches = (contracts: Contracts, batches: readonly PendingBatch[], now: number) => ({
+export const applyDueBatches = (contracts: Contracts, batches: readonly PendingBatch[], now: ServerMs) => ({
   contracts: batches
     .filter((batch) => isDue(batch, now))
     .reduce((list, batch) => replaceAvailableContracts(list, batch.contracts), contracts),

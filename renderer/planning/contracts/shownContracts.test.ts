@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { exampleContract } from '../../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
+import { parseServerTimeMs } from '../../../rules/times.ts';
 import { partly } from '../../state/testPage.ts';
 import { listEligibleTypes, requirementsOf } from './aircraftForContracts.ts';
 import { arrangeContracts, type ContractFilter, firstFilter } from './shownContracts.ts';
@@ -34,7 +35,7 @@ test.each<[string, Partial<ContractFilter>, CatalogueAircraft | undefined, strin
     ['far', 900],
     ['near', 10],
   ]);
-  const surroundings = { now: Date.parse('2026-11-01T12:00:00Z'), ownType, distances };
+  const surroundings = { now: parseServerTimeMs('2026-11-01T12:00:00Z'), ownType, distances };
   const arranged = arrangeContracts(contracts, { ...firstFilter, ...filter }, surroundings);
   expect(arranged.map(({ contract_id }) => contract_id).join(' ')).toBe(shown);
 });

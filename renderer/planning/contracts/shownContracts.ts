@@ -4,7 +4,7 @@ import { competitiveEligibilityReason } from '../../../rules/missions/competitiv
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../../rules/records/mission.ts';
-import { parseServerTimeMs } from '../../../rules/times.ts';
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { requirementsOf } from './aircraftForContracts.ts';
 import type { Contracts } from './contractList.ts';
 
@@ -17,7 +17,7 @@ export interface ContractFilter {
 export const firstFilter: ContractFilter = { sort: 'reward-desc', classes: [], isOwnOnly: false };
 
 interface Surroundings {
-  readonly now: number;
+  readonly now: ServerMs;
   /** Of the assigned aircraft. */
   readonly ownType: CatalogueAircraft | undefined;
   /** By contract, from the player to the departure. */
@@ -25,9 +25,9 @@ interface Surroundings {
 }
 
 /** An end that can't be read isn't over. */
-const isOver = (end: string | null, now: number): boolean => end !== null && parseServerTimeMs(end) <= now;
+const isOver = (end: string | null, now: ServerMs): boolean => end !== null && parseServerTimeMs(end) <= now;
 
-const isVisible = ({ status, expires_at, claim_visible_until }: CompetitiveContract, now: number): boolean =>
+const isVisible = ({ status, expires_at, claim_visible_until }: CompetitiveContract, now: ServerMs): boolean =>
   !(status === 'AVAILABLE' && isOver(expires_at, now)) && !(status === 'CLAIMED' && isOver(claim_visible_until, now));
 
 export const arrangeContracts = (

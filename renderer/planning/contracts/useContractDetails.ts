@@ -4,7 +4,7 @@ import { calculateAircraftTravelCost } from '../../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import { competitiveCandidateEligibilityReason } from '../../../rules/missions/competitiveEligibility.ts';
 import type { CompetitiveContract } from '../../../rules/records/competitive.ts';
-import { parseServerTimeMs } from '../../../rules/times.ts';
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { loadAirports, useAirports } from '../../offers/referenceData.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { listEligibleTypes, requirementsOf, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
@@ -31,7 +31,7 @@ const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
   return { dep, arr, here, hasFailed };
 };
 
-export const useContractDetails = (contract: CompetitiveContract, now: number) => {
+export const useContractDetails = (contract: CompetitiveContract, now: ServerMs) => {
   const { dep, arr, here, hasFailed } = useContractAirports(contract);
   const { types, hasFailed: lacksTypes } = useContractTypes();
   const fleet = usePlayerStore((player) => player.aircraft);

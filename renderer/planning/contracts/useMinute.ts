@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
+import type { ServerMs } from '../../../rules/times.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 
 const MINUTE_MS = 60_000;
 
 /** The time, anew at each whole minute while somebody looks. */
-export const useMinute = (isShown: boolean): number => {
+export const useMinute = (isShown: boolean): ServerMs => {
   const [now, setNow] = useState(getUtcNow);
   useEffect(() => {
     if (!isShown) return;

@@ -3,6 +3,7 @@ import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -34,7 +35,7 @@ const tellOfArrivals = (): void => {
   const { aiActiveMissions, aircraft, hubIcaos } = usePlayerStore.getState();
   checkAiMissionProximity(aiActiveMissions.map(describeCrewFlight));
   const moving = getAllTransitingAircraft(aircraft, hubIcaos[0] ?? null);
-  checkFerryProximity(toFerryProximityTargets(moving, Date.now()));
+  checkFerryProximity(toFerryProximityTargets(moving, getUtcNow()));
 };
 
 export const watchArrivals = (): (() => void) => {

@@ -5,6 +5,7 @@
 import { type AircraftEvent, nextStateColumns } from '../../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryArrived } from '../../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -49,7 +50,7 @@ const repairTransit = (aircraft: OwnedAircraft): void => {
   const { id, hub_move_eta: eta, parked_icao, ai_status, status } = aircraft;
   const [hub] = usePlayerStore.getState().hubIcaos;
   const isMoving = ai_status === 'TRANSIT';
-  const hasArrived = eta && parked_icao === hub && parseServerTimeMs(eta) <= Date.now();
+  const hasArrived = eta && parked_icao === hub && parseServerTimeMs(eta) <= getUtcNow();
   if (hasArrived && isMoving) {
     repair(aircraft, 'TRANSIT_ARRIVED', { ...noTransit, status: '대기중' });
     logFerryArrived(formatAircraftLabel(aircraft), parked_icao);

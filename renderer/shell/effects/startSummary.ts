@@ -30,7 +30,7 @@ const writeLocation = async (): Promise<void> => {
 const writeFleet = (): void => {
   const { aircraft, aiActiveMissions, assignedAircraftId, hubIcaos } = usePlayerStore.getState();
   const hub = hubIcaos[0] ?? null;
-  const now = Date.now();
+  const now = getUtcNow();
   const moving = getAllTransitingAircraft(aircraft, hub);
   const onMission = new Set(aiActiveMissions.map(({ aircraft_own_id }) => aircraft_own_id));
   const busy = new Set([...onMission, ...moving.map(({ id }) => id)]);
