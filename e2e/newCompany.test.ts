@@ -47,6 +47,8 @@ test('from the first start to a company of his own, about in it, and straight ba
   await press('Options');
   await page.getByRole('tab', { name: '언어' }).click();
   await press('English');
+  // A notice over the settings, which has no way out but its button.
+  await page.keyboard.press('Backspace');
   await press('OK');
   await page.keyboard.press('Escape');
   expect(await findFaults(page)).toEqual([]);
@@ -56,7 +58,9 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.getByLabel('Airline Name').press('Enter');
   await page.getByText('Please enter an airline name.').waitFor();
   await page.getByLabel('Airline Name').fill('<b>Larkspur</b>');
-  await page.keyboard.press('Enter');
+  // A key held down for long: what it opens isn't pressed by it.
+  for (let stroke = 0; stroke < 5; stroke += 1) await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
   await press('OK');
 
   await settleDown(page);

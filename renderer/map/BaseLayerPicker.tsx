@@ -1,5 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
+import { useLayer } from '../shell/layers.ts';
 import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme } from './baseLayers.ts';
 
 interface Props {
@@ -17,6 +18,7 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
     setIsOpen(false);
     opener.current?.focus();
   };
+  useLayer(opener, close, isOpen);
   useEffect(() => {
     if (!map) return;
     const layer = createMapBaseLayer(chosen).addTo(map);
@@ -28,16 +30,7 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
     return () => void map?.off('click', leave);
   }, [map]);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons inside.
-    <div
-      className="base-layers"
-      onKeyDown={(event) => {
-        if (event.key !== 'Escape' || !isOpen) return;
-        // Only the list closes, and not what the map stands in.
-        event.stopPropagation();
-        close();
-      }}
-    >
+    <div className="base-layers">
       <button ref={opener} type="button" className="map-options" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
         🗺 Map Options
       </button>

@@ -1,5 +1,6 @@
 /** The sign of an aircraft. Its place is news from time to time; in between it flies on. */
 import { type LatLngExpression, type Map as LeafletMap, type Marker, Point } from 'leaflet';
+import { wantsLessMotion } from '../shell/lessMotion.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
 /** The places of an aircraft are never further apart in time, */
@@ -32,7 +33,7 @@ export const createAircraftSign = (className: string, name = '') => {
       offset = isFlight ? offset.multiplyBy(left).add(jump) : new Point(0, 0);
       glide?.cancel();
       marker.setLatLng(place);
-      const duration = Math.min(now - movedAt, LONGEST_GLIDE_MS);
+      const duration = wantsLessMotion() ? 0 : Math.min(now - movedAt, LONGEST_GLIDE_MS);
       glide = element.animate([{ translate: `${offset.x}px ${offset.y}px` }, { translate: '0px 0px' }], { duration });
       movedAt = now;
     },

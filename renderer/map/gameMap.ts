@@ -2,11 +2,15 @@
 import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
 import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
 import type { Position } from '../../rules/records/columns.ts';
+import { wantsLessMotion } from '../shell/lessMotion.ts';
 import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
 import { attachZoomLevelIndicator } from './zoomLevel.ts';
 
+const withoutMotion: MapOptions = { zoomAnimation: false, fadeAnimation: false, inertia: false };
+
 export const createGameMap = (container: HTMLElement, options: MapOptions): LeafletMap => {
-  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options });
+  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...(wantsLessMotion() ? withoutMotion : {}) });
+  if (wantsLessMotion()) map.flyTo = (place, zoom) => map.setView(place, zoom, { animate: false });
   map.attributionControl.setPrefix(false);
   if (options.zoomControl !== false) attachZoomLevelIndicator(map);
   // What glides does so in pixels, which now become others.

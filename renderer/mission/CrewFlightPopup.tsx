@@ -1,8 +1,10 @@
+import { useRef } from 'react';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { BASIC_CHARACTER, smallCharImgSrc } from '../employees/staffLook.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { useLayer } from '../shell/layers.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
@@ -50,9 +52,11 @@ export const CrewFlightPopup = () => {
     aiActiveMissions.find(({ id, status }) => id === flightId && status === 'ACTIVE'),
   );
   const aircraft = usePlayerStore((player) => player.aircraft.find(({ id }) => id === flight?.aircraft_own_id));
+  const popup = useRef<HTMLElement>(null);
+  useLayer(popup, clearAiSelection, flight !== undefined);
   if (!flight) return null;
   return (
-    <section className="crew-flight panel" aria-label={aircraft?.name}>
+    <section ref={popup} className="crew-flight panel" aria-label={aircraft?.name}>
       <p className="hint">
         <b>{aircraft?.short_name || aircraft?.name || flight.aircraft_id}</b>
       </p>

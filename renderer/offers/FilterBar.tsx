@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
+import { useLayer } from '../shell/layers.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { type BoardFilter, hasFilter, noFilter, type SortKey, sortFilter, toggle } from './boardFilter.ts';
 
@@ -37,6 +38,16 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
     return () => document.removeEventListener('mousedown', close);
   }, []);
 
+  useLayer(
+    bar,
+    () => {
+      // The option with the focus goes with the menu.
+      bar.current?.querySelector<HTMLElement>('[aria-expanded="true"]')?.focus();
+      setOpen(null);
+    },
+    open !== null,
+  );
+
   const { types, categories, sortBy, sortAsc } = filter;
   const arrow = sortAsc ? '↑' : '↓';
   const counted = (key: TextKey, { length }: readonly unknown[]): string => `${t(key)}${length ? ` ${length}` : ''}`;
@@ -67,18 +78,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
     </div>
   );
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons inside.
-    <div
-      ref={bar}
-      className="filters"
-      onKeyDown={(event) => {
-        if (event.key !== 'Escape' || !open) return;
-        event.stopPropagation();
-        // The option with the focus goes with the menu.
-        bar.current?.querySelector<HTMLElement>('[aria-expanded="true"]')?.focus();
-        setOpen(null);
-      }}
-    >
+    <div ref={bar} className="filters">
       {menu(
         'type',
         counted('mls_filter_type', types),

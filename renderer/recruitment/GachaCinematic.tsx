@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { wantsLessMotion } from '../shell/lessMotion.ts';
 import { t } from '../texts/texts.ts';
 import { Onward } from './Onward.tsx';
 import './cinematic.css';
@@ -10,7 +11,11 @@ const Film = () => {
   const picture = useRef<HTMLImageElement>(null);
   // Under a new address it plays from its start each time.
   const [source] = useState(() => `${GACHA_ANIMATION_SRC}?replay=${crypto.randomUUID()}`);
-  useEffect(() => (picture.current ? playFilm(picture.current, () => goOn('film')) : undefined), []);
+  useEffect(() => {
+    const finish = () => goOn('film');
+    if (picture.current && !wantsLessMotion()) return playFilm(picture.current, finish);
+    return finish();
+  }, []);
   return (
     <div className="film">
       <img ref={picture} src={source} alt="" draggable={false} />

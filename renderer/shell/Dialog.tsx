@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { useLayer } from './layers.ts';
 
 interface Props {
   readonly label: string;
   readonly children: ReactNode;
-  /** Escape and a click beside the dialog. Without it only the dialog's own buttons end it. */
+  /** The way back, and a press beside the dialog. Without it only the dialog's own buttons end it. */
   readonly onDismiss?: (() => void) | undefined;
   readonly className?: string;
   /** For news that the player must hear at once: the id of what is read out after the label. */
@@ -19,6 +20,8 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
     element?.showModal();
     return () => element?.close();
   }, []);
+  // Right after it is shown: the browser draws dialogs in that order too.
+  useLayer(dialog, () => onDismiss?.());
   // A button that is disabled while it works loses the focus for good.
   useEffect(() => {
     if (document.activeElement !== document.body) return;
@@ -31,18 +34,9 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
       aria-label={label}
       aria-describedby={describedBy}
       className={`dialog ${className}`}
-      onCancel={(event) => {
-        event.preventDefault();
-        onDismiss?.();
-      }}
-      onKeyDown={(event) => {
-        // A second Escape would close the dialog past its "cancel" event.
-        if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
-        event.preventDefault();
-        event.stopPropagation();
-        onDismiss?.();
-      }}
-      onMouseDown={(event) => event.target === event.currentTarget && onDismiss?.()}
+      // What closes it is decided above, whatever the browser would do by itself.
+      onCancel={(event) => event.preventDefault()}
+      onMouseDown={({ button, target, currentTarget }) => button === 0 && target === currentTarget && onDismiss?.()}
     >
       <div className="dialog-content">{children}</div>
     </dialog>

@@ -9,6 +9,7 @@ import { App } from './App.tsx';
 import { Boundary } from './Boundary.tsx';
 import { ServerMaintenanceNotice } from './maintenance/ServerMaintenanceNotice.tsx';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
+import { initPageInputs } from './pageInputs.ts';
 import { initRestBehind } from './restBehind.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
 
@@ -18,7 +19,7 @@ const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
 };
 
 export const mountRenderer = (onReady: () => void, onError: (error: unknown) => void): (() => void) => {
-  const stops = [initTheme(), initDocumentLang(), initRestBehind()];
+  const stops = [initTheme(), initDocumentLang(), initRestBehind(), initPageInputs()];
   let root: Root | undefined;
   const unmount = () => {
     try {

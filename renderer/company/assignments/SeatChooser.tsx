@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { useLayer } from '../../shell/layers.ts';
 import { closeChooser, useAssignments } from './assignments.ts';
 import { CHOOSER_WIDTH } from './placeChooser.ts';
 import './seatChooser.css';
@@ -21,6 +22,7 @@ export const SeatChooser = ({ seat, label, children }: Props) => {
     element?.querySelector<HTMLElement>(firstChoice)?.focus({ preventScroll: true });
     return () => document.querySelector<HTMLElement>(`[data-seat="${seat}"]`)?.focus({ preventScroll: true });
   }, [seat]);
+  useLayer(box, closeChooser);
   const step = (forward: boolean) => {
     const choices = [...(box.current?.querySelectorAll<HTMLElement>(firstChoice) ?? [])];
     const now = choices.indexOf(document.activeElement as HTMLElement);
@@ -37,12 +39,9 @@ export const SeatChooser = ({ seat, label, children }: Props) => {
       style={{ ...place, width: CHOOSER_WIDTH }}
       onKeyDown={(event) => {
         const { key } = event;
-        if (key === 'Escape') closeChooser();
-        else if (key === 'ArrowDown' || key === 'ArrowUp') step(key === 'ArrowDown');
-        else return;
-        // The dialog behind it stays open.
+        if (key !== 'ArrowDown' && key !== 'ArrowUp') return;
         event.preventDefault();
-        event.stopPropagation();
+        step(key === 'ArrowDown');
       }}
     >
       {children}

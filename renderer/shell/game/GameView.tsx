@@ -8,15 +8,20 @@ import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../te
 import { t } from '../../texts/texts.ts';
 import { Boundary } from '../Boundary.tsx';
 import { useUnreadMail } from '../effects/unreadMail.ts';
+import { type BackInput, useWayBack } from '../layers.ts';
 import { useAirportAmbience } from '../sound/airportAmbience.ts';
 import { RainAmbience } from '../sound/rain.ts';
 import { hasActiveMission } from '../sound/useBackgroundMusic.ts';
 import { openDialog, useGameDialog } from './gameDialogs.ts';
 import { Overlays } from './Overlays.tsx';
 import { Screen } from './Screen.tsx';
-import { changeTab, goBack, useTabs } from './tabs.ts';
-import { useBackInputs } from './useBackInputs.ts';
+import { changeTab, goBack, stepBack, useTabs } from './tabs.ts';
 import './game.css';
+
+const leaveScreen = (input: BackInput): void => {
+  if (input === 'Escape' && useTabs.getState().shown === 'main') openDialog('quit');
+  else stepBack();
+};
 
 /** The running game: the header, the tabs and what lies over them. */
 export const GameView = () => {
@@ -30,7 +35,7 @@ export const GameView = () => {
   const screen = useRef<HTMLDivElement>(null);
   const isUncovered = open !== 'settings' && open !== 'mail' && open !== 'recruitment';
 
-  useBackInputs();
+  useWayBack(leaveScreen);
   useAirportAmbience(isMissionActive ? null : airportType, shown);
   useEffect(() => {
     if (isFlightOver) changeTab('mission');

@@ -1,5 +1,6 @@
 /** From the first script to the first screen: loads the interface, shows how far it is, then gives way to it. */
 import { getLang } from '../../texts/language.ts';
+import { wantsLessMotion } from '../lessMotion.ts';
 import { waitForStartupImages } from './startupImages.ts';
 import { findStartupOverlay } from './startupOverlay.ts';
 
@@ -26,7 +27,7 @@ const fadeMs = 160;
 
 export const startStartupLoading = (page: Document, options: StartupOptions): { readonly dispose: () => void } => {
   const overlay = findStartupOverlay(page, options.reload);
-  const reducesMotion = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
+  const reducesMotion = wantsLessMotion();
   const loads = new AbortController();
   const done = new Set<Step>();
   let phase: Phase = 'loading';

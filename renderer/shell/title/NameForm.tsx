@@ -18,7 +18,7 @@ export const NameForm = () => {
     // While a character is being composed, Enter picks it. Some browsers only tell by the code 229.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
     event.preventDefault();
-    if (!event.repeat) reviewNames();
+    reviewNames();
   };
   return (
     <section className="panel name-form">

@@ -1,5 +1,6 @@
 import { lazy, Suspense, useEffect } from 'react';
 import { t } from '../../texts/texts.ts';
+import { useWayBack } from '../layers.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { useTitleMusic } from '../sound/titleMusic.ts';
 import { Waiting } from '../Waiting.tsx';
@@ -12,25 +13,7 @@ import './title.css';
 // The map is large, and most starts continue a game.
 const HubMap = lazy(() => import('./HubMap.tsx'));
 
-const MOUSE_BACK = 3;
-
 const goBack = (): void => showTitle({ phase: useTitle.getState().phase === 'hub' ? 'name' : 'menu', error: null });
-
-/** Escape and the mouse's back button do what the button in the corner does. */
-const useBackInputs = (canGoBack: boolean): void =>
-  useEffect(() => {
-    if (!canGoBack) return;
-    const listeners = new AbortController();
-    const { signal } = listeners;
-    const listen = (event: KeyboardEvent | MouseEvent) => {
-      const isBack = 'key' in event ? event.key === 'Escape' && !event.repeat && !event.isComposing : event.button === MOUSE_BACK;
-      // A dialog has its own way out.
-      if (isBack && !document.querySelector('dialog:modal')) goBack();
-    };
-    window.addEventListener('keydown', listen, { signal });
-    window.addEventListener('mouseup', listen, { signal });
-    return () => listeners.abort();
-  }, [canGoBack]);
 
 export const StartScreen = () => {
   const { phase, isLeaving, isBusy, dialog } = useTitle();
@@ -41,7 +24,7 @@ export const StartScreen = () => {
   }, []);
   useTitleMusic(phase === 'menu' && !isGateOpen && dialog?.kind !== 'consent' && !isLeaving);
   const canGoBack = phase !== 'menu' && !isBusy && dialog?.kind !== 'names';
-  useBackInputs(canGoBack);
+  useWayBack(() => canGoBack && goBack());
   return (
     <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>
       {phase === 'menu' && <Menu />}

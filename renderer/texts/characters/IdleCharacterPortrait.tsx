@@ -1,5 +1,6 @@
 import { type ComponentProps, useContext, useEffect, useRef, useState } from 'react';
 import { useFirstNotice } from '../../hangar/completionNotices.ts';
+import { wantsLessMotion } from '../../shell/lessMotion.ts';
 import './characters.css';
 import { IDLE_VIDEO_BY_PNG } from './idleVideos.ts';
 import { playWhileSeen } from './playWhileSeen.ts';
@@ -37,6 +38,6 @@ const AvailablePortrait = (props: Props & { readonly video: string }) => {
 export const IdleCharacterPortrait = ({ active = true, ...picture }: Props & { readonly active?: boolean }) => {
   const isVisible = useContext(CharacterPortraitVisibility);
   const video = IDLE_VIDEO_BY_PNG.get(picture.src);
-  if (!active || !isVisible || !video) return <StillPortrait {...picture} />;
+  if (!active || !isVisible || !video || wantsLessMotion()) return <StillPortrait {...picture} />;
   return <AvailablePortrait key={`${picture.src} ${video}`} {...picture} video={video} />;
 };
