@@ -3,6 +3,7 @@ import { lifeColor } from '../../../rules/market/lifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -47,11 +48,14 @@ interface Props {
 /** The last look at an aircraft before it leaves the company. */
 export const SellDialog = ({ aircraft, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'returned'>('asking');
+  const isOwned = usePlayerStore((player) => player.aircraft.some(({ id }) => id === aircraft.id));
   const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
   const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
   const { left, whole } = lifeOf(aircraft);
   const color = lifeColor(left, whole);
+  // The answer came late, and the player has been told.
+  if (!isOwned && step === 'asking') return null;
 
   const confirm = async () => {
     setStep('sending');

@@ -1,9 +1,9 @@
 /** Buys a used aircraft. The main process keeps the purchase until the server has answered it. */
 import { usedPurchasePrice } from '../../../rules/market/aircraftPrices.ts';
 import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../../rules/market/usedDelivery.ts';
+import { tellOfMissingAnswer } from '../../state/lateNews.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { settle } from '../../state/settle.ts';
-import { t } from '../../texts/texts.ts';
 import { isDoneOrTold } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
 import { receiveUsedAircraft, type UsedAircraft } from '../receiveAircraft.ts';
@@ -43,7 +43,11 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
       return null;
     },
     refused: ({ message }) => purchaseErrorText(message, aircraft, true),
-    unanswered: () => t('mkt_buy_waiting'),
+    // It is queued before it is sent.
+    unanswered: () => {
+      tellOfMissingAnswer();
+      return '';
+    },
   });
   return isDoneOrTold(reason);
 };

@@ -44,7 +44,7 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
     const { listingId, result } = completed;
     window.dispatchEvent(new CustomEvent('wl:used-market-finalized', { detail: { listingId } }));
     receiveUsedAircraft(result, completed).then(
-      (isSeen) => isSeen || tellLateNews(`${t('cp_tx_ac_buy_used')}\n${t('ans_late_done')}`),
+      (isSeen) => tellLateNews(isSeen ? null : `${t('cp_tx_ac_buy_used')}\n${t('ans_late_done')}`),
       (error) => console.error('[used aircraft]', error),
     );
     return;

@@ -7,11 +7,6 @@ export const market = {
     en: 'Purchase failed. Please try again shortly.',
     ja: '購入できませんでした。しばらくしてからもう一度お試しください。',
   },
-  mkt_buy_waiting: {
-    ko: '서버가 아직 응답하지 않았습니다. 구매 요청은 보관되며, 연결되는 대로 완료됩니다.',
-    en: 'The server has not answered yet. Your purchase is kept and will be completed as soon as it does.',
-    ja: 'サーバーからまだ応答がありません。購入は保留され、接続が戻り次第完了します。',
-  },
   mkt_err_listing_gone: {
     ko: '이미 사라진 매물입니다. 목록을 새로고침합니다.',
     en: 'This listing is no longer available. Refreshing the list.',
