@@ -129,8 +129,11 @@ export const createDispatchLoop = (isLive: () => boolean) => {
         // Its grid decides when a countdown ends. Another hub begins a new one.
         watch: () => [player().hubIcaos],
         run: () => {
-          player().setAiCheckAnchorAt(Date.now());
+          const anchor = () => player().setAiCheckAnchorAt(Date.now());
+          anchor();
           const timer = setInterval(() => {
+            // Anew each time: the timer doesn't follow the machine's clock.
+            anchor();
             if (isCrewTime()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
           }, AI_CHECK_INTERVAL_MS);
           return () => clearInterval(timer);

@@ -5,7 +5,7 @@ import { competitiveClaimToMission } from '../../rules/missions/competitiveMissi
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { atServerTime } from '../hub/clock/atServerTime.ts';
 import { changeTab } from '../shell/game/tabs.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -95,7 +95,7 @@ const watchDeparture = (): Watch => {
 /** From the deadline on the server may give the contract to others. */
 const watchDeadline = (): Watch => {
   let watched = '';
-  let timer: ReturnType<typeof setTimeout>;
+  let cancel = (): void => undefined;
 
   const ask = async (mission: string) => {
     const answer = await askForClaim();
@@ -104,7 +104,10 @@ const watchDeadline = (): Watch => {
       useMissionStore.getState().abandonMission();
       window.dispatchEvent(new Event('wl:competitive-claim-timeout'));
     } else if (answer?.claim?.started_at) beginFlight(answer.claim);
-    else timer = setTimeout(ask, RETRY_MS, mission);
+    else {
+      const timer = setTimeout(ask, RETRY_MS, mission);
+      cancel = () => clearTimeout(timer);
+    }
   };
   const look = () => {
     const { activeMission } = useMissionStore.getState();
@@ -112,13 +115,13 @@ const watchDeadline = (): Watch => {
     const mission = deadline ? `${activeMission?.id} ${deadline}` : '';
     if (mission === watched) return;
     watched = mission;
-    clearTimeout(timer);
+    cancel();
     // One that can't be read has passed.
-    if (deadline) timer = setTimeout(ask, Math.max(0, parseServerTimeMs(deadline) - getUtcNow() || 0), mission);
+    if (deadline) cancel = atServerTime(parseServerTimeMs(deadline), () => void ask(mission));
   };
   const stop = () => {
     watched = '';
-    clearTimeout(timer);
+    cancel();
   };
   return { look, stop };
 };

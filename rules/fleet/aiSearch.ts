@@ -3,6 +3,7 @@
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
 import { anything, readStored } from './../shapes.ts';
+import type { LocalMs } from '../times.ts';
 
 /** After a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;
@@ -48,7 +49,7 @@ export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
 /** It found nothing, and rests. Whatever lasts longer than a rest was timed before the clock was put back. */
 export const isAiSearchResting = (
   { phase, retryAfterAt }: Pick<AiSearchPlan, 'phase' | 'retryAfterAt'>,
-  now: number,
+  now: LocalMs,
 ): boolean => {
   const left = (retryAfterAt ?? 0) - now;
   return phase === 'waiting' && left > 0 && left <= AI_SEARCH_WAIT_MS;

@@ -109,15 +109,16 @@ test('from the approval until take-off the crew is locked', () => {
   expect(isDispatchCrewLocked(countdown)).toBe(true);
 
   const until = countdown.dispatch_countdown_until ?? '';
-  const looks = [clock.now, Date.parse(until), clock.now - 3_600_000];
-  expect(looks.map((now) => isCountdownOver(until, now))).toEqual([false, true, true]);
+  const end = Date.parse(until);
+  const looks = [clock.now, end - 60_000, end - 50, end, clock.now - 3_600_000];
+  expect(looks.map((now) => isCountdownOver(until, now))).toEqual([false, false, true, true, true]);
 
   const expired = nextStateColumns(countdown, 'DISPATCH_COUNTDOWN_EXPIRED', clock);
   expect(expired).toMatchObject({ ai_status: 'IDLE', dispatch_countdown_until: '2026-05-01T10:02:00.000Z' });
   expect(isDispatchCrewLocked(expired)).toBe(true);
 
-  for (const end of ['AI_MISSION_ASSIGNED', 'RETURN_TO_IDLE'] as const) {
-    expect(isDispatchCrewLocked(nextStateColumns(expired, end, clock))).toBe(false);
+  for (const event of ['AI_MISSION_ASSIGNED', 'RETURN_TO_IDLE'] as const) {
+    expect(isDispatchCrewLocked(nextStateColumns(expired, event, clock))).toBe(false);
   }
 });
 

@@ -1,5 +1,6 @@
 /** What an aircraft is doing: which event leads from which state to which, and what the save keeps of it. */
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
+import type { LocalMs } from '../times.ts';
 
 export const aircraftEvents = [
   'PURCHASE_INSTANT',
@@ -90,16 +91,19 @@ const DISPATCH_COUNTDOWN_MS = 60_000;
 /** How often the interface looks for aircraft to dispatch. */
 export const AI_CHECK_INTERVAL_MS = 60_000;
 
-/** Milliseconds. `anchor` is when the interface started its check timer, null before that. */
-export const timeUntilNextAiCheck = (anchor: number | null | undefined, now: number): number => {
+/** Milliseconds. `anchor` is when the interface looked last, null before it begins to. */
+export const timeUntilNextAiCheck = (anchor: LocalMs | null | undefined, now: LocalMs): number => {
   const elapsed = (now - (anchor ?? now)) % AI_CHECK_INTERVAL_MS;
   return elapsed === 0 ? 0 : AI_CHECK_INTERVAL_MS - elapsed;
 };
 
+/** The interface's look at its end may come a little early. */
+const EARLY_LOOK_MS = 1000;
+
 /** Whatever lasts longer than a countdown was timed before the clock was put back. */
-export const isCountdownOver = (until: string, now: number): boolean => {
+export const isCountdownOver = (until: string, now: LocalMs): boolean => {
   const left = Date.parse(until) - now;
-  return !(left > 0 && left <= DISPATCH_COUNTDOWN_MS + AI_CHECK_INTERVAL_MS);
+  return !(left > EARLY_LOOK_MS && left <= DISPATCH_COUNTDOWN_MS + AI_CHECK_INTERVAL_MS);
 };
 
 export type AircraftStateColumns = Pick<
@@ -111,7 +115,7 @@ export type AircraftStateColumns = Pick<
 export const nextStateColumns = (
   aircraft: Omit<AircraftStateColumns, 'hub_move_eta'> | null,
   event: AircraftEvent,
-  { now, aiCheckAnchorAt }: { readonly now: number; readonly aiCheckAnchorAt: number | null },
+  { now, aiCheckAnchorAt }: { readonly now: LocalMs; readonly aiCheckAnchorAt: LocalMs | null },
 ): AircraftStateColumns => {
   const current = aircraft && {
     // Empty in old saves.

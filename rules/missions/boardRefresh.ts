@@ -1,9 +1,11 @@
 /** What of a board's list still stands, and when it gets new offers. */
 import type { MissionCandidate } from '../records/mission.ts';
+import type { LocalMs } from '../times.ts';
 import { isEventOffer } from './board.ts';
 import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './lifetime.ts';
 
-type Clock = { readonly now: number };
+/** Lists are made and judged by the player's own machine. */
+type Clock = { readonly now: LocalMs };
 
 export interface BoardList {
   readonly missions: readonly MissionCandidate[];

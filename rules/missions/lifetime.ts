@@ -1,5 +1,6 @@
 /** How long offers stand on the board. */
 import type { MissionType } from '../records/mission.ts';
+import type { LocalMs } from '../times.ts';
 
 /** Minutes. */
 export const MISSION_DURATION_MIN: Readonly<Record<MissionType, number>> = {
@@ -25,7 +26,7 @@ export const calcRemainingSeconds = (
   createdAt: string,
   missionType: MissionType,
   durationOffsetMin: number,
-  { now }: { readonly now: number },
+  { now }: { readonly now: LocalMs },
 ): number => {
   const expiresAt = Date.parse(createdAt) + (MISSION_DURATION_MIN[missionType] + durationOffsetMin) * 60_000;
   return Math.floor((expiresAt - now) / 1000);

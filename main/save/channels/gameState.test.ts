@@ -228,11 +228,15 @@ test.each([
 });
 
 test('offers are kept for the 20 airports that were drawn last', () => {
+  // Made before the clock was put back.
   for (let minute = 10; minute < 32; minute += 1) {
-    page.request('gamestate:set-airport-missions', `RK${minute}`, [{ id: minute }], `2026-01-01T00:${minute}:00.000Z`);
+    page.gameState.exec(`INSERT INTO airport_missions VALUES ('ZZ${minute}', '[]', '2099-01-01T00:${minute}:00.000Z')`);
+  }
+  for (let minute = 10; minute < 32; minute += 1) {
+    page.request('gamestate:set-airport-missions', `RK${minute}`, [{ id: minute }], `2023-01-01T00:${minute}:00.000Z`);
   }
   const context = { dispatcherKey: 'd', assignedAircraftId: null };
-  page.request('gamestate:set-airport-missions', 'RK31', [], '2026-01-01T01:00:00.000Z', context);
+  page.request('gamestate:set-airport-missions', 'RK31', [], '2023-01-01T01:00:00.000Z', context);
   expect(page.request('gamestate:get-airport-missions', 'RK11')).toBeNull();
   expect(page.request('gamestate:get-airport-missions', 'RK12')).toMatchObject({ mission_json: '[{"id":12}]' });
   expect(page.request('gamestate:get-airport-missions', 'RK31')).toMatchObject({

@@ -72,7 +72,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     'gamestate:invest-airport': writing((icao, amount) => investInAirport(getGameStateDb(), icao, amount, today())),
     'gamestate:get-airport-missions': (icao) => readAirportMissions(getGameStateDb(), icao),
     'gamestate:set-airport-missions': writing((icao, missions, generatedAt, generationContext) =>
-      cacheAirportMissions(getGameStateDb(), icao, missions, generatedAt, generationContext),
+      cacheAirportMissions(getGameStateDb(), icao, missions, clock.now(), generatedAt, generationContext),
     ),
     'gamestate:clear-airport-missions': writing((icao) => clearAirportMissions(getGameStateDb(), icao)),
     'gamestate:calc-weekly-fees': (sinceDate) =>

@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../../../rules/records/airports.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../../rules/records/mission.ts';
+import type { LocalMs } from '../../../rules/times.ts';
 
 export const readHubs = (db: Database): HubRow[] => db.prepare<[], HubRow>('SELECT * FROM hubs ORDER BY rowid').all();
 
@@ -43,6 +44,7 @@ export const cacheAirportMissions = (
   db: Database,
   icao: string,
   missions: readonly MissionCandidate[],
+  now: LocalMs,
   generatedAt: string,
   generationContext: MissionGenerationContext | null = null,
 ): void => {
@@ -50,6 +52,8 @@ export const cacheAirportMissions = (
     `INSERT INTO airport_missions (icao, mission_json, generated_at) VALUES (?, ?, ?)
      ON CONFLICT (icao) DO UPDATE SET mission_json = excluded.mission_json, generated_at = excluded.generated_at`,
   ).run(icao, JSON.stringify(generationContext ? { missions, generationContext } : missions), generatedAt);
+  // Lists from the future were made before this machine's clock was put back, and would push out each new one.
+  db.prepare('DELETE FROM airport_missions WHERE generated_at > ?').run(new Date(now).toISOString());
   db.prepare(
     'DELETE FROM airport_missions WHERE icao NOT IN (SELECT icao FROM airport_missions ORDER BY generated_at DESC LIMIT ?)',
   ).run(CACHED_AIRPORTS);

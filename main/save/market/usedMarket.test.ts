@@ -84,3 +84,11 @@ test('a listing is bought once, and not after it has lapsed', async () => {
   await clock.advance(3 * 3_600_000);
   expect(buy(second)).toEqual({ ok: false, error: 'EXPIRED' });
 });
+
+test('what was put up for sale before the clock was put back makes room', () => {
+  market.save.exec(`
+    INSERT INTO used_aircraft_market (region_code, icao, aircraft_id, price, price_new, generated_at, expires_at, life_ratio)
+      VALUES ('LK', 'VCBI', 'SP002', 1, 100000, '2099-01-01T00:00:00.000Z', '2099-01-01T03:00:00.000Z', 0.5)`);
+  expect(market.doInitUsedMarket()).toEqual({ ok: true, generated: 3 });
+  expect(market.save.prepare('SELECT count(*) FROM used_aircraft_market').pluck().get()).toBe(3);
+});

@@ -60,8 +60,9 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
   const doInitUsedMarket = (): { ok: true; generated: number } => {
     refreshLocalUsedMarketPrices();
     const db = getGameStateDb();
+    // Those from the future were made before this machine's clock was put back, and would fill the shelves until then.
     db.prepare(
-      `DELETE FROM used_aircraft_market WHERE expires_at <= @now OR icao IN (SELECT value FROM json_each(@excluded))`,
+      `DELETE FROM used_aircraft_market WHERE expires_at <= @now OR generated_at > @now OR icao IN (SELECT value FROM json_each(@excluded))`,
     ).run({ now: nowText(), excluded: excludedAsJson() });
     const planned = planListings({
       listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
 import { lifeColor } from '../../../rules/market/lifeColors.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { atServerTime } from '../../hub/clock/atServerTime.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
@@ -13,23 +14,20 @@ import { t } from '../../texts/texts.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { canRenewLease, lifeOf, sellObstacle, sellPriceOf } from './ownAircraft.ts';
 import { RenewLease } from './RenewLease.tsx';
 import { SellDialog } from './SellDialog.tsx';
-
-/** The longest time that a timer takes. */
-const MOST_MS = 2_147_483_647;
 
 /** Draws anew when the next lease is over: only then it can be renewed. */
 const useLeaseDeadlines = (): void => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const [, setPassed] = useState(0);
   const now = getUtcNow();
-  const next = Math.min(...fleet.map(({ lease_due_at: due }) => Date.parse(due ?? '')).filter((due) => due > now));
+  const next = Math.min(...fleet.map(({ lease_due_at: due }) => parseServerTimeMs(due ?? '')).filter((due) => due > now));
   useEffect(() => {
     if (!Number.isFinite(next)) return;
-    const waiting = setTimeout(() => setPassed((passed) => passed + 1), Math.min(MOST_MS, Math.max(1, next - getUtcNow())));
-    return () => clearTimeout(waiting);
+    return atServerTime(next as ServerMs, () => setPassed((passed) => passed + 1));
   }, [next]);
 };
 

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
@@ -67,7 +66,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
   const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
   /** The first click asks, the second one buys. */
   const [step, setStep] = useState<'look' | 'armed' | 'buying'>('look');
-  const left = Date.parse(expires_at) - getUtcNow();
+  const left = Date.parse(expires_at) - Date.now();
   const isOpen = mayFly && fitsHub && !isFull && isReady && left > 0;
 
   const buy = async () => {

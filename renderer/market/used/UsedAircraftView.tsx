@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/acquisition.ts';
 import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { countryName } from '../../hub/weather/countries.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
@@ -25,7 +24,7 @@ const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { icao, seller, life_ratio, expires_at } = offer;
   const { durationMs } = quoteOffer(offer, 0);
   const color = usedLifeColor(life_ratio);
-  const left = Date.parse(expires_at) - getUtcNow();
+  const left = Date.parse(expires_at) - Date.now();
   const { h, m } = splitDuration(left, Math.floor);
   return (
     <span className="condition">

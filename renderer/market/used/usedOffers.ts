@@ -6,7 +6,7 @@ import { getMarketCategory } from '../../../rules/market/acquisition.ts';
 import { getRegionCode } from '../../../rules/market/regions.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import type { LocalMs } from '../../../rules/times.ts';
 import { type Choice, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
@@ -20,13 +20,13 @@ export interface UsedOffer extends UsedAircraftRow {
 interface UsedOffers {
   /** Null until they are read. */
   readonly offers: readonly UsedOffer[] | null;
-  /** Milliseconds since the epoch: offers lapse while the player looks at them. */
-  readonly now: number;
+  /** Offers lapse while the player looks at them. */
+  readonly now: LocalMs;
 }
 
 const useOfferStore = create<UsedOffers>(() => ({ offers: null, now: 0 }));
 
-export const listUsedOffers = (offers: readonly UsedOffer[], now: number, { category, sort }: Choice): UsedOffer[] => {
+export const listUsedOffers = (offers: readonly UsedOffer[], now: LocalMs, { category, sort }: Choice): UsedOffer[] => {
   const shown = offers.filter(
     ({ expires_at, aircraft }) =>
       Date.parse(expires_at) > now &&
@@ -79,7 +79,7 @@ export const loadUsedMarket = async (): Promise<void> => {
   reading = own;
   try {
     const offers = hub ? await readOffers(hub, catalogue) : [];
-    if (reading === own) useOfferStore.setState({ offers, now: getUtcNow() });
+    if (reading === own) useOfferStore.setState({ offers, now: Date.now() });
   } catch (error) {
     console.error('[MarketTab] Used market lookup failed', error);
     if (reading === own) useOfferStore.setState(({ offers }) => ({ offers: offers ?? [] }));
@@ -97,7 +97,7 @@ export const useUsedMarket = (): void => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: both are read from the store
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
-    const ticking = setInterval(() => useOfferStore.setState({ now: getUtcNow() }), TICK_MS);
+    const ticking = setInterval(() => useOfferStore.setState({ now: Date.now() }), TICK_MS);
     const finalize = (event: Event) => {
       const { listingId } = (event as CustomEvent<{ listingId: unknown }>).detail;
       if (Number.isSafeInteger(listingId)) removeOffer(Number(listingId));

@@ -6,6 +6,7 @@ import { competitiveContract } from '../../../rules/records/competitiveShapes.ts
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { sound, soundOf } from '../../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
+import { atServerTime } from '../../hub/clock/atServerTime.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { settle } from '../../state/settle.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
@@ -63,6 +64,8 @@ export const refreshBoard = async (): Promise<void> => {
   useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: getUtcNow() }) });
 };
 
+const MINUTE_MS = 60_000;
+
 /** While the player looks at the board. */
 export const keepBoardFresh = (): (() => void) => {
   let triedSlot = 0;
@@ -75,22 +78,16 @@ export const keepBoardFresh = (): (() => void) => {
       triedSlot = slot;
       void refreshBoard();
     }
-    slotTimer = setTimeout(checkSlot, COMPETITIVE_BOARD_REFRESH_MS - past);
+    // Not just once for each slot: the time may be corrected meanwhile.
+    slotTimer = setTimeout(checkSlot, Math.min(COMPETITIVE_BOARD_REFRESH_MS - past, MINUTE_MS));
   };
 
-  let batchTimer: ReturnType<typeof setTimeout>;
+  let cancelBatch = (): void => undefined;
   const awaitBatch = (): void => {
-    clearTimeout(batchTimer);
+    cancelBatch();
     const { pendingBatches, applyPendingBatchIfDue } = useCompetitiveContractStore.getState();
     const [next] = pendingBatches;
-    if (!next) return;
-    // A timer may fire a moment too early.
-    const show = () => {
-      applyPendingBatchIfDue();
-      if (useCompetitiveContractStore.getState().pendingBatches[0] === next) awaitBatch();
-    };
-    const left = parseServerTimeMs(next.visibleFrom) - getUtcNow();
-    batchTimer = setTimeout(show, Math.min(Math.max(0, left), COMPETITIVE_BOARD_REFRESH_MS));
+    if (next) cancelBatch = atServerTime(parseServerTimeMs(next.visibleFrom), applyPendingBatchIfDue);
   };
 
   const unsubscribe = useCompetitiveContractStore.subscribe((board, before) => {
@@ -103,6 +100,6 @@ export const keepBoardFresh = (): (() => void) => {
   return () => {
     unsubscribe();
     clearTimeout(slotTimer);
-    clearTimeout(batchTimer);
+    cancelBatch();
   };
 };

@@ -1,5 +1,8 @@
 /** The week is settled when the game is entered, and again whenever the next one is due. */
+
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { currentWeeklySettlementLoyalties, doWeeklySettlement } from '../../company/settlement/settleWeek.ts';
+import { atServerTime } from '../../hub/clock/atServerTime.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import {
@@ -8,14 +11,16 @@ import {
   createWeeklySettlementAttemptState,
 } from './settlementAttempts.ts';
 
-/** A timer can't wait longer: a day is enough to look again. */
-const LONGEST_WAIT_MS = 86_400_000;
+/** The server's clock may be a little behind: then the week is not due yet, and the date stays. Doubles each time. */
+const FIRST_LOOK_AGAIN_MS = 5000;
+const LONGEST_LOOK_AGAIN_MS = 10 * 60_000;
 
 /** While the player is in his game and it agrees with the server. */
 export const followWeeklySettlement = (): (() => void) => {
   const state = createWeeklySettlementAttemptState();
   let isOver = false;
-  let dueTimer: ReturnType<typeof setTimeout> | undefined;
+  let cancel = (): void => undefined;
+  let lookAgainMs = FIRST_LOOK_AGAIN_MS;
 
   const attempt = (): void => {
     const loyalties = currentWeeklySettlementLoyalties();
@@ -24,17 +29,21 @@ export const followWeeklySettlement = (): (() => void) => {
     void attemptWeeklySettlement(state, settle);
   };
   const waitForNext = (): void => {
-    clearTimeout(dueTimer);
-    const left = Date.parse(usePlayerStore.getState().nextSettlementAt) - getUtcNow();
-    if (!(left > 0)) return;
-    dueTimer = setTimeout(
-      () => {
-        if (left > LONGEST_WAIT_MS) return waitForNext();
+    cancel();
+    const due = parseServerTimeMs(usePlayerStore.getState().nextSettlementAt);
+    if (Number.isNaN(due)) return;
+    const now = getUtcNow();
+    const isLate = due <= now;
+    const time = isLate ? now + lookAgainMs : due;
+    lookAgainMs = isLate ? Math.min(lookAgainMs * 2, LONGEST_LOOK_AGAIN_MS) : FIRST_LOOK_AGAIN_MS;
+    cancel = atServerTime(time as ServerMs, () => {
+      // Without a definite answer it is asked for again anyway, or was refused.
+      if (!isLate || state.checked) {
         state.checked = false;
         attempt();
-      },
-      Math.min(left, LONGEST_WAIT_MS),
-    );
+      }
+      waitForNext();
+    });
   };
 
   const unsubscribe = usePlayerStore.subscribe(({ nextSettlementAt }, before) => {
@@ -46,7 +55,7 @@ export const followWeeklySettlement = (): (() => void) => {
   waitForNext();
   return () => {
     isOver = true;
-    clearTimeout(dueTimer);
+    cancel();
     unsubscribe();
     cancelWeeklySettlementRetry(state);
   };
