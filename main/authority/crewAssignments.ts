@@ -73,20 +73,26 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     const fingerprint = `assign-batch:${JSON.stringify(inOrder)}`;
     const result = await v1Caller.mutate('employeeAssignBatch', { entries }, fingerprint, undefined, guard(pilots, aircraft));
     entries.forEach((entry, place) => {
-      const fields = { ...entry, worker_result: workerOutcome(result) };
+      const { aircraft_instance_id, captain_instance_id, copilot_instance_id } = entry;
+      const fields = {
+        aircraft_instance_id,
+        captain_employee_instance_id: captain_instance_id,
+        copilot_employee_instance_id: copilot_instance_id,
+        worker_result: workerOutcome(result),
+      };
       if (!result.ok) {
         aircraftAudit.recordAircraftOperation('AIRCRAFT_CREW_ASSIGNMENT_REJECTED', fields);
         return;
       }
-      aircraftAudit.recordAircraftStateChange(
-        'AIRCRAFT_CREW_ASSIGNMENT_CONFIRMED',
-        entry.captain_instance_id || entry.copilot_instance_id ? 'CREW_ASSIGNED' : 'CREW_UNASSIGNED',
-        'main.v1:employee-assign-batch',
-        entry.aircraft_instance_id,
-        before[place] ?? null,
-        aircraftAudit.aircraftLifecycleSnapshot(entry.aircraft_instance_id),
-        fields,
-      );
+      const change = {
+        reason: captain_instance_id || copilot_instance_id ? 'CREW_ASSIGNED' : 'CREW_UNASSIGNED',
+        source: 'main.v1:employee-assign-batch',
+        before: before[place] ?? null,
+        after: aircraftAudit.aircraftLifecycleSnapshot(aircraft_instance_id),
+      };
+      // Somebody had to travel to his aircraft.
+      const authoritative_amount = result.data.economy ? { relocation_related: true } : null;
+      aircraftAudit.recordAircraftStateChange('AIRCRAFT_CREW_ASSIGNMENT_CONFIRMED', change, { ...fields, authoritative_amount });
     });
     return result.ok ? result : { ...result, ...withLocalIds(save.getGameStateDb(), result) };
   };

@@ -20,7 +20,8 @@ export const auditSnapshot = (db: Database, audit: AircraftAudit): ((servers: re
     audit.aircraftAuditRestoreRecorded = true;
     unlessItFails(() => {
       for (const [id, found] of before) {
-        audit.recordAircraftStateChange('AIRCRAFT_LOCAL_RESTORE', 'LOCAL_RESTORE', SOURCE, id, null, found);
+        const change = { reason: 'LOCAL_RESTORE', source: SOURCE, before: null, after: found };
+        audit.recordAircraftStateChange('AIRCRAFT_LOCAL_RESTORE', change, { aircraft_instance_id: id });
       }
     });
   }
@@ -33,16 +34,10 @@ export const auditSnapshot = (db: Database, audit: AircraftAudit): ((servers: re
           ...{ parked_icao: location_icao, dealer_icao: location_icao, transit_to_icao },
           ...(transit_to_icao && { ai_status: 'TRANSIT' }),
         };
-        const fields = { authoritative_input, worker_result: { ok: true, source: 'stateSync' } };
-        audit.recordAircraftStateChange(
-          'AIRCRAFT_SYNC_PROJECTED',
-          'SERVER_SYNC_PROJECTION',
-          SOURCE,
-          instance_id,
-          old,
-          after,
-          fields,
-        );
+        const change = { reason: 'SERVER_SYNC_PROJECTION', source: SOURCE, before: old, after };
+        const worker_result = { ok: true, source: 'stateSync' } as const;
+        const fields = { aircraft_instance_id: instance_id, authoritative_input, worker_result };
+        audit.recordAircraftStateChange('AIRCRAFT_SYNC_PROJECTED', change, fields);
       }
     });
 };

@@ -68,7 +68,8 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     captureMissionDiagnosticState();
     const { accountId } = services.requestContext.capture();
     for (const { sessionId, state } of endedSessionsOf(path, body, reply)) {
-      missionDiagnosticHistory.record(accountId, 'AI', sessionId, state === 'DONE' ? 'DONE' : 'REMOVED', { path });
+      const status = state === 'DONE' ? 'DONE' : 'REMOVED';
+      missionDiagnosticHistory.record(accountId, 'AI', sessionId, 'SERVER_RESULT', { status, operation: path });
     }
     return result;
   };

@@ -34,14 +34,14 @@ export const createCollection = (services: CollectionServices) => {
     const body = { session_id, claimed_elapsed_sec };
     const result = await v1Caller.mutate('aiMissionCollect', body, collectionWish.write({ sessionId: session_id }), requestId);
     const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
-    const audited = { aircraft_instance_id, ...body, worker_result: workerOutcome(result) };
+    const audited = { aircraft_instance_id, ai_session_id: session_id, worker_result: workerOutcome(result) };
     if (!result.ok) {
-      aircraftAudit.recordAircraftOperation('AI_COLLECT_REJECTED', audited);
+      aircraftAudit.recordAircraftOperation('AI_COLLECT_REJECTED', { ...audited, claimed_elapsed_sec });
       return result;
     }
     const { aircraft, completed_flight, economy, settlement } = result.data;
     aircraftAudit.recordAircraftOperation('AI_COLLECT_CONFIRMED', {
-      ...{ ...audited, settlement, arrival: completed_flight?.arr_icao },
+      ...{ ...audited, authoritative_amount: settlement, to_icao: completed_flight?.arr_icao },
       hobbs_hours: aircraft?.hobbs_hours,
       remaining_life_hours: aircraft?.remaining_life_hours,
     });

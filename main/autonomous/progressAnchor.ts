@@ -50,13 +50,14 @@ export const createProgressAnchor = (services: ProgressAnchorServices) => {
     const result = await v1Caller.query('aiCommitProgress', { sessions }, timeoutMs === undefined ? {} : { timeoutMs });
     for (const answer of result.ok ? result.data.results : []) {
       const { session_id } = answer;
-      const fields = { aircraft_instance_id: aircraftAudit.aircraftInstanceForAiSession(session_id), session_id, label };
+      const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
+      const fields = { aircraft_instance_id, ai_session_id: session_id, checkpoint_label: label };
       if (answer.ok) {
-        const { anchor_elapsed_sec } = answer;
-        aircraftAudit.recordAircraftOperation('AI_PROGRESS_CHECKPOINT_CONFIRMED', { ...fields, anchor_elapsed_sec });
+        const worker_result = { ok: true, anchor_elapsed_sec: answer.anchor_elapsed_sec } as const;
+        aircraftAudit.recordAircraftOperation('AI_PROGRESS_CHECKPOINT_CONFIRMED', { ...fields, worker_result });
       } else {
-        const code = answer.failure?.code ?? null;
-        aircraftAudit.recordAircraftOperation('AI_PROGRESS_CHECKPOINT_REJECTED', { ...fields, code });
+        const worker_result = { ok: false, domain_code: answer.failure?.code ?? null } as const;
+        aircraftAudit.recordAircraftOperation('AI_PROGRESS_CHECKPOINT_REJECTED', { ...fields, worker_result });
       }
     }
     return result;

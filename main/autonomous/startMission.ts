@@ -94,14 +94,17 @@ export const createMissionStarts = (services: StartMissionServices) => {
     const body = known ?? buildAiStartPayload(aircraftId, instanceId, given);
     if (typeof body === 'string') {
       const refusal = localFailure(body, false);
-      aircraftAudit.recordAircraftOperation('AI_START_REJECTED', { worker_result: workerOutcome(refusal) });
+      const asked = { aircraft_instance_id: instanceId, aircraft_local_id: aircraftId, ai_candidate: Object(given) };
+      aircraftAudit.recordAircraftOperation('AI_START_REJECTED', { ...asked, worker_result: workerOutcome(refusal) });
       releaseConfirmedAiDispatch(aircraftId, expectedCountdown);
       return refusal;
     }
     const { aircraft_instance_id, candidate } = body;
-    const { departure, arrival } = candidate;
-    const audited = { aircraft_instance_id, departure, arrival, operation_id: `ai-start:${aircraft_instance_id}` };
-    aircraftAudit.recordAircraftOperation('AI_START_REQUESTED', { ...audited, candidate });
+    const audited = {
+      ...{ aircraft_instance_id, from_icao: candidate.departure, to_icao: candidate.arrival, ai_candidate: candidate },
+      operation_id: `ai-start:${aircraft_instance_id}`,
+    };
+    aircraftAudit.recordAircraftOperation('AI_START_REQUESTED', audited);
 
     const check = () =>
       checkStart(save.getGameStateDb(), services.reference, { aircraftId, searchId, candidate, expectedCountdown });
@@ -117,9 +120,11 @@ export const createMissionStarts = (services: StartMissionServices) => {
       if (!isStale) waitAiSearch(save.getGameStateDb(), aircraftId, clock.now());
       if (result.code !== 'REQUEST_ALREADY_RESOLVED') releaseConfirmedAiDispatch(aircraftId, expectedCountdown);
     }
-    const event = result.ok ? 'AI_START_CONFIRMED' : 'AI_START_REJECTED';
-    const session_id = result.ok ? result.data.session.session_id : undefined;
-    aircraftAudit.recordAircraftOperation(event, { ...audited, session_id, worker_result: workerOutcome(result) });
+    const outcome = { ...audited, worker_result: workerOutcome(result) };
+    if (result.ok) {
+      const { session_id: ai_session_id } = result.data.session;
+      aircraftAudit.recordAircraftOperation('AI_START_CONFIRMED', { ...outcome, ai_session_id });
+    } else aircraftAudit.recordAircraftOperation('AI_START_REJECTED', outcome);
     return result;
   };
 

@@ -108,7 +108,8 @@ export const createRelocation = (services: RelocationServices) => {
       if (suspended) announce();
       const about = { aircraft_instance_id: instanceId, to_icao: toIcao, kind };
       const before = aircraftLifecycleSnapshot(instanceId);
-      recordAircraftOperation('AIRCRAFT_TRANSIT_REQUESTED', about);
+      const audited = { aircraft_instance_id: instanceId, to_icao: toIcao, movement_type: kind };
+      recordAircraftOperation('AIRCRAFT_TRANSIT_REQUESTED', audited);
 
       const result = await v1Caller.mutate('relocateAircraft', about, wish, undefined, () => {
         // The server may have moved the aircraft already: then only its answer is missing.
@@ -123,13 +124,15 @@ export const createRelocation = (services: RelocationServices) => {
         return refusal;
       });
 
-      const outcome = { ...about, worker_result: workerOutcome(result) };
+      const outcome = { ...audited, worker_result: workerOutcome(result) };
       if (result.ok) {
         const { economy, relocation } = result.data;
         services.applyEconomyMirror(economy);
+        const after = aircraftLifecycleSnapshot(instanceId);
         recordAircraftStateChange(
-          ...(['AIRCRAFT_TRANSIT_CONFIRMED', 'TRANSIT_STARTED', 'main.v1:aircraft-relocate', instanceId] as const),
-          ...([before, aircraftLifecycleSnapshot(instanceId), { ...outcome, ...relocation }] as const),
+          'AIRCRAFT_TRANSIT_CONFIRMED',
+          { reason: 'TRANSIT_STARTED', source: 'main.v1:aircraft-relocate', before, after },
+          { ...outcome, transit_arrives_at: relocation.arrives_at, authoritative_amount: relocation.cost },
         );
         return result;
       }

@@ -103,12 +103,13 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
         ...{ id, type: 'AIRCRAFT_TRANSIT_ARRIVAL', accountId, payload: arrival, mutationBody },
       });
       const before = aircraftLifecycleSnapshot(aircraft_instance_id);
-      recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REQUESTED', mutationBody);
+      const audited = { aircraft_instance_id, to_icao, operation_id: id };
+      recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REQUESTED', audited);
       try {
         const known = operation.localResult as V1Success<Reply> | undefined;
         const result = known ?? (await v1Caller.mutate('transitArrive', mutationBody, id));
         if (!requestContext.isCurrent(context)) return contextChanged();
-        const outcome = { ...mutationBody, worker_result: workerOutcome(result) };
+        const outcome = { ...audited, worker_result: workerOutcome(result) };
         if (!result.ok) {
           recordOperationFailure(services, id, result);
           recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REJECTED', outcome);
@@ -121,10 +122,9 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
         if (writeMails(id, operation.payload, result.data)) {
           unlessItFails('[transit-arrival:local-ack]', () => forgetAnsweredOperation(services, id));
         }
-        recordAircraftStateChange(
-          ...(['AIRCRAFT_TRANSIT_ARRIVAL_CONFIRMED', 'TRANSIT_ARRIVED', 'main.sendTransitArrival'] as const),
-          ...([aircraft_instance_id, before, aircraftLifecycleSnapshot(aircraft_instance_id), outcome] as const),
-        );
+        const after = aircraftLifecycleSnapshot(aircraft_instance_id);
+        const change = { reason: 'TRANSIT_ARRIVED', source: 'main.sendTransitArrival', before, after };
+        recordAircraftStateChange('AIRCRAFT_TRANSIT_ARRIVAL_CONFIRMED', change, outcome);
         return result;
       } finally {
         services.pushPendingSettlementCount();

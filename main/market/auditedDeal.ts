@@ -1,10 +1,12 @@
 /** Every deal about an aircraft is written down: asked for, and then confirmed or refused. */
 import type { Database } from 'better-sqlite3';
 import type { AskedAgain, LateAnswer } from '../../bridge/v1/lateAnswers.ts';
+import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
-import { fieldsOf } from '../save/untypedFields.ts';
-import { type AuditFields, workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
+import { fieldsOf, textOf } from '../save/untypedFields.ts';
+import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
+import type { DealFields, DealName } from '../shell/diagnostics/aircraftEvents.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 
 export interface DealAuditServices {
@@ -14,50 +16,54 @@ export interface DealAuditServices {
 
 interface Deal<Data> {
   /** Begins the names of its events. */
-  readonly name: 'NEW_PURCHASE' | 'USED_PURCHASE' | 'LEASE' | 'AIRCRAFT_SALE' | 'LEASE_RETURN';
-  readonly about: AuditFields;
+  readonly name: DealName;
+  readonly about: DealFields;
   readonly send: () => Promise<V1Result<Data>>;
-  /** Does what has to follow, and tells which aircraft it was about and what the server counted. */
+  /** Does what has to follow, and tells what the server counted and which aircraft the company has now. */
   readonly onSuccess: (data: Data) => {
-    readonly instanceId: string;
-    readonly amount?: unknown;
-    readonly destination?: string | null;
+    readonly amount?: object;
+    readonly aircraft?: Pick<ServerAircraft, 'instance_id' | 'registration' | 'transit_to_icao'>;
   };
 }
 
-/** Those that take an aircraft out of the company. */
-const disposals: readonly string[] = ['AIRCRAFT_SALE', 'LEASE_RETURN'];
+const purchase = { reason: 'PURCHASE_CREATED', source: 'main.applyPurchasedAircraftMirror' };
+/** Why the aircraft has changed. */
+const changes: Readonly<Record<DealName, { readonly reason: string; readonly source: string }>> = {
+  NEW_PURCHASE: purchase,
+  USED_PURCHASE: purchase,
+  LEASE: purchase,
+  AIRCRAFT_SALE: { reason: 'AIRCRAFT_SOLD', source: 'main.v1:aircraft-sell' },
+  LEASE_RETURN: { reason: 'LEASE_RETURNED', source: 'main.applyLeaseReturnMirror' },
+};
 
 export const runAuditedDeal = async <Data>(
   { save, diagnostics }: DealAuditServices,
   { name, about, send, onSuccess }: Deal<Data>,
 ): Promise<V1Result<Data>> => {
   const { recordAircraftOperation, recordAircraftStateChange, aircraftLifecycleSnapshot } = diagnostics.aircraftAudit;
-  const isDisposal = disposals.includes(name);
   const { aircraft_instance_id: leaving } = about;
-  const before = typeof leaving === 'string' ? aircraftLifecycleSnapshot(leaving) : null;
-  recordAircraftOperation(`${name}_REQUESTED`, { ...about, hub_icao: readMainHub(save.getGameStateDb()) });
+  const before = leaving ? aircraftLifecycleSnapshot(leaving) : null;
+  const hub = leaving ? {} : { hub_icao: readMainHub(save.getGameStateDb()) };
+  recordAircraftOperation(`${name}_REQUESTED`, { ...about, ...hub });
 
   const result = await send();
-  const outcome = { ...about, worker_result: workerOutcome(result) };
+  const worker_result = workerOutcome(result);
   if (!result.ok) {
-    recordAircraftOperation(`${name}_REJECTED`, outcome);
+    recordAircraftOperation(`${name}_REJECTED`, { ...about, worker_result });
     return result;
   }
-  const { instanceId, amount, destination } = onSuccess(result.data);
-  recordAircraftStateChange(
-    `${name}_CONFIRMED`,
-    isDisposal ? 'LEASE_RETURNED' : 'PURCHASE_CREATED',
-    isDisposal ? 'main.applyLeaseReturnMirror' : 'main.applyPurchasedAircraftMirror',
-    instanceId,
-    before,
-    isDisposal ? null : aircraftLifecycleSnapshot(instanceId),
-    { ...outcome, authoritative_amount: amount, delivery_destination: destination ?? null },
-  );
+  const { aircraft, amount: authoritative_amount } = onSuccess(result.data);
+  const acquired = aircraft && {
+    ...{ aircraft_instance_id: aircraft.instance_id, registration: aircraft.registration },
+    delivery_destination_icao: aircraft.transit_to_icao,
+  };
+  const after = aircraft ? aircraftLifecycleSnapshot(aircraft.instance_id) : null;
+  const change = { ...changes[name], before, after };
+  recordAircraftStateChange(`${name}_CONFIRMED`, change, { ...about, ...acquired, authoritative_amount, worker_result });
   return result;
 };
 
-const lateDeals: Readonly<Partial<Record<AskedAgain, Deal<unknown>['name']>>> = {
+const lateDeals: Readonly<Partial<Record<AskedAgain, DealName>>> = {
   'POST /v1/aircraft/purchase': 'NEW_PURCHASE',
   'POST /v1/aircraft/lease': 'LEASE',
   'POST /v1/aircraft/sell': 'AIRCRAFT_SALE',
@@ -68,10 +74,18 @@ const lateDeals: Readonly<Partial<Record<AskedAgain, Deal<unknown>['name']>>> = 
 export const recordLateDeal = ({ aircraftAudit }: DealAuditServices['diagnostics'], answer: LateAnswer): void => {
   const name = lateDeals[answer.call];
   if (!name) return;
-  const { instance_id, ...request } = fieldsOf(answer.request);
+  const { instance_id, aircraft_type_id, pickup_icao, registration } = fieldsOf(answer.request);
   const bought = fieldsOf('data' in answer ? fieldsOf(answer.data).aircraft : null).instance_id;
-  const about = { ...request, aircraft_instance_id: bought ?? instance_id, is_late: true };
+  const about: DealFields = {
+    aircraft_instance_id: textOf(bought) || textOf(instance_id) || null,
+    ...(typeof aircraft_type_id === 'string' && { aircraft_id: aircraft_type_id }),
+    ...(typeof pickup_icao === 'string' && { acquisition_icao: pickup_icao }),
+    ...(typeof registration === 'string' && { registration }),
+    is_late: true,
+  };
   const { recordAircraftOperation } = aircraftAudit;
-  if ('refusal' in answer) recordAircraftOperation(`${name}_REJECTED`, { ...about, code: answer.refusal });
-  else recordAircraftOperation(`${name}_CONFIRMED`, about);
+  if ('refusal' in answer) {
+    const failure = { ok: false, code: answer.refusal } as const;
+    recordAircraftOperation(`${name}_REJECTED`, { ...about, worker_result: workerOutcome(failure) });
+  } else recordAircraftOperation(`${name}_CONFIRMED`, about);
 };

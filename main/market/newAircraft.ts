@@ -52,11 +52,9 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     const wish = purchaseWish.write({ typeId, pickupIcao: pickup_icao, registration, coupon });
     return runAuditedDeal(services, {
       name: 'NEW_PURCHASE',
-      about: { aircraft_type_id: typeId, acquisition_type: 'NEW_PURCHASE', pickup_icao },
+      about: { aircraft_id: typeId, acquisition_type: 'NEW_PURCHASE', acquisition_icao: pickup_icao },
       send: () => v1Caller.mutate('purchaseAircraft', body, wish),
-      onSuccess: ({ aircraft, purchase: amount }) => {
-        return { instanceId: aircraft.instance_id, amount, destination: aircraft.transit_to_icao };
-      },
+      onSuccess: ({ aircraft, purchase: { price, breakdown } }) => ({ aircraft, amount: { price, breakdown } }),
     });
   };
 
@@ -65,11 +63,9 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     const wish = leaseWish.write({ typeId, pickupIcao: pickup_icao, registration });
     return runAuditedDeal(services, {
       name: 'LEASE',
-      about: { aircraft_type_id: typeId, acquisition_type: 'LEASE', pickup_icao },
+      about: { aircraft_id: typeId, acquisition_type: 'LEASE', acquisition_icao: pickup_icao },
       send: () => v1Caller.mutate('leaseAircraft', body, wish, requestId),
-      onSuccess: ({ aircraft, lease: amount }) => {
-        return { instanceId: aircraft.instance_id, amount, destination: aircraft.transit_to_icao };
-      },
+      onSuccess: ({ aircraft, lease: { weekly_fee, lease_due_at } }) => ({ aircraft, amount: { weekly_fee, lease_due_at } }),
     });
   };
 

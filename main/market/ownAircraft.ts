@@ -45,14 +45,14 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
             : v1Caller.mutate('sellAircraft', { instance_id }, `sell:${instance_id}`, undefined, mayLeave(instance_id)),
         onSuccess: ({ economy, sale }) => {
           services.applyEconomyMirror(economy);
-          return { instanceId: instance_id, amount: sale };
+          return { amount: { sale_price: sale.price, transaction_id: sale.txn_id } };
         },
       }),
 
     'v1:aircraft-return-lease': (instance_id) =>
       runAuditedDeal(services, {
         name: 'LEASE_RETURN',
-        about: { aircraft_instance_id: instance_id },
+        about: { aircraft_instance_id: instance_id, acquisition_type: 'LEASE' },
         send: () =>
           v1Caller.mutate(
             'returnLeasedAircraft',
@@ -61,7 +61,7 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
             undefined,
             mayLeave(instance_id),
           ),
-        onSuccess: () => ({ instanceId: instance_id }),
+        onSuccess: () => ({}),
       }),
 
     'v1:aircraft-renew-lease': async (instance_id, expected_due_at) => {

@@ -35,7 +35,12 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
     const { local_listing_id: listingId, ...mutationBody } = stored;
     return runAuditedDeal(services, {
       name: 'USED_PURCHASE',
-      about: { ...mutationBody, acquisition_type: 'USED_PURCHASE' },
+      about: {
+        acquisition_type: 'USED_MARKET',
+        acquisition_icao: mutationBody.pickup_icao,
+        delivery_destination_icao: mutationBody.destination_icao,
+        registration: mutationBody.registration,
+      },
       send: () =>
         services.runDurableGameplayMutation({
           ...{ type: 'USED_MARKET_PURCHASE', accountId, payload: stored, mutationBody },
@@ -46,9 +51,7 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
           },
           localFailureCode: 'LOCAL_USED_LISTING_FINALIZE_FAILED',
         }),
-      onSuccess: ({ aircraft, breakdown: amount }) => {
-        return { instanceId: aircraft.instance_id, amount, destination: aircraft.transit_to_icao };
-      },
+      onSuccess: ({ aircraft, breakdown }) => ({ aircraft, amount: breakdown }),
     });
   };
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import type { DiagnosticRecord } from '../../rules/records/diagnosticEvents.ts';
 import { createManualClock } from '../manualClock.ts';
-import type { DiagnosticEvent, DiagnosticInput } from '../shell/diagnostics/localDiagnostics.ts';
+import type { DiagnosticEvent } from '../shell/diagnostics/localDiagnostics.ts';
 import { createRequestFailureReporter } from './requestFailureReporter.ts';
 
 /** The log outlives the runs of the program. */
@@ -9,8 +10,8 @@ const createLog = () => {
   const events: DiagnosticEvent[] = [];
   const log = {
     events: () => events,
-    record: (input: DiagnosticInput) => {
-      events.push({ timestamp: '', session_id: 's', context: {}, ...input });
+    record: (input: DiagnosticRecord) => {
+      events.push({ ...input, timestamp: '', session_id: 's', context: { ...input.context } });
     },
   };
   return { clock, start: () => createRequestFailureReporter(log, clock) };

@@ -1,9 +1,9 @@
 /** Starts the program that speaks with the simulator, and starts it again whenever it ends. */
 import { existsSync } from 'node:fs';
 import path from 'node:path';
+import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
-import type { DiagnosticContext } from '../shell/diagnostics/localDiagnostics.ts';
 import type { BackendPlace } from './backendPort.ts';
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
 
@@ -21,7 +21,7 @@ export const defaultDeps: SimBackendDeps = { exists: existsSync, spawn, after: s
 
 export type BackendDiagnosticHook = (
   event: 'BACKEND_START_FAILED' | 'BACKEND_UNEXPECTED_EXIT',
-  context?: DiagnosticContext,
+  context?: DiagnosticContext<'BACKEND_UNEXPECTED_EXIT'>,
 ) => void;
 
 export interface SimBackend {

@@ -10,7 +10,7 @@ import type {
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import type { PushToWindow } from '../handlers.ts';
-import type { DiagnosticContext } from '../shell/diagnostics/localDiagnostics.ts';
+import type { Fields } from '../save/untypedFields.ts';
 import { createAirportFacilities } from './airportFacilities.ts';
 import { type BackendLinkOptions, createBackendLink } from './backendLink.ts';
 import { type BackendMessage, readBackendMessage, type SessionNews } from './backendMessages.ts';
@@ -23,7 +23,8 @@ interface SimBridgeCallbacks {
   /** False: the signal counts for nothing. */
   readonly onCrash: (signal: SimCrashSignal) => boolean | undefined;
   readonly onDiagnostic: (event: 'BRIDGE_CONNECTED' | 'BRIDGE_DISCONNECTED' | 'SIM_CONNECTED' | 'SIM_DISCONNECTED') => void;
-  readonly onHealthDiagnostic: (context: DiagnosticContext) => void;
+  /** In the backend's own words: they may name a folder, and so the player. */
+  readonly onHealthDiagnostic: (report: Fields) => void;
   readonly onFlightData: (sample: FlightData) => void;
   /** The backend or the simulator is gone. */
   readonly onTelemetryUnavailable: () => void;

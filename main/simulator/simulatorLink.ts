@@ -1,4 +1,5 @@
 /** The simulator as the rest of the program sees it: the backend, the bridge to it, and who hears what of them. */
+
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
@@ -6,6 +7,7 @@ import type { Clock } from '../clock.ts';
 import { readLocalActiveMission } from '../flight/storedMission.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { SaveStore } from '../save/saveStore.ts';
+import { readDiagnosticContext } from '../shell/diagnostics/diagnosticEvents.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
 import { getBackendPort } from './backendPort.ts';
@@ -51,10 +53,12 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
       onTraceSnapshot: runtimeDiagnostics.backend,
       onCrash: services.recordSimulatorCrash,
       onDiagnostic: (event) => {
+        // The link tries again every three seconds: an evening without the backend would push out all that came before.
+        const isRepeated = event === 'BRIDGE_DISCONNECTED' && event === simulatorState.diagnosticConnectionState;
         simulatorState.diagnosticConnectionState = event;
-        recordConnectionDiagnostic(event);
+        if (!isRepeated) recordConnectionDiagnostic(event);
       },
-      onHealthDiagnostic: (context) => recordConnectionDiagnostic('SIM_RECOVERY', context),
+      onHealthDiagnostic: (report) => recordConnectionDiagnostic('SIM_RECOVERY', readDiagnosticContext('SIM_RECOVERY', report)),
       onFlightData: (sample) => {
         const at = clock.now();
         simulatorState.diagnosticTelemetryAt = at;

@@ -1,7 +1,8 @@
 /** A flight that can't have been flown so ends here. The mission stays with the player until he gives it up. */
-import type { FlightFailureReason } from '../../bridge/diagnostics.ts';
+
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
+import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';

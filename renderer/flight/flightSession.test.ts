@@ -224,7 +224,7 @@ test('the record of a jump after a restart names the time since the sample befor
   flight.simulator.obey({ teleport: true });
   await flight.flyUntil(() => flight.screen.cheatWarning !== null);
   const failure = records.find(({ reason }) => reason === 'TELEPORT');
-  expect(failure?.context.elapsed_sample_ms).toBeLessThan(3000);
+  expect(failure?.context?.elapsed_sample_ms).toBeLessThan(3000);
 });
 
 test('a landing elsewhere does not become one at the arrival in a pause', async () => {

@@ -1,5 +1,5 @@
 /** What the page tells the diagnostic log of the player's own flights. */
-import type { FlightDiagnosticRecord } from '../../bridge/diagnostics.ts';
+import type { DiagnosticContext, DiagnosticRecord, PageDiagnosticEvent } from '../../rules/records/diagnosticEvents.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 
 export const directFlightIdentity = (mission: ActiveMission, phase: MissionPhase) => {
@@ -11,10 +11,12 @@ export const directFlightIdentity = (mission: ActiveMission, phase: MissionPhase
     dep: mission.departure,
     arr: mission.arrival,
     phase,
-  } satisfies FlightDiagnosticRecord['context'];
+  } satisfies DiagnosticContext<PageDiagnosticEvent>;
 };
 
-export const recordDirectFlightDiagnostic = (record: FlightDiagnosticRecord): void => {
+export const recordDirectFlightDiagnostic = <Event extends PageDiagnosticEvent, Context extends DiagnosticContext<Event>>(
+  record: DiagnosticRecord<Event, Context>,
+): void => {
   try {
     window.diagnosticsAPI.recordFlight(record);
   } catch {

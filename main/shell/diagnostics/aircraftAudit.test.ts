@@ -31,8 +31,10 @@ const createTrail = () => {
 
 test('a rejection that comes again and again is counted instead of repeated', () => {
   const { recordAircraftOperation, lines } = createTrail();
-  const reject = (domain_code: string | null) =>
-    recordAircraftOperation('LEASE_REJECTED', { aircraft_instance_id: 'a', worker_result: { ok: false, domain_code } });
+  const reject = (code: string | null) => {
+    const worker_result = workerOutcome({ ok: false, ...(code && { message: JSON.stringify({ code }) }) });
+    recordAircraftOperation('LEASE_REJECTED', { aircraft_instance_id: 'a', worker_result });
+  };
   for (let time = 0; time < 10; time += 1) reject('NO_MONEY');
   reject('OTHER');
   reject(null);
@@ -49,16 +51,19 @@ test('a record tells what the save knows of its aircraft, and what has changed',
   const before = aircraftLifecycleSnapshot('a-1');
   expect(before).toMatchObject({ parked_icao: 'RKSI', player_assigned: true });
   db.exec("UPDATE owned_aircraft SET parked_icao = 'RKSS' WHERE id = 1");
-  recordAircraftStateChange('ARRIVED', 'TRANSIT', 'test', 'a-1', before, aircraftLifecycleSnapshot('a-1'), { email: 'a@b.c' });
-  recordAircraftStateChange('SOLD', 'SOLD', 'test', 'gone', null, null);
-  const [arrived, sold] = lines();
-  expect(arrived).toMatchObject({
-    ...{ aircraft_instance_id: 'a-1', parked_icao: 'RKSS', email: '[REDACTED]' },
+  const change = { reason: 'MOVED', source: 'test', before, after: aircraftLifecycleSnapshot('a-1') };
+  const amount = { authoritative_amount: { email: 'a@b.c' } };
+  recordAircraftStateChange('LEASE_CONFIRMED', change, { aircraft_instance_id: 'a-1', ...amount });
+  recordAircraftStateChange('AIRCRAFT_LOCAL_RESTORE', { ...change, before: null, after: null }, { aircraft_instance_id: 'gone' });
+  const [changed, gone] = lines();
+  expect(changed).toMatchObject({
+    ...{ aircraft_instance_id: 'a-1', parked_icao: 'RKSS', authoritative_amount: { email: '[REDACTED]' } },
     delivery: { transit_eta: null },
     changed_fields: { parked_icao: { before: 'RKSI', after: 'RKSS' } },
   });
-  expect(sold).toEqual({
-    ...{ timestamp: expect.any(String), event: 'SOLD', aircraft_instance_id: 'gone', reason: 'SOLD', source: 'test' },
+  expect(gone).toEqual({
+    ...{ timestamp: expect.any(String), event: 'AIRCRAFT_LOCAL_RESTORE', aircraft_instance_id: 'gone' },
+    ...{ reason: 'MOVED', source: 'test' },
     ...{ before: null, after: null, changed_fields: {} },
   });
 });

@@ -2,33 +2,26 @@
 import { appendFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { type AircraftLifecycleSnapshot, lifecycleChangedFields, lifecycleSnapshot } from '../../../rules/fleet/lifecycle.ts';
+import type { Exactly } from '../../../rules/records/diagnosticEvents.ts';
+import { readStored, record } from '../../../rules/shapes.ts';
 import { type Clock, systemClock } from '../../clock.ts';
 import { fieldsOf } from '../../save/untypedFields.ts';
+import type { AircraftEvents } from './aircraftEvents.ts';
 import { safeValue } from './safeValue.ts';
 import type { ServerResult } from './serverFailures.ts';
 
-const LIFECYCLE_FIELDS = [
-  'status',
-  'ai_status',
-  'parked_icao',
-  'dealer_icao',
-  'ferry_eta',
-  'transit_from_icao',
-  'transit_to_icao',
-  'transit_started_at',
-  'transit_eta',
-  'hub_move_eta',
-  'hub_move_reserved',
-  'dispatch_countdown_until',
-  'hub_visited',
-  'player_assigned',
-  'captain_hired_id',
-  'copilot_hired_id',
-] as const;
-
-type AircraftLifecycleSnapshot = { readonly [Field in (typeof LIFECYCLE_FIELDS)[number]]?: unknown };
-
 export type AuditFields = Readonly<Record<string, unknown>>;
+
+type AircraftEvent = keyof AircraftEvents;
+
+interface StateChange {
+  readonly reason: string;
+  /** The place in the program. */
+  readonly source: string;
+  readonly before: AircraftLifecycleSnapshot | null;
+  readonly after: AircraftLifecycleSnapshot | null;
+}
 
 export interface AircraftAudit {
   /** As it comes. Never fails its caller. */
@@ -36,18 +29,17 @@ export interface AircraftAudit {
   /** False until a synchronisation has written down every aircraft as this run found it. */
   aircraftAuditRestoreRecorded: boolean;
   /** Adds what the save knows of the aircraft when the fields name its `aircraft_instance_id`. Never fails its caller. */
-  recordAircraftOperation(event: string, fields?: AuditFields): void;
-  recordAircraftStateChange(
-    event: string,
-    reason: string,
-    source: string,
-    instanceId: string | null,
-    before: AircraftLifecycleSnapshot | null,
-    after: AircraftLifecycleSnapshot | null,
-    fields?: AuditFields,
+  recordAircraftOperation<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
+    event: Event,
+    fields: Exactly<AircraftEvents[Event], Fields>,
+  ): void;
+  recordAircraftStateChange<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
+    event: Event,
+    change: StateChange,
+    fields: Exactly<AircraftEvents[Event], Fields>,
   ): void;
   /** Taken before and after an operation. Empty for an aircraft that the save does not hold. */
-  aircraftLifecycleSnapshot(instanceId: string): AircraftLifecycleSnapshot | null;
+  aircraftLifecycleSnapshot(instanceId: string): AircraftLifecycleSnapshot;
   aircraftInstanceForAiSession(sessionId: string): string | null;
 }
 
@@ -124,7 +116,7 @@ export const createAircraftAudit = (services: AircraftAuditServices): AircraftAu
     else if (Number.isInteger(Math.log2(repeat_count))) append({ event: 'AIRCRAFT_OPERATION_REPEAT', ...about });
   };
 
-  const recordAircraftOperation: AircraftAudit['recordAircraftOperation'] = (event, fields = {}) => {
+  const recordFields = (event: AircraftEvent, fields: AuditFields): void => {
     const { aircraft_instance_id } = fields;
     const isNamed = typeof aircraft_instance_id === 'string';
     const aircraft = isNamed ? find((db) => readAircraft(db, aircraft_instance_id)) : null;
@@ -134,10 +126,10 @@ export const createAircraftAudit = (services: AircraftAuditServices): AircraftAu
   return {
     aircraftAuditRestoreRecorded: false,
     record,
-    recordAircraftOperation,
-    recordAircraftStateChange: (event, reason, source, aircraft_instance_id, before, after, fields) => {
+    recordAircraftOperation: (event, fields) => recordFields(event, { ...fields }),
+    recordAircraftStateChange: (event, { reason, source, before, after }, fields) => {
       const changed_fields = lifecycleChangedFields(before, after);
-      recordAircraftOperation(event, { aircraft_instance_id, reason, source, before, after, changed_fields, ...fields });
+      recordFields(event, { reason, source, before, after, changed_fields, ...fields });
     },
     aircraftLifecycleSnapshot: (instanceId) => lifecycleSnapshot(find((db) => readAircraft(db, instanceId)) ?? {}),
     aircraftInstanceForAiSession: (sessionId) =>
@@ -189,21 +181,7 @@ const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
   };
 };
 
-/** Unset and null are two things. */
-const lifecycleChangedFields = (before: AircraftLifecycleSnapshot | null, after: AircraftLifecycleSnapshot | null): AuditFields =>
-  Object.fromEntries(
-    LIFECYCLE_FIELDS.filter((field) => before?.[field] !== after?.[field]).map((field) => [
-      field,
-      { before: before?.[field] ?? null, after: after?.[field] ?? null },
-    ]),
-  );
-
-/** The fields that are set, in their order; null counts as set. */
-const lifecycleSnapshot = (input: AuditFields | null): AircraftLifecycleSnapshot | null =>
-  input &&
-  Object.fromEntries(LIFECYCLE_FIELDS.filter((field) => input[field] !== undefined).map((field) => [field, input[field]]));
-
-type AuditWorkerOutcome =
+export type AuditWorkerOutcome =
   | { readonly ok: true; readonly request_id: string | null }
   | {
       readonly ok: false;
@@ -217,14 +195,9 @@ type AuditWorkerOutcome =
 
 /** The game's own codes: a refusal carries them in its message, as JSON. */
 const domainCodes = (message: string | undefined): readonly string[] => {
-  try {
-    const { code, failures } = fieldsOf(JSON.parse(message ?? ''));
-    const all = [code, ...(Array.isArray(failures) ? failures.map((failure) => fieldsOf(failure).code) : [])];
-    return [...new Set(all.filter((one): one is string => typeof one === 'string'))];
-  } catch {
-    // A plain text has none.
-    return [];
-  }
+  const { code, failures } = readStored(message, record) ?? {};
+  const all = [code, ...(Array.isArray(failures) ? failures.map((failure) => fieldsOf(failure).code) : [])];
+  return [...new Set(all.filter((one): one is string => typeof one === 'string'))];
 };
 
 /** A server result as the trail shows it. */

@@ -1,14 +1,17 @@
 /** Takes down what happens on the way between the simulator and the page, also for the mission being flown. */
 
+import type { DiagnosticContext, DiagnosticEventName, Exactly } from '../../../rules/records/diagnosticEvents.ts';
 import type { Clock } from '../../clock.ts';
 import { readLocalActiveMission } from '../../flight/storedMission.ts';
 import { numberOrText } from '../../save/untypedFields.ts';
-import { normalized } from './diagnosticEvents.ts';
-import type { DiagnosticContext, DiagnosticEventName, LocalDiagnostics } from './localDiagnostics.ts';
+import type { LocalDiagnostics } from './localDiagnostics.ts';
 import type { MissionStateServices } from './missionDiagnosticState.ts';
 
 /** Never fails its caller. */
-type RecordConnectionDiagnostic = (event: DiagnosticEventName, context?: DiagnosticContext) => void;
+type RecordConnectionDiagnostic = <Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
+  event: Event,
+  context?: Exactly<DiagnosticContext<Event>, Context>,
+) => void;
 
 interface ConnectionDiagnosticServices extends MissionStateServices {
   readonly localDiagnostics: Pick<LocalDiagnostics, 'record'>;
@@ -17,16 +20,14 @@ interface ConnectionDiagnosticServices extends MissionStateServices {
 
 export const createRecordConnectionDiagnostic =
   (services: ConnectionDiagnosticServices): RecordConnectionDiagnostic =>
-  (event, context = {}) => {
+  (event, context) => {
     services.localDiagnostics.record({ event, context });
     try {
       const db = services.openGameState();
       const mission = db && readLocalActiveMission(db);
       if (!mission) return;
       const telemetry_received_at = services.simulatorState.diagnosticTelemetryAt;
-      // The backend's own words may name a folder, and so the player.
-      const told = normalized({ event, context }, '', '')?.context;
-      const state = { ...told, observed_at: services.clock.now(), telemetry_received_at };
+      const state = { ...context, observed_at: services.clock.now(), telemetry_received_at };
       services.history.record(services.currentAccountScope(), 'PLAYER', numberOrText(mission.id), event, state);
     } catch {
       // The link goes on without the mission's history.

@@ -1,157 +1,52 @@
-/**
- * What may stand in the diagnostic log: known events, and for each only values of a known form. Nothing that a player
- * wrote, and no secret, has such a form under these names.
- */
+/** Events as they stand in the log. What they may tell is written in `rules/records/diagnosticEvents.ts`. */
+import {
+  type DiagnosticContext,
+  type DiagnosticEventName,
+  diagnosticEvents,
+  diagnosticForms,
+  diagnosticId,
+  type FlightFailureReason,
+  flightFailureReasons,
+} from '../../../rules/records/diagnosticEvents.ts';
+import { fits, oneOf, type Shape } from '../../../rules/shapes.ts';
+import { type Fields, fieldsOf } from '../../save/untypedFields.ts';
 
-const traceNumbers = [
-  ...(['backend_seq', 'backend_received_at', 'backend_monotonic_ms', 'main_received_at', 'main_monotonic_ms'] as const),
-  ...(['renderer_received_at', 'renderer_monotonic_ms', 'renderer_observed_monotonic_ms'] as const),
-  ...(['main_latest_backend_seq', 'main_latest_received_at', 'main_latest_monotonic_ms'] as const),
-  ...(['backend_latest_seq', 'backend_latest_received_at', 'backend_latest_monotonic_ms'] as const),
-  ...(['trace_observed_at', 'trace_observed_monotonic_ms', 'power_last_suspend_at', 'power_last_resume_at'] as const),
-  ...(['clock_last_discontinuity_at', 'previous_wall_at', 'previous_monotonic_ms'] as const),
-  ...(['wall_delta_ms', 'monotonic_delta_ms', 'clock_delta_ms'] as const),
-] as const;
-const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
-/** Where a telemetry sample was when. */
-export const telemetryKeys = [...traceNumbers, ...traceTexts] as const;
-
-const ENUM = /^[A-Za-z0-9_./:-]{1,96}$/;
-const ID_PATTERN = /^[A-Za-z0-9_-]{1,96}$/;
-
-export const isDiagnosticId = (value: unknown): value is string => typeof value === 'string' && ID_PATTERN.test(value);
-/** A word of the program's own, as it can stand in a header too. */
-export const isDiagnosticCode = (value: unknown): value is string => typeof value === 'string' && ENUM.test(value);
-const isFlag = (value: unknown): boolean => typeof value === 'boolean';
-const isAirport = (value: unknown): boolean => typeof value === 'string' && /^[A-Za-z0-9]{1,8}$/.test(value);
-
-type Form = (value: unknown) => boolean;
-const each = <Key extends string>(keys: readonly Key[], form: Form) =>
-  Object.fromEntries(keys.map((key) => [key, form])) as Record<Key, Form>;
-
-/** Which values a key may have, whichever event carries it. */
-const forms = {
-  ...each(traceNumbers, Number.isFinite),
-  ...each(
-    [
-      ...(['previous_lat', 'previous_lon', 'current_lat', 'current_lon', 'movement_nm', 'elapsed_sample_ms'] as const),
-      ...(['accumulated_flown_nm', 'direct_distance_nm', 'required_flown_nm', 'remaining_to_arr_nm', 'status'] as const),
-      ...(['attempts', 'exit_code', 'account_id', 'elapsed_ms', 'response_bytes', 'deadline_ms', 'g_force'] as const),
-      ...(['touchdown_fpm', 'exception_code', 'telemetry_received_at', 'last_conn_at', 'observed_at', 'gap_ms'] as const),
-      ...(['pause_flags', 'sim_state'] as const),
-    ],
-    Number.isFinite,
-  ),
-  ...each(['slew_active', 'bridge_connected', 'sim_connected', 'session_active', 'retryable', 'failed'], isFlag),
-  ...each(['dep', 'arr'], isAirport),
-  ...each(['mission_id', 'operation_id'], isDiagnosticId),
-  ...each(traceTexts, isDiagnosticCode),
-  ...each(
-    [
-      ...(['registry_id', 'index_ids', 'source', 'mission_type', 'phase', 'from_phase', 'to_phase', 'operation'] as const),
-      ...(['operation_type', 'method', 'error_code', 'signal', 'error_name', 'cause_code', 'error_site'] as const),
-      ...(['previous_status', 'status_name', 'authority_event', 'previous_phase', 'step', 'stage'] as const),
-      ...(['transport_phase', 'timeout_source', 'marker_reason'] as const),
-    ],
-    isDiagnosticCode,
-  ),
-};
-type ContextKey = keyof typeof forms;
-
-const missionKeys = ['source', 'mission_id', 'mission_type', 'dep', 'arr', 'phase'] as const;
-const flightKeys = [
-  ...missionKeys,
-  ...(['from_phase', 'to_phase', 'previous_lat', 'previous_lon', 'current_lat', 'current_lon', 'movement_nm'] as const),
-  ...(['elapsed_sample_ms', 'accumulated_flown_nm', 'direct_distance_nm', 'required_flown_nm'] as const),
-  ...(['remaining_to_arr_nm', 'slew_active', 'g_force', 'touchdown_fpm', 'bridge_connected', 'sim_connected'] as const),
-  ...(['telemetry_received_at', 'last_conn_at', 'observed_at', 'gap_ms', 'pause_flags', 'sim_state'] as const),
-  ...(['session_active', 'marker_reason', 'status'] as const),
-  ...telemetryKeys,
-] as const;
-const queueKeys = ['operation_type', 'operation_id', 'attempts'] as const;
-const errorKeys = ['error_name', 'cause_code', 'error_site'] as const;
-
-/** The events, and what each may tell. */
-const contextKeys = {
-  DIRECT_FLIGHT_FAILED: flightKeys,
-  MISSION_PHASE_CHANGED: [...missionKeys, 'from_phase', 'to_phase'],
-  DIRECT_FLIGHT_STARTED: missionKeys,
-  DIRECT_FLIGHT_COMPLETED: missionKeys,
-  WORKER_FAILURE: ['operation', 'status', 'error_code', 'retryable'],
-  PENDING_RETRY_FAILED: [...queueKeys, 'error_code'],
-  PENDING_PERMANENT_REJECTION: [...queueKeys, 'error_code'],
-  PENDING_RETRY_SUCCEEDED: queueKeys,
-  BACKEND_START_FAILED: [],
-  BACKEND_UNEXPECTED_EXIT: ['exit_code', 'signal'],
-  BRIDGE_CONNECTED: [],
-  BRIDGE_DISCONNECTED: [],
-  SYSTEM_SUSPEND: telemetryKeys,
-  SYSTEM_RESUME: telemetryKeys,
-  CLOCK_DISCONTINUITY: telemetryKeys,
-  SIM_CONNECTED: [],
-  SIM_DISCONNECTED: [],
-  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryKeys],
-  CONNECTION_HEALTH_CHANGED: flightKeys,
-  MAP_MARKER_REMOVED: flightKeys,
-  MISSION_FAILURE_NOTICE: flightKeys,
-  MISSION_FAILURE_ACKNOWLEDGED: flightKeys,
-  WORKER_TRANSPORT_FAILURE: [
-    ...(['operation', 'status', ...errorKeys, 'method', 'transport_phase', 'elapsed_ms'] as const),
-    ...(['response_bytes', 'timeout_source', 'deadline_ms'] as const),
-  ],
-  SERVER_AVAILABILITY_CHANGED: ['previous_status', 'status_name', 'error_code'],
-  AUTHORITY_STATE_CHANGED: ['authority_event', 'previous_phase', 'phase', 'step', 'error_code', 'retryable'],
-  AUTHORITY_SYNC_STAGE: ['stage', 'failed', ...errorKeys],
-  AUTHORITY_SYNC_FAILURE_REPORT: ['account_id', 'error_code', 'stage', ...errorKeys],
-  AUTHORITY_SYNC_FAILURE_REPORTED: ['account_id'],
-  REQUEST_FAILURE_REPORT: ['account_id', 'error_code', 'operation', 'method', 'status', 'observed_at', 'cause_code'],
-  REQUEST_FAILURE_REPORTED: ['account_id'],
-  AIRCRAFT_INDEX_CONFLICT: ['registry_id', 'index_ids'],
-  PAGE_PART_FAILED: ['source', ...errorKeys],
-} as const satisfies Readonly<Record<string, readonly ContextKey[]>>;
-
-const reasons = [
-  ...(['DISTANCE_INSUFFICIENT', 'TELEPORT', 'SLEW', 'RESUME_ANCHOR_MISSING', 'RESUME_NOT_GROUNDED'] as const),
-  ...(['OFFLINE_ARRIVAL_LANDING', 'CRASH', 'SIM_DISCONNECT', 'CHECK_RIDE_G_FORCE'] as const),
-] as const;
-
-export type DiagnosticEventName = keyof typeof contextKeys;
-type DiagnosticReason = (typeof reasons)[number];
-export type DiagnosticContext = Readonly<Record<string, unknown>>;
-
-export interface DiagnosticInput {
-  readonly event: DiagnosticEventName;
-  readonly context?: DiagnosticContext;
-  readonly reason?: DiagnosticReason;
-  readonly correlation_id?: string;
-}
-
-export interface DiagnosticEvent extends DiagnosticInput {
+export interface DiagnosticEvent {
   /** ISO time in UTC. */
   readonly timestamp: string;
   /** One for each run of the program. */
   readonly session_id: string;
-  readonly context: DiagnosticContext;
+  readonly event: DiagnosticEventName;
+  readonly context: Fields;
+  readonly reason?: FlightFailureReason;
+  readonly correlation_id?: string;
 }
 
 const isEventName = (value: unknown): value is DiagnosticEventName =>
-  typeof value === 'string' && Object.hasOwn(contextKeys, value);
-const isReason = (value: unknown): value is DiagnosticReason => reasons.some((reason) => reason === value);
+  typeof value === 'string' && Object.hasOwn(diagnosticEvents, value);
+const knownReason = oneOf(...flightFailureReasons);
 
-const recordOf = (value: unknown): DiagnosticContext =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as DiagnosticContext) : {};
+/** What of a record from anywhere may be told with this event. */
+export const readDiagnosticContext = <Event extends DiagnosticEventName>(
+  event: Event,
+  given: unknown,
+): DiagnosticContext<Event> => {
+  const allowed: readonly string[] = diagnosticEvents[event];
+  const forms: Readonly<Record<string, Shape<unknown>>> = diagnosticForms;
+  const told = Object.entries(fieldsOf(given)).filter(([key, value]) => {
+    const form = allowed.includes(key) && forms[key];
+    return form && fits(form, value);
+  });
+  return Object.fromEntries(told) as DiagnosticContext<Event>;
+};
 
 /** Takes a record from anywhere. What is not allowed is left out; null when nothing is left to tell. */
 export const normalized = (input: unknown, timestamp: string, session_id: string): DiagnosticEvent | null => {
-  const { event, context, reason, correlation_id } = recordOf(input);
-  if (!isEventName(event) || (event === 'DIRECT_FLIGHT_FAILED' && !isReason(reason))) return null;
-  const allowed: readonly string[] = contextKeys[event];
-  const told = Object.entries(recordOf(context)).filter(
-    ([key, value]) => allowed.includes(key) && forms[key as ContextKey](value),
-  );
+  const { event, context, reason, correlation_id } = fieldsOf(input);
+  if (!isEventName(event) || (event === 'DIRECT_FLIGHT_FAILED' && !fits(knownReason, reason))) return null;
   return {
-    ...{ timestamp, session_id, event, context: Object.fromEntries(told) },
-    ...(isReason(reason) && { reason }),
-    ...(isDiagnosticId(correlation_id) && { correlation_id }),
+    ...{ timestamp, session_id, event, context: readDiagnosticContext(event, context) },
+    ...(fits(knownReason, reason) && { reason }),
+    ...(fits(diagnosticId, correlation_id) && { correlation_id }),
   };
 };

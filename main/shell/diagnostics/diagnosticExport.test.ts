@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopWindow } from '../../../desktop/desktop.ts';
 import { createManualClock } from '../../manualClock.ts';
 import { createPlayedSave } from '../../save/channels/playedSave.ts';
+import { readDiagnosticContext } from './diagnosticEvents.ts';
 import { createDiagnosticHandlers, selectEvents } from './diagnosticExport.ts';
 import { createDiagnostics } from './diagnostics.ts';
 
@@ -26,7 +27,7 @@ const createExport = () => {
   return { ...diagnostics, db, handlers, save: handlers['diagnostics:export'], saveFile, window, exported };
 };
 
-test('the file tells the makers what happened, and not to whom', async () => {
+test('the file tells the makers what happened, and of whom no more than the number of his account', async () => {
   const { handlers, save, saveFile, exported, syncFailureReporter } = createExport();
   syncFailureReporter.record(7_654_321, 'SYNC_FAILED', 'state_sync');
   const flight = { mission_id: 'm-1', phase: 'IN_FLIGHT', captain: 'Mina', backend_seq: 4 };
@@ -38,10 +39,13 @@ test('the file tells the makers what happened, and not to whom', async () => {
   const file = exported();
   expect(file).toMatchObject({
     ...{ format_version: 1, app: { version: '1.2.3' }, log_retention: { dropped_events: 0 } },
-    events: [{ event: 'AUTHORITY_SYNC_FAILURE_REPORT' }, { event: 'MISSION_FAILURE_NOTICE', reason: 'CRASH' }],
+    events: [
+      { event: 'AUTHORITY_SYNC_FAILURE_REPORT', context: { account_id: 7_654_321 } },
+      { event: 'MISSION_FAILURE_NOTICE', reason: 'CRASH' },
+    ],
     mission_diagnostics: { history: { entries: [{ id: 'm-1', terminal: true, state: { reason: 'CRASH' } }] } },
   });
-  expect(JSON.stringify(file)).not.toMatch(/Mina|7654321|account:7/);
+  expect(JSON.stringify(file)).not.toMatch(/Mina|account:7/);
 });
 
 test('of the mission being flown it tells the way, and neither its token nor what the backend says in its own words', async () => {
@@ -50,7 +54,8 @@ test('of the mission being flown it tells the way, and neither its token nor wha
   db.prepare("INSERT INTO user_status (id, active_mission_json, active_mission_phase) VALUES (1, ?, 'IN_FLIGHT')").run(
     JSON.stringify(mission),
   );
-  recordConnectionDiagnostic('SIM_RECOVERY', { cause_code: 'PIPE_LOST', reason: 'C:\\Users\\Mina is gone', operation: 'Mina' });
+  const report = { cause_code: 'PIPE_LOST', reason: 'C:\\Users\\Mina is gone', operation: 'Mina' };
+  recordConnectionDiagnostic('SIM_RECOVERY', readDiagnosticContext('SIM_RECOVERY', report));
   await save();
   const file = exported();
   expect(file.mission_diagnostics).toMatchObject({

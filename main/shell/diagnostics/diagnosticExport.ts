@@ -45,12 +45,6 @@ export const selectEvents = (
   return { events: events.filter(isIncluded), included_from };
 };
 
-/** The makers need not know whose file it is. */
-const withoutAccount = (event: DiagnosticEvent): DiagnosticEvent => {
-  const { account_id, ...context } = event.context;
-  return { ...event, context };
-};
-
 export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pick<Handlers, Channel> => {
   const { desktop, diagnostics, clock } = services;
   const { localDiagnostics, runtimeDiagnostics, missionDiagnosticHistory, simulatorState, aircraftAudit } = diagnostics;
@@ -68,7 +62,7 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
       generated_at: now,
       // The window is the browser's: there is no shell with a version of its own.
       app: { version: desktop.version, shell_version: '', platform: process.platform, os_version: release(), arch: process.arch },
-      events: events.map(withoutAccount),
+      events,
       log_retention: {
         ...{ max_age_ms: DIAGNOSTIC_RETENTION_MS, max_files: DIAGNOSTIC_MAX_FILES, max_file_bytes: DIAGNOSTIC_MAX_BYTES },
         ...{ dropped_events, cleanup: 'on_record_or_export' },
@@ -97,6 +91,7 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
       localDiagnostics.record({ event: 'PAGE_PART_FAILED', context: { source, ...diagnosticErrorContext(error) } }),
     'diagnostics:export': async () => {
       try {
+        // The window asks for the place of a file that is there: what happens while its dialog is open is not in it.
         const bytes = Buffer.from(JSON.stringify(createBundle(), null, 2));
         const name = `Wingloom-diagnostic-${new Date(clock.now()).toISOString().slice(0, 10)}.wldiag`;
         const filter = { name: 'Wingloom diagnostic', extension: 'wldiag', mediaType: 'application/json' };

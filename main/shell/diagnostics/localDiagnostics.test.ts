@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { createManualClock } from '../../manualClock.ts';
-import { type DiagnosticContext, normalized } from './diagnosticEvents.ts';
+import type { Fields } from '../../save/untypedFields.ts';
+import { normalized } from './diagnosticEvents.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
 import { diagnosticErrorContext, recordV1Failure } from './serverFailures.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';
@@ -81,10 +82,14 @@ test('a disk that takes nothing never disturbs whoever records', () => {
 test('the page tells of flights only, and the telemetry is added to it', () => {
   const { recordRenderer, events } = createLog();
   expect([recordRenderer({ event: 'WORKER_FAILURE' }), recordRenderer([]), recordRenderer(null)]).toEqual([null, null, null]);
-  const enrich = (context: DiagnosticContext) => ({ ...context, pipeline_status: 'MISSING_TRACE', secret: 'no' });
+  const enrich = (context: Fields) => ({ ...context, pipeline_status: 'MISSING_TRACE', secret: 'no' });
   const context = { mission_id: 'm', phase: 'IN_FLIGHT' };
   recordRenderer({ event: 'MAP_MARKER_REMOVED', context }, enrich);
   expect(events()[0]?.context).toEqual({ ...context, pipeline_status: 'MISSING_TRACE' });
+  recordRenderer({ event: 'MAP_MARKER_REMOVED', context: { mission_id: 'competitive:c:r' } }, () => {
+    throw new Error('no telemetry');
+  });
+  expect(events()[1]?.context).toEqual({ mission_id: 'competitive:c:r' });
 });
 
 test('of an error only its kind and its place are told', () => {

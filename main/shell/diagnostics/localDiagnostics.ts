@@ -2,21 +2,25 @@
 import { randomUUID } from 'node:crypto';
 import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
-import { type Clock, systemClock } from '../../clock.ts';
-import { fieldsOf } from '../../save/untypedFields.ts';
 import {
   type DiagnosticContext,
-  type DiagnosticEvent,
-  type DiagnosticInput,
-  isDiagnosticId,
-  normalized,
-} from './diagnosticEvents.ts';
+  type DiagnosticEventName,
+  type DiagnosticRecord,
+  diagnosticId,
+  pageDiagnosticEvents,
+} from '../../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../../rules/shapes.ts';
+import { type Clock, systemClock } from '../../clock.ts';
+import { type Fields, fieldsOf } from '../../save/untypedFields.ts';
+import { type DiagnosticEvent, normalized } from './diagnosticEvents.ts';
 
-export type { DiagnosticContext, DiagnosticEvent, DiagnosticEventName, DiagnosticInput } from './diagnosticEvents.ts';
+export type { DiagnosticEvent } from './diagnosticEvents.ts';
 
 export interface LocalDiagnostics {
   /** Never fails its caller. */
-  record(input: DiagnosticInput): void;
+  record<Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
+    input: DiagnosticRecord<Event, Context>,
+  ): void;
   /** Everything that is still kept, the oldest first. */
   events(): readonly DiagnosticEvent[];
   /** Deletes what is too old to keep. */
@@ -28,7 +32,7 @@ interface DiagnosticLog extends LocalDiagnostics {
   /** Those that this run could not write. */
   readonly droppedEvents: number;
   /** Takes what the page tells of a flight. Gives the event that was recorded, or null. */
-  recordRenderer(record: unknown, enrich?: (context: DiagnosticContext) => DiagnosticContext): DiagnosticEvent | null;
+  recordRenderer(record: unknown, enrich?: (context: Fields) => Fields): DiagnosticEvent | null;
 }
 
 export const DIAGNOSTIC_MAX_BYTES = 1024 * 1024;
@@ -39,10 +43,7 @@ const DIAGNOSTIC_FILE_SPAN_MS = 3_600_000;
 const logFile = /^diagnostic-(\d{13})-[a-z0-9-]+\.jsonl$/;
 const startOf = (name: string): number => Number(logFile.exec(name)?.[1]);
 
-const pageEvents: ReadonlySet<unknown> = new Set([
-  ...['DIRECT_FLIGHT_FAILED', 'MISSION_PHASE_CHANGED', 'DIRECT_FLIGHT_STARTED', 'DIRECT_FLIGHT_COMPLETED'],
-  ...['CONNECTION_HEALTH_CHANGED', 'MAP_MARKER_REMOVED', 'MISSION_FAILURE_NOTICE', 'MISSION_FAILURE_ACKNOWLEDGED'],
-]);
+const pageEvents: ReadonlySet<unknown> = new Set(pageDiagnosticEvents);
 
 export const createLocalDiagnostics = (
   folder: string,
@@ -100,6 +101,14 @@ export const createLocalDiagnostics = (
     }
   };
 
+  const enrichEvent = (event: DiagnosticEvent, enrich: (context: Fields) => Fields): DiagnosticEvent => {
+    try {
+      return normalized({ ...event, context: enrich(event.context) }, event.timestamp, sessionId) ?? event;
+    } catch {
+      // What the page has told counts without it.
+      return event;
+    }
+  };
   const normalize = (input: unknown) => normalized(input, new Date(clock.now()).toISOString(), sessionId);
 
   return {
@@ -114,9 +123,9 @@ export const createLocalDiagnostics = (
     recordRenderer: (record, enrich = (context) => context) => {
       const event = pageEvents.has(fieldsOf(record).event) ? normalize(record) : null;
       if (!event) return null;
-      const enriched = normalized({ ...event, context: enrich(event.context) }, event.timestamp, sessionId) ?? event;
-      write(enriched);
-      return enriched;
+      const whole = enrichEvent(event, enrich);
+      write(whole);
+      return whole;
     },
     events: () => {
       try {
@@ -143,7 +152,7 @@ const readEvents = (file: string): DiagnosticEvent[] =>
       try {
         const record = fieldsOf(JSON.parse(line || 'null'));
         const { timestamp, session_id } = record;
-        if (typeof timestamp !== 'string' || !/^\d{4}-\d\d-\d\dT/.test(timestamp) || !isDiagnosticId(session_id)) return [];
+        if (typeof timestamp !== 'string' || !/^\d{4}-\d\d-\d\dT/.test(timestamp) || !fits(diagnosticId, session_id)) return [];
         return normalized(record, timestamp, session_id) ?? [];
       } catch {
         // Cut short by a full disk or a killed program.

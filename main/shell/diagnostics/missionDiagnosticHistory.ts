@@ -2,11 +2,20 @@
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import type { DiagnosticEventName } from '../../../rules/records/diagnosticEvents.ts';
+import { parseServerTimeMs } from '../../../rules/times.ts';
 import { type Clock, systemClock } from '../../clock.ts';
 import { fieldsOf, isNumber, textOf } from '../../save/untypedFields.ts';
-import { diagnosticMissionState, MAX_ACTIVE, type MissionDiagnosticState } from './missionDiagnosticState.ts';
+import {
+  diagnosticMissionState,
+  MAX_ACTIVE,
+  type MissionDiagnosticState,
+  type MissionStateFields,
+} from './missionDiagnosticState.ts';
 
 type MissionKind = 'PLAYER' | 'AI';
+
+type MissionEventName = DiagnosticEventName | 'STATE' | 'CLEARED' | 'REMOVED_FROM_PROJECTION' | 'SERVER_RESULT';
 
 interface MissionEvent {
   /** ISO time. */
@@ -33,7 +42,7 @@ export type MissionHistoryExport = ReturnType<MissionDiagnosticHistory['export']
 
 export interface MissionDiagnosticHistory {
   /** Does nothing without an account. Never fails its caller. */
-  record(account: string | null, kind: MissionKind, id: string, event: string, state: unknown): void;
+  record(account: string | null, kind: MissionKind, id: string, event: MissionEventName, state: MissionStateFields): void;
   /** Unfinished missions whose ids are not among these have gone. */
   closeMissing(account: string | null, kind: MissionKind, ids: readonly string[]): void;
   /** What is recorded meanwhile is written once, at the end. */
@@ -63,6 +72,9 @@ const endings: ReadonlySet<string> = new Set([
 const endsMission = (event: string, { phase, status }: MissionDiagnosticState): boolean =>
   endings.has(event) || phase === 'COMPLETED' || (typeof status === 'string' && status !== 'ACTIVE');
 
+const endedAt = ({ state, updated_at }: MissionEntry): number =>
+  parseServerTimeMs(textOf(state.completed_at)) || Date.parse(updated_at);
+
 /** The first event tells how the mission began, and stays. */
 const withoutSecondEvent = (entry: MissionEntry): MissionEntry => ({
   ...entry,
@@ -73,7 +85,9 @@ const withoutSecondEvent = (entry: MissionEntry): MissionEntry => ({
 /** The latest of each kind, and how many unfinished ones were left out. */
 const trim = (entries: readonly MissionEntry[]): { readonly kept: readonly MissionEntry[]; readonly omitted: number } => {
   const groups = kinds.map((kind) => {
-    const own = entries.filter((entry) => entry.kind === kind).sort((a, b) => (a.updated_at < b.updated_at ? 1 : -1));
+    const own = entries
+      .filter((entry) => entry.kind === kind)
+      .sort((a, b) => Date.parse(b.updated_at) - Date.parse(a.updated_at));
     return { active: own.filter(({ terminal }) => !terminal), ended: own.filter(({ terminal }) => terminal) };
   });
   return {
@@ -144,6 +158,12 @@ export const createMissionDiagnosticHistory = (
       ? entries.find((one) => one.kind === kind && !one.terminal && one.state.id === rowId && !one.state.server_session_id)
       : undefined);
 
+  /** A finished mission that the save still has, and that has made room here for later ones. */
+  const isForgotten = (entry: MissionEntry): boolean => {
+    const ended = entries.filter(({ kind, terminal }) => kind === entry.kind && terminal);
+    return entry.terminal && ended.length >= MAX_ENDED && ended.every((one) => endedAt(one) >= endedAt(entry));
+  };
+
   const add = (kind: MissionKind, id: string, event: string, state: MissionDiagnosticState): void => {
     const known = findEntry(kind, id, state);
     const tellsNothing = event === 'STATE' && Object.entries(state).every(([key, value]) => known?.state[key] === value);
@@ -156,6 +176,7 @@ export const createMissionDiagnosticHistory = (
       state: { ...known?.state, ...state },
       events: [...(known?.events ?? []), { at, event: event.slice(0, 80), state }],
     };
+    if (!known && event === 'STATE' && isForgotten(entry)) return;
     const bounded = entry.events.length > MAX_EVENTS ? withoutSecondEvent(entry) : entry;
     const { kept, omitted } = trim([bounded, ...entries.filter((one) => one !== known)]);
     entries = kept;

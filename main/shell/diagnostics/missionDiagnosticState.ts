@@ -1,8 +1,8 @@
 /** Takes down how the missions stand at this moment. */
 import type { Database } from 'better-sqlite3';
+import { telemetryKeys } from '../../../rules/records/diagnosticEvents.ts';
 import { readStoredMissionCrewState } from '../../flight/storedMission.ts';
 import { fieldsOf, numberOrText } from '../../save/untypedFields.ts';
-import { telemetryKeys } from './diagnosticEvents.ts';
 import type { MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import type { SimulatorState } from './simulatorState.ts';
 
@@ -30,21 +30,25 @@ export interface MissionStateServices {
 export const MAX_ACTIVE = 128;
 const LONGEST_TEXT = 160;
 
-const fields: ReadonlySet<string> = new Set([
+const fields = [
   ...telemetryKeys,
-  ...['g_force', 'touchdown_fpm', 'exception_code', 'source', 'dep', 'arr', 'missionType', 'reward', 'load_factor', 'id'],
-  ...['mission_id', 'server_session_id', 'departure', 'arrival', 'from_icao', 'to_icao', 'phase', 'status', 'mission_type'],
-  ...['selectedAircraftId', 'aircraft_own_id', 'aircraft_id', 'pilot_hired_id', 'copilot_hired_id', 'started_at'],
-  ...['completed_at', 'elapsed_sec', 'total_sec', 'reason', 'bridge_connected', 'sim_connected', 'telemetry_received_at'],
-  ...['last_conn_at', 'observed_at', 'gap_ms', 'pause_flags', 'sim_state', 'session_active', 'marker_reason', 'cause_code'],
-  ...['operation', 'error_code', 'retryable'],
-]);
+  ...(['g_force', 'touchdown_fpm', 'exception_code', 'source', 'dep', 'arr', 'missionType', 'reward'] as const),
+  ...(['load_factor', 'id', 'mission_id', 'server_session_id', 'departure', 'arrival', 'from_icao', 'to_icao'] as const),
+  ...(['phase', 'status', 'mission_type', 'selectedAircraftId', 'aircraft_own_id', 'aircraft_id'] as const),
+  ...(['pilot_hired_id', 'copilot_hired_id', 'started_at', 'completed_at', 'elapsed_sec', 'total_sec', 'reason'] as const),
+  ...(['bridge_connected', 'sim_connected', 'telemetry_received_at', 'last_conn_at', 'observed_at', 'gap_ms'] as const),
+  ...(['pause_flags', 'sim_state', 'session_active', 'marker_reason', 'cause_code', 'operation', 'error_code'] as const),
+  'retryable',
+] as const;
+
+/** What an event of a mission can tell. */
+export type MissionStateFields = { readonly [Field in (typeof fields)[number]]?: unknown };
 
 /** Leaves out everything that is not known to be harmless. */
 export const diagnosticMissionState = (raw: unknown): MissionDiagnosticState => {
   const told: Record<string, string | number | boolean | null> = {};
   for (const [key, value] of Object.entries(fieldsOf(raw))) {
-    if (!fields.has(key)) continue;
+    if (!(fields as readonly string[]).includes(key)) continue;
     if (typeof value === 'string') told[key] = value.slice(0, LONGEST_TEXT);
     else if (value === null || typeof value === 'boolean' || (typeof value === 'number' && Number.isFinite(value)))
       told[key] = value;
@@ -62,8 +66,8 @@ const readAiMissions = (db: Database): MissionDiagnosticState[] => {
     .prepare(
       `SELECT ${columns} FROM ai_missions WHERE status = 'ACTIVE'
        UNION ALL
-       SELECT * FROM (SELECT ${columns} FROM ai_missions WHERE status IS NOT 'ACTIVE'
-         ORDER BY COALESCE(completed_at, started_at) DESC LIMIT 10)`,
+       SELECT * FROM (SELECT * FROM (SELECT ${columns} FROM ai_missions WHERE status IS NOT 'ACTIVE'
+         ORDER BY COALESCE(completed_at, started_at) DESC LIMIT 10) ORDER BY COALESCE(completed_at, started_at))`,
     )
     .all()
     .map(diagnosticMissionState);

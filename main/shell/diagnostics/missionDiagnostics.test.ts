@@ -21,7 +21,7 @@ const createHistory = () => {
 
 test('an entry keeps its beginning and its latest events, and a finished one stays finished', () => {
   const { record, again, export: read } = createHistory();
-  for (let gap_ms = 0; gap_ms < 66; gap_ms += 1) record(ACCOUNT, 'PLAYER', 'm', 'STATE', { gap_ms, token: 'secret' });
+  for (let gap_ms = 0; gap_ms < 66; gap_ms += 1) record(ACCOUNT, 'PLAYER', 'm', 'STATE', { gap_ms });
   record(ACCOUNT, 'PLAYER', 'm', 'STATE', { gap_ms: 65 });
   const [entry] = read(ACCOUNT).entries;
   expect(entry).toMatchObject({ omitted_events: 2, terminal: false, state: { gap_ms: 65 } });
@@ -62,6 +62,32 @@ test('the missions of the save are followed from their row to their end, and a l
   db.exec('DELETE FROM ai_missions');
   capture();
   expect(history.export(ACCOUNT).entries).toMatchObject([{ terminal: true }]);
+});
+
+test('a crew’s mission that was cancelled stays with the latest ten that have ended', () => {
+  const db = createPlayedSave().gameState;
+  const history = createHistory();
+  const capture = createCaptureMissionDiagnosticState({
+    ...{ history, openGameState: () => db, currentAccountScope: () => ACCOUNT },
+    simulatorState: { diagnosticTelemetryAt: null },
+  });
+  const insert = db.prepare(`INSERT INTO ai_missions (id, pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao,
+    mission_type, distance_nm, reward, cruise_speed_kts, total_sec, started_at, status, completed_at)
+    VALUES (?, 2, ?, 'A', 'B', 'C', 'PAX', 1, 1, 1, 9, 'x', ?, ?)`);
+  for (let id = 10; id < 20; id += 1) insert.run(id, id, 'DONE', `2023-12-${id} 10:00:00`);
+  insert.run(20, 20, 'ACTIVE', null);
+  capture();
+  db.exec('DELETE FROM ai_missions WHERE id = 20');
+  capture();
+  const held = () =>
+    history
+      .export(ACCOUNT)
+      .entries.map(({ id }) => id)
+      .sort();
+  const { mtimeMs } = statSync(history.file);
+  capture();
+  expect(statSync(history.file).mtimeMs).toBe(mtimeMs);
+  expect(held()).toEqual(['11', '12', '13', '14', '15', '16', '17', '18', '19', '20']);
 });
 
 test('two hundred crews under way fill the history once', () => {

@@ -1,9 +1,10 @@
 /** Watches the clocks and the computer's sleep, and follows the telemetry on its way from the simulator to the page. */
 import type { Desktop } from '../../../desktop/desktop.ts';
 import { readTelemetryTrace } from '../../../rules/flight/telemetryTrace.ts';
+import type { DiagnosticContext } from '../../../rules/records/diagnosticEvents.ts';
 import type { TelemetryTrace } from '../../../rules/records/telemetry.ts';
 import { type Clock, systemClock } from '../../clock.ts';
-import type { DiagnosticContext } from './diagnosticEvents.ts';
+import type { Fields } from '../../save/untypedFields.ts';
 
 type PowerOrClockEvent = 'CLOCK_DISCONTINUITY' | 'SYSTEM_SUSPEND' | 'SYSTEM_RESUME';
 
@@ -30,7 +31,7 @@ interface RuntimeDiagnostics {
   /** Notes a trace that the backend sent with any message. */
   backend(trace: unknown): void;
   /** Adds to a record of the page how far the telemetry had got elsewhere. */
-  enrich(context: DiagnosticContext): DiagnosticContext;
+  enrich(context: Fields): Fields;
   snapshot(): RuntimeTraceSnapshot;
   /** The returned function ends the watch; calling it again is harmless. */
   attachPower(source: Pick<Desktop, 'watchPower'>): () => void;
@@ -40,7 +41,7 @@ const JUMP_MS = 5000;
 
 /** `record` may fail. */
 export const createRuntimeDiagnostics = (
-  record: (event: PowerOrClockEvent, context: DiagnosticContext) => void,
+  record: (event: PowerOrClockEvent, context: DiagnosticContext<PowerOrClockEvent>) => void,
   clock: Pick<Clock, 'now' | 'monotonicNow'> = systemClock,
 ): RuntimeDiagnostics => {
   const readClocks = () => ({ wall: clock.now(), mono: clock.monotonicNow() });
@@ -92,7 +93,7 @@ export const createRuntimeDiagnostics = (
       ...moments,
     });
 
-  const judgePipeline = ({ backend_stream_id: stream, backend_seq: seq }: DiagnosticContext): string => {
+  const judgePipeline = ({ backend_stream_id: stream, backend_seq: seq }: Fields): string => {
     const { backend_stream_id: mainStream, backend_seq: mainSeq } = main;
     if (typeof stream !== 'string' || typeof seq !== 'number' || mainStream === undefined || mainSeq === undefined) {
       return 'MISSING_TRACE';

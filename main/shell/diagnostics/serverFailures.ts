@@ -1,7 +1,8 @@
 /** Takes down failed calls of the game server. */
 import { createHash } from 'node:crypto';
+import { type DiagnosticContext, diagnosticId } from '../../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../../rules/shapes.ts';
 import { fieldsOf, textOf } from '../../save/untypedFields.ts';
-import { type DiagnosticContext, isDiagnosticId } from './diagnosticEvents.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
 
 /** What the diagnostics read of the server caller's result. */
@@ -77,7 +78,7 @@ export const recordWorkerTransportFailure = (
   operation: string,
   error: unknown,
   status = 0,
-  details: DiagnosticContext = {},
+  details: DiagnosticContext<'WORKER_TRANSPORT_FAILURE'> = {},
 ): void => {
   if (!operation.startsWith('/v1/')) return;
   const context = { operation, status, ...diagnosticErrorContext(error), ...details };
@@ -86,4 +87,4 @@ export const recordWorkerTransportFailure = (
 
 /** Under this id the log tells of one durable operation. */
 export const pendingDiagnosticId = (operationId: string, requestId?: string): string =>
-  isDiagnosticId(requestId) ? requestId : createHash('sha256').update(operationId).digest('hex');
+  fits(diagnosticId, requestId) ? requestId : createHash('sha256').update(operationId).digest('hex');

@@ -1,6 +1,7 @@
 /** What was last heard of the simulator. The simulator link writes it. */
+
+import type { DiagnosticEventName } from '../../../rules/records/diagnosticEvents.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
-import type { DiagnosticEventName } from './localDiagnostics.ts';
 
 type SampleFields =
   | 'latitude'

@@ -1,7 +1,8 @@
 /** Keeps one report of a failed synchronisation for each account until the game server has acknowledged it. */
 import { randomUUID } from 'node:crypto';
+import { diagnosticCode } from '../../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../../rules/shapes.ts';
 import { type Clock, systemClock } from '../../clock.ts';
-import { isDiagnosticCode } from './diagnosticEvents.ts';
 import type { DiagnosticEvent, LocalDiagnostics } from './localDiagnostics.ts';
 import type { DiagnosticErrorContext } from './serverFailures.ts';
 
@@ -35,7 +36,7 @@ export const createSyncFailureReporter = (
   return {
     record: (account, failure, stage, detail = {}) => {
       // A text of another kind would make every request fail that carries it.
-      const code = isDiagnosticCode(failure) ? failure : 'UNKNOWN';
+      const code = fits(diagnosticCode, failure) ? failure : 'UNKNOWN';
       if (account === undefined || !Number.isSafeInteger(account) || reports().has(account)) return;
       const { cause_code, error_site } = detail;
       const report = { id: randomUUID(), code, stage, at: clock.now(), ...pickSet({ cause_code, error_site }) };

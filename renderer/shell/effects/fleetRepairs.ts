@@ -3,6 +3,7 @@
  * for the server to say.
  */
 import { type AircraftEvent, nextStateColumns } from '../../../rules/fleet/aircraftState.ts';
+import { lifecycleChangedFields, lifecycleSnapshot } from '../../../rules/fleet/lifecycle.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
@@ -20,10 +21,27 @@ const change = (id: number, columns: Partial<OwnedAircraftRow & OwnedAircraft>):
   writeSave((save) => save.upsertAircraft({ id, ...columns }));
 };
 
+/** As the trail of the company's aircraft names them. */
+const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
+  TRANSIT_ARRIVED: 'DELIVERY_COMPLETED',
+  FORCE_IDLE: 'LOCAL_RECOVERY_FORCE_IDLE',
+  FORCE_AWAITING_APPROVAL: 'LOCAL_RECOVERY_AWAITING_APPROVAL',
+};
+
 const repair = (aircraft: OwnedAircraft, event: AircraftEvent, more: Partial<OwnedAircraftRow & OwnedAircraft> = {}): void => {
   console.warn(`[Recovery] ${formatAircraftLabel(aircraft)}: ${aircraft.ai_status}, ${event}`);
-  const { aiCheckAnchorAt } = usePlayerStore.getState();
-  change(aircraft.id, { ...nextStateColumns(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more });
+  const { aiCheckAnchorAt, assignedAircraftId } = usePlayerStore.getState();
+  const changes = { ...nextStateColumns(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
+  change(aircraft.id, changes);
+  const player_assigned = aircraft.id === assignedAircraftId;
+  const before = lifecycleSnapshot({ ...aircraft, player_assigned });
+  const after = lifecycleSnapshot({ ...aircraft, ...changes, player_assigned });
+  window.aircraftAuditAPI.record({
+    event: 'AIRCRAFT_STATE_TRANSITION',
+    ...{ aircraft_instance_id: null, aircraft_id: aircraft.aircraft_id, registration: aircraft.registration },
+    ...{ state_event: event, reason: reasons[event] ?? event, source: 'playerStore.transitionAircraftState' },
+    ...{ before, after, changed_fields: lifecycleChangedFields(before, after) },
+  });
 };
 
 /** Once it is known what the hired crews fly. */

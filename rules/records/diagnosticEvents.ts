@@ -1,0 +1,157 @@
+/**
+ * What may stand in the diagnostic log: known events, and for each only values of a known form. Nothing that a player
+ * wrote, and no secret, has such a form under these names.
+ */
+import { fits, flag, number, type Shape, type Sound, text, unfit } from '../shapes.ts';
+
+const traceNumbers = [
+  ...(['backend_seq', 'backend_received_at', 'backend_monotonic_ms', 'main_received_at', 'main_monotonic_ms'] as const),
+  ...(['renderer_received_at', 'renderer_monotonic_ms', 'renderer_observed_monotonic_ms'] as const),
+  ...(['main_latest_backend_seq', 'main_latest_received_at', 'main_latest_monotonic_ms'] as const),
+  ...(['backend_latest_seq', 'backend_latest_received_at', 'backend_latest_monotonic_ms'] as const),
+  ...(['trace_observed_at', 'trace_observed_monotonic_ms', 'power_last_suspend_at', 'power_last_resume_at'] as const),
+  ...(['clock_last_discontinuity_at', 'previous_wall_at', 'previous_monotonic_ms'] as const),
+  ...(['wall_delta_ms', 'monotonic_delta_ms', 'clock_delta_ms'] as const),
+] as const;
+const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
+/** Where a telemetry sample was when. */
+export const telemetryKeys = [...traceNumbers, ...traceTexts] as const;
+
+const like =
+  (pattern: RegExp): Shape<string> =>
+  (value) =>
+    fits(text, value) && pattern.test(value) ? value : unfit;
+
+export const diagnosticId = like(/^[A-Za-z0-9_-]{1,96}$/);
+/** A word of the program's own, as it can stand in a header too. */
+export const diagnosticCode = like(/^[A-Za-z0-9_./:-]{1,96}$/);
+const airport = like(/^[A-Za-z0-9]{1,8}$/);
+
+const each = <Key extends string, Value>(keys: readonly Key[], form: Shape<Value>) =>
+  Object.fromEntries(keys.map((key) => [key, form])) as Record<Key, Shape<Value>>;
+
+/** Which values a key may have, whichever event carries it. */
+export const diagnosticForms = {
+  ...each(traceNumbers, number),
+  ...each(
+    [
+      ...(['previous_lat', 'previous_lon', 'current_lat', 'current_lon', 'movement_nm', 'elapsed_sample_ms'] as const),
+      ...(['accumulated_flown_nm', 'direct_distance_nm', 'required_flown_nm', 'remaining_to_arr_nm', 'status'] as const),
+      ...(['attempts', 'exit_code', 'account_id', 'elapsed_ms', 'response_bytes', 'deadline_ms', 'g_force'] as const),
+      ...(['touchdown_fpm', 'exception_code', 'telemetry_received_at', 'last_conn_at', 'observed_at', 'gap_ms'] as const),
+      ...(['pause_flags', 'sim_state'] as const),
+    ],
+    number,
+  ),
+  ...each(['slew_active', 'bridge_connected', 'sim_connected', 'session_active', 'retryable', 'failed'], flag),
+  ...each(['dep', 'arr'], airport),
+  ...each(['operation_id'], diagnosticId),
+  ...each(traceTexts, diagnosticCode),
+  ...each(
+    [
+      ...([
+        'mission_id',
+        'registry_id',
+        'index_ids',
+        'source',
+        'mission_type',
+        'phase',
+        'from_phase',
+        'to_phase',
+        'operation',
+      ] as const),
+      ...(['operation_type', 'method', 'error_code', 'signal', 'error_name', 'cause_code', 'error_site'] as const),
+      ...(['previous_status', 'status_name', 'authority_event', 'previous_phase', 'step', 'stage'] as const),
+      ...(['transport_phase', 'timeout_source', 'marker_reason'] as const),
+    ],
+    diagnosticCode,
+  ),
+};
+type ContextKey = keyof typeof diagnosticForms;
+
+const missionKeys = ['source', 'mission_id', 'mission_type', 'dep', 'arr', 'phase'] as const;
+const flightKeys = [
+  ...missionKeys,
+  ...(['from_phase', 'to_phase', 'previous_lat', 'previous_lon', 'current_lat', 'current_lon', 'movement_nm'] as const),
+  ...(['elapsed_sample_ms', 'accumulated_flown_nm', 'direct_distance_nm', 'required_flown_nm'] as const),
+  ...(['remaining_to_arr_nm', 'slew_active', 'g_force', 'touchdown_fpm', 'bridge_connected', 'sim_connected'] as const),
+  ...(['telemetry_received_at', 'last_conn_at', 'observed_at', 'gap_ms', 'pause_flags', 'sim_state'] as const),
+  ...(['session_active', 'marker_reason', 'status'] as const),
+  ...telemetryKeys,
+] as const;
+const queueKeys = ['operation_type', 'operation_id', 'attempts'] as const;
+const errorKeys = ['error_name', 'cause_code', 'error_site'] as const;
+
+/** The events, and what each may tell. */
+export const diagnosticEvents = {
+  DIRECT_FLIGHT_FAILED: flightKeys,
+  MISSION_PHASE_CHANGED: [...missionKeys, 'from_phase', 'to_phase'],
+  DIRECT_FLIGHT_STARTED: missionKeys,
+  DIRECT_FLIGHT_COMPLETED: missionKeys,
+  WORKER_FAILURE: ['operation', 'status', 'error_code', 'retryable'],
+  PENDING_RETRY_FAILED: [...queueKeys, 'error_code'],
+  PENDING_PERMANENT_REJECTION: [...queueKeys, 'error_code'],
+  PENDING_RETRY_SUCCEEDED: queueKeys,
+  BACKEND_START_FAILED: [],
+  BACKEND_UNEXPECTED_EXIT: ['exit_code', 'signal'],
+  BRIDGE_CONNECTED: [],
+  BRIDGE_DISCONNECTED: [],
+  SYSTEM_SUSPEND: telemetryKeys,
+  SYSTEM_RESUME: telemetryKeys,
+  CLOCK_DISCONTINUITY: telemetryKeys,
+  SIM_CONNECTED: [],
+  SIM_DISCONNECTED: [],
+  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryKeys],
+  CONNECTION_HEALTH_CHANGED: flightKeys,
+  MAP_MARKER_REMOVED: flightKeys,
+  MISSION_FAILURE_NOTICE: flightKeys,
+  MISSION_FAILURE_ACKNOWLEDGED: flightKeys,
+  WORKER_TRANSPORT_FAILURE: [
+    ...(['operation', 'status', ...errorKeys, 'method', 'transport_phase', 'elapsed_ms'] as const),
+    ...(['response_bytes', 'timeout_source', 'deadline_ms'] as const),
+  ],
+  SERVER_AVAILABILITY_CHANGED: ['previous_status', 'status_name', 'error_code'],
+  AUTHORITY_STATE_CHANGED: ['authority_event', 'previous_phase', 'phase', 'step', 'error_code', 'retryable'],
+  AUTHORITY_SYNC_STAGE: ['stage', 'failed', ...errorKeys],
+  AUTHORITY_SYNC_FAILURE_REPORT: ['account_id', 'error_code', 'stage', ...errorKeys],
+  AUTHORITY_SYNC_FAILURE_REPORTED: ['account_id'],
+  REQUEST_FAILURE_REPORT: ['account_id', 'error_code', 'operation', 'method', 'status', 'observed_at', 'cause_code'],
+  REQUEST_FAILURE_REPORTED: ['account_id'],
+  AIRCRAFT_INDEX_CONFLICT: ['registry_id', 'index_ids'],
+  PAGE_PART_FAILED: ['source', ...errorKeys],
+} as const satisfies Readonly<Record<string, readonly ContextKey[]>>;
+
+/** Why a direct flight failed. */
+export const flightFailureReasons = [
+  ...(['DISTANCE_INSUFFICIENT', 'TELEPORT', 'SLEW', 'RESUME_ANCHOR_MISSING', 'RESUME_NOT_GROUNDED'] as const),
+  ...(['OFFLINE_ARRIVAL_LANDING', 'CRASH', 'SIM_DISCONNECT', 'CHECK_RIDE_G_FORCE'] as const),
+] as const;
+export type FlightFailureReason = (typeof flightFailureReasons)[number];
+
+export type DiagnosticEventName = keyof typeof diagnosticEvents;
+
+/** Null is told of nothing. */
+export type DiagnosticContext<Event extends DiagnosticEventName> = {
+  readonly [Key in (typeof diagnosticEvents)[Event][number]]?: Sound<(typeof diagnosticForms)[Key]> | null;
+};
+
+/** A field that the event doesn't have compiles nowhere, also in a record that was made before. */
+export type Exactly<Allowed, Given extends Allowed> = Given & { readonly [Name in Exclude<keyof Given, keyof Allowed>]: never };
+
+export interface DiagnosticRecord<
+  Event extends DiagnosticEventName = DiagnosticEventName,
+  Context extends DiagnosticContext<Event> = DiagnosticContext<Event>,
+> {
+  readonly event: Event;
+  readonly context?: Exactly<DiagnosticContext<Event>, Context>;
+  /** A failed flight needs one. */
+  readonly reason?: FlightFailureReason;
+  readonly correlation_id?: string;
+}
+
+/** Those that the page may tell. */
+export const pageDiagnosticEvents = [
+  ...(['DIRECT_FLIGHT_FAILED', 'MISSION_PHASE_CHANGED', 'DIRECT_FLIGHT_STARTED', 'DIRECT_FLIGHT_COMPLETED'] as const),
+  ...(['CONNECTION_HEALTH_CHANGED', 'MAP_MARKER_REMOVED', 'MISSION_FAILURE_NOTICE', 'MISSION_FAILURE_ACKNOWLEDGED'] as const),
+] as const satisfies readonly DiagnosticEventName[];
+export type PageDiagnosticEvent = (typeof pageDiagnosticEvents)[number];
