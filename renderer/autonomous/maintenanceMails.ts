@@ -1,5 +1,6 @@
 /** What the hub's workshop writes about aircraft that may not fly on. */
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { loadAirports, useAirports } from '../offers/referenceData.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -43,6 +44,7 @@ export const mailOverdueMaintenance = async (aircraft: OwnedAircraft, captain: H
   }
   await loadAirports([icao]);
   const airport = useAirports.getState()[icao];
-  const place = airport ? `${airport.name} (${icao})` : icao;
+  const code = msfsAirportCode(icao);
+  const place = airport ? `${airport.name} (${code})` : code;
   mailFromWorkshop('ai_email_away_maint_subject', 'ai_email_away_maint_body', { name, airport: place });
 };

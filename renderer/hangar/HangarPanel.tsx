@@ -44,7 +44,7 @@ const useSummary = (view: HangarView, lists: Lists): string => {
       return n < total ? `${parked} ${fill(t('hgr_total_parens'), { n: total })}` : parked;
     }
     case 'hub': {
-      const parked = fill(t('hgr_parked_n'), { icao: hub ? msfsAirportCode(hub) : t('hgr_hub_none'), n });
+      const parked = fill(t('hgr_parked_n'), { icao: msfsAirportCode(hub || t('hgr_hub_none')), n });
       return isElsewhere ? `${parked} · ${t('hgr_remote')}` : parked;
     }
     case 'onair':

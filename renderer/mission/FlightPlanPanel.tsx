@@ -9,6 +9,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
 import { useMissionWeather } from './useMissionWeather.ts';
 import { useShownMission } from './useShownMission.ts';
@@ -31,7 +32,13 @@ const useFlightPlan = () => {
       if (activeMission?.id !== id || activeMission.departure !== departure) return;
       setSbNavlog(isFitting && fixes.length >= 2 ? fixes : null);
       setSbRouteInfo(known);
-      if (!isFitting) setError(fill(t('mas_sb_route_mismatch'), { dep: route.routeDeparture, arr: route.routeArrival }));
+      if (!isFitting)
+        setError(
+          fill(t('mas_sb_route_mismatch'), {
+            dep: msfsAirportCode(route.routeDeparture),
+            arr: msfsAirportCode(route.routeArrival),
+          }),
+        );
     } catch (reason) {
       setError(`${t('mas_sb_load_fail')}: ${reason instanceof Error ? reason.message : String(reason)}`);
     } finally {

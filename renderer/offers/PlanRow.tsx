@@ -1,3 +1,4 @@
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { useOfferPlan } from './useOfferPlan.ts';
 
@@ -19,7 +20,10 @@ export const PlanRow = ({ hasId, plan, isLoading, error, load, openPage }: Retur
     {plan?.fixes && <p className="success">{t('mds_sb_ok')}</p>}
     {plan && !plan.fixes && (
       <p className="error" role="alert">
-        {fill(t('mds_sb_mismatch'), { dep: plan.route.routeDeparture, arr: plan.route.routeArrival })}
+        {fill(t('mds_sb_mismatch'), {
+          dep: msfsAirportCode(plan.route.routeDeparture),
+          arr: msfsAirportCode(plan.route.routeArrival),
+        })}
       </p>
     )}
     {error ? (

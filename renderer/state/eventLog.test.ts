@@ -44,9 +44,9 @@ test.each([
   expect(formatArrivalDurationSec(Number.NaN)).toBe('0:00');
 });
 
-test('a crew that brings home a loss says so like the cash book', () => {
-  logAiCompleted('C172', 'RJTT', -38);
-  expect(readMessages()).toEqual(['C172 arrived at RJTT. Reward -$38']);
+test('a crew names its airport as the simulator does, and a loss like the cash book', () => {
+  logAiCompleted('C172', 'UTSS', -38);
+  expect(readMessages()).toEqual(['C172 arrived at UZSS. Reward -$38']);
 });
 
 test('the expected reward is highlighted', () => {

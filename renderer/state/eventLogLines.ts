@@ -1,11 +1,20 @@
 /** The lines of the log about aircraft: hired crews, ferries and maintenance. */
 import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
+import { msfsAirportCode, type ShownAirportCode } from '../../rules/staff/airportCode.ts';
 import { grouped } from '../texts/amounts.ts';
-import { fill, t } from '../texts/texts.ts';
-import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, useEventLogStore } from './eventLogStore.ts';
+import type { TextValues } from '../texts/lookUp.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 
 const { addEvent, markNotifiedOnce } = useEventLogStore.getState();
+
+/** "{from}" and "{to}" are airports in all of these texts. */
+type LineValues = TextValues & Readonly<Partial<Record<'from' | 'to', ShownAirportCode>>>;
+
+const describe = (key: TextKey, values: LineValues): string => fill(t(key), values);
+export const logLine = (category: EventLogCategory, key: TextKey, values: LineValues = {}): void =>
+  addEvent(category, describe(key, values));
 
 type NamedAircraft = Pick<OwnedAircraft, 'name' | 'short_name'> & Partial<Pick<OwnedAircraft, 'registration' | 'reg'>>;
 
@@ -48,34 +57,41 @@ const formatDollars = (amount: number): string => grouped(Math.round(amount));
 /** The texts have the "$" before the amount, and a crew may bring home a loss. */
 const putSignFirst = (text: string): string => text.replace('$-', '-$');
 
-export const logAiSearching = (ac: string): void => addEvent('aimission', fill(t('evlog_ai_searching'), { ac }));
+export const logAiSearching = (ac: string): void => logLine('aimission', 'evlog_ai_searching', { ac });
 export const logAiSearchWaiting = (ac: string): void =>
-  addEvent('aimission', fill(t('evlog_ai_search_waiting'), { ac, minutes: AI_SEARCH_WAIT_MS / 60_000 }));
+  logLine('aimission', 'evlog_ai_search_waiting', { ac, minutes: AI_SEARCH_WAIT_MS / 60_000 });
 
 export const logAiAccepted = (ac: string, from: string, to: string, totalSec: number, reward: number): void => {
   const expected = putSignFirst(fill(t('evlog_ai_reward_label'), { amt: formatDollars(reward) }));
   const highlighted = `${EVLOG_HIGHLIGHT_START}${expected}${EVLOG_HIGHLIGHT_END}`;
-  const values = { ac, from, to, dur: formatDurationSec(totalSec), reward: highlighted };
-  addEvent('aimission', fill(t('evlog_ai_accepted'), values));
+  const route = { from: msfsAirportCode(from), to: msfsAirportCode(to) };
+  logLine('aimission', 'evlog_ai_accepted', { ac, ...route, dur: formatDurationSec(totalSec), reward: highlighted });
 };
 export const logAiCompleted = (ac: string, to: string, reward: number): void =>
-  addEvent('aimission', putSignFirst(fill(t('evlog_ai_completed'), { ac, to, reward: formatDollars(reward) })));
+  addEvent(
+    'aimission',
+    putSignFirst(describe('evlog_ai_completed', { ac, to: msfsAirportCode(to), reward: formatDollars(reward) })),
+  );
 
 export const logFerryStart = (ac: string, from: string, to: string): void =>
-  addEvent('ferry', fill(t('evlog_ferry_start'), { ac, from, to }));
-export const logFerryArrived = (ac: string, to: string): void => addEvent('ferry', fill(t('evlog_ferry_arrived'), { ac, to }));
+  logLine('ferry', 'evlog_ferry_start', { ac, from: msfsAirportCode(from), to: msfsAirportCode(to) });
+export const logFerryArrived = (ac: string, to: string): void =>
+  logLine('ferry', 'evlog_ferry_arrived', { ac, to: msfsAirportCode(to) });
 
 export const logMaintenanceStart = (ac: string, minutes: number): void =>
-  addEvent('maintenance', fill(t('evlog_maint_start'), { ac, min: Math.max(0, Math.round(minutes)) }));
-export const logMaintenanceCancel = (ac: string): void => addEvent('maintenance', fill(t('evlog_maint_cancel'), { ac }));
-export const logMaintenanceInstant = (ac: string): void => addEvent('maintenance', fill(t('evlog_maint_instant'), { ac }));
+  logLine('maintenance', 'evlog_maint_start', { ac, min: Math.max(0, Math.round(minutes)) });
+export const logMaintenanceCancel = (ac: string): void => logLine('maintenance', 'evlog_maint_cancel', { ac });
+export const logMaintenanceInstant = (ac: string): void => logLine('maintenance', 'evlog_maint_instant', { ac });
 
 /** While the aircraft flies to the airport of the mission that its crew has found. */
 export const getAiSearchFerryMessage = (aircraft: OwnedAircraft): string | null => {
   const plan = getAiSearchFerry(aircraft);
   if (!plan) return null;
-  const values = { ac: formatAircraftLabel(aircraft), from: plan.origin, to: aircraft.transit_to_icao ?? '' };
-  return fill(t('evlog_ai_search_ferry'), values);
+  return describe('evlog_ai_search_ferry', {
+    ac: formatAircraftLabel(aircraft),
+    from: msfsAirportCode(plan.origin),
+    to: msfsAirportCode(aircraft.transit_to_icao),
+  });
 };
 
 /** Once for each search, however often the aircraft is seen on its way. */

@@ -1,8 +1,9 @@
 /** Says once that an aircraft approaches, and once that it lands. */
 import type { TransitInfo } from '../../rules/fleet/transit.ts';
+import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
-import { formatAircraftLabel } from './eventLogLines.ts';
+import type { TextKey } from '../texts/texts.ts';
+import { formatAircraftLabel, logLine } from './eventLogLines.ts';
 import { type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 
@@ -35,9 +36,9 @@ interface Notice {
 }
 
 const tellOnce = (category: EventLogCategory, { acName, toIcao, remainMs }: Arriving, notices: readonly Notice[]): void => {
-  const { addEvent, markNotifiedOnce } = useEventLogStore.getState();
+  const { markNotifiedOnce } = useEventLogStore.getState();
   for (const { key, text, threshold } of notices) {
-    if (remainMs <= threshold && markNotifiedOnce(key)) addEvent(category, fill(t(text), { ac: acName, to: toIcao }));
+    if (remainMs <= threshold && markNotifiedOnce(key)) logLine(category, text, { ac: acName, to: msfsAirportCode(toIcao) });
   }
 };
 

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { getLang } from './language.ts';
-import { lookUp, type Text } from './lookUp.ts';
+import { lookUp, type Text, type TextValues } from './lookUp.ts';
 import { getEmpIntro, getEmpName, getItemDescription, getItemName, getSkillName } from './recordTexts.ts';
 import { fill, type TextKey, t, texts } from './texts.ts';
 
@@ -108,7 +108,7 @@ describe('looking up and filling', () => {
     ['{name} left {icao}', { name: '$& {icao}', icao: 'RKSI' }, '$& {icao} left RKSI'],
     ['{toString} {other}', { n: 1 }, '{toString} {other}'],
   ])('%s is filled with %j', (text, values, filled) => {
-    expect(fill(text, values)).toBe(filled);
+    expect(fill(text, values as TextValues)).toBe(filled);
   });
 });
 

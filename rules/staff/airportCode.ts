@@ -12,8 +12,15 @@ export const MSFS_CODES: ReadonlyMap<string, string> = new Map([
 ]);
 export const STORED_CODES: ReadonlyMap<string, string> = new Map(Array.from(MSFS_CODES, ([stored, msfs]) => [msfs, stored]));
 
+/** The one that players read: in the simulator, and so in every text of ours. */
+export type ShownAirportCode = string & { readonly knownTo: 'simulator' };
+
 /** For screens, texts, the simulator and outside services. */
-export const msfsAirportCode = (code: string | null | undefined): string => (code ? (MSFS_CODES.get(code) ?? code) : '');
+export const msfsAirportCode = (code: string | null | undefined): ShownAirportCode =>
+  (code ? (MSFS_CODES.get(code) ?? code) : '') as ShownAirportCode;
+
+/** What the texts of screens and mails call airports, such as "{icao}": no stored code may be written there. */
+export type AirportsInText = Readonly<Partial<Record<'icao' | 'dep' | 'arr' | 'at' | 'hub', ShownAirportCode>>>;
 
 /** For queries, which thus take either code. */
 export const storedAirportCode = (code: string): string => STORED_CODES.get(code) ?? code;

@@ -1,6 +1,7 @@
 /** The captain's mail from where his aircraft was told to wait after its mission. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { findSenderName, type JapaneseName } from './mailSenders.ts';
 import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
@@ -37,7 +38,7 @@ export const ensureAiWaitEmail = (db: Database, aircraftId: number, sessionId: s
   const say = speak(texts, language, {
     name: aircraft.short_name || aircraft.name || texts.aircraft[language],
     reg: aircraft.registration || aircraft.reg || '—',
-    icao: aircraft.parked_icao,
+    icao: msfsAirportCode(aircraft.parked_icao),
   });
   const from_name = findSenderName(db, 'captainOf', language, japaneseName, sessionId) || say('captain');
   insertEmail(db, {

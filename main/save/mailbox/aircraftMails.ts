@@ -1,6 +1,7 @@
 /** Mails of an aircraft that came back to the hub, and of one that was delivered. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { findSenderName, type JapaneseName } from './mailSenders.ts';
 import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
@@ -45,7 +46,10 @@ export const writeHubReturnMail = (
   const aircraft = findAircraft(db, instanceId);
   if (!aircraft) throw new Error('HUB_RETURN_AIRCRAFT_MISSING');
   const language = readMailLanguage(db);
-  const say = speak(hubReturn, language, { name: aircraft.short_name || aircraft.name || 'Aircraft', icao: hubIcao });
+  const say = speak(hubReturn, language, {
+    name: aircraft.short_name || aircraft.name || 'Aircraft',
+    icao: msfsAirportCode(hubIcao),
+  });
   const from_name = findSenderName(db, 'mechanicAt', language, japaneseName, hubIcao) || say('team');
   insertEmail(db, {
     type: 'MAINTENANCE',
@@ -71,7 +75,7 @@ export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName
   const say = speak(delivery, language, {
     name: aircraft.name || aircraft.short_name || 'Aircraft',
     registration: aircraft.registration || aircraft.reg || '-',
-    icao: aircraft.parked_icao,
+    icao: msfsAirportCode(aircraft.parked_icao),
   });
   insertEmail(db, {
     type: 'AIRCRAFT_ACQUIRED',

@@ -5,6 +5,7 @@ import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import type { JapaneseName } from './mailSenders.ts';
 import { readMailLanguage } from './mailTexts.ts';
@@ -135,9 +136,9 @@ const describeDestination = (language: Language, icao: string, airport: ReturnTy
     airport?.municipality?.trim(),
     countryName(language, airport?.iso_country),
   ];
-  if (language !== 'ja') return [name, city, country].filter(Boolean).join(', ') || icao;
+  if (language !== 'ja') return [name, city, country].filter(Boolean).join(', ') || msfsAirportCode(icao);
   const place = [city, country].filter(Boolean).join('、');
-  return (name && place ? `${name}（${place}）` : name || place) || icao;
+  return (name && place ? `${name}（${place}）` : name || place) || msfsAirportCode(icao);
 };
 
 /** One mail for each arrival: false when there is one. */
@@ -155,8 +156,9 @@ export const ensureFerryCompletionEmail = (
   if (!captain) throw new Error('FERRY_CAPTAIN_NAME_MISSING');
   const describeStop = (icao: string): string => {
     const city = findAirport(icao)?.municipality?.trim();
-    if (!city) return icao;
-    return language === 'ja' ? `${icao}（${city}）` : `${icao} (${city})`;
+    const code = msfsAirportCode(icao);
+    if (!city) return code;
+    return language === 'ja' ? `${code}（${city}）` : `${code} (${city})`;
   };
   const { aircraft, registration, fromIcao, copilot } = notice;
   const { subject, body } = letters[language];

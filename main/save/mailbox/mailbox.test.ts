@@ -27,12 +27,12 @@ const setUp = () => {
   db.exec(`
     INSERT INTO user_status (id, language, level, pilot_rating_index) VALUES (1, 'ko', 22, 1);
     INSERT INTO hired_employees (hired_id, employee_id, name, name_kr, role, grade, current_level, status, assigned_icao, current_rating)
-    VALUES (1, 'MEC001', 'Ken', '켄', 'MECHANIC', 'R', 9, 'UNASSIGNED', 'RKSS', ''),
+    VALUES (1, 'MEC001', 'Ken', '켄', 'MECHANIC', 'R', 9, 'UNASSIGNED', 'UTSS', ''),
       (2, 'MEC002', 'Ann', '앤', 'MECHANIC', 'R', 9, 'ASSIGNED', 'RKPC', ''),
       (3, 'MEC002', 'Ann', '앤', 'MECHANIC', 'SR', 1, 'ASSIGNED', 'RKPC', ''),
       (4, 'MEC001', 'Ken', '켄', 'MECHANIC', 'SR', 5, 'ASSIGNED', 'RKPC', '');
     INSERT INTO owned_aircraft (name, short_name, registration, reg, parked_icao, server_instance_id)
-    VALUES ('Cessna $& Skyhawk', 'C172', NULL, '', 'RKSS', 'a1'), ('Baron', 'BE58', 'HL1001', '', NULL, 'a2')`);
+    VALUES ('Cessna $& Skyhawk', 'C172', NULL, '', 'UTSS', 'a1'), ('Baron', 'BE58', 'HL1001', '', NULL, 'a2')`);
   const pushToWindow = vi.fn();
   const mailbox = createMailbox({
     save: { getGameStateDb: () => db },
@@ -82,32 +82,32 @@ test('mails are sorted by the instant of their time, however it is written', () 
 });
 
 test.each([
-  ['ko', '켄', '[허브 복귀] C172 · RKSS', '안녕하세요, 대표님.\n\nC172이(가) 허브 공항 RKSS에 복귀했습니다. ✈\n\n— 켄'],
-  ['en', 'Ken', '[Hub Return] C172 · RKSS', 'Hello, Director.\n\nC172 has returned to hub airport RKSS. ✈\n\n— Ken'],
-  ['ja', 'ケン', '[ハブ帰還] C172 · RKSS', '社長、\n\nC172がハブ空港RKSSに帰還しました。✈\n\n— ケン'],
+  ['ko', '켄', '[허브 복귀] C172 · UZSS', '안녕하세요, 대표님.\n\nC172이(가) 허브 공항 UZSS에 복귀했습니다. ✈\n\n— 켄'],
+  ['en', 'Ken', '[Hub Return] C172 · UZSS', 'Hello, Director.\n\nC172 has returned to hub airport UZSS. ✈\n\n— Ken'],
+  ['ja', 'ケン', '[ハブ帰還] C172 · UZSS', '社長、\n\nC172がハブ空港UZSSに帰還しました。✈\n\n— ケン'],
 ])('an aircraft back at the hub is announced once, in %s', (language, from_name, subject, body) => {
   speakIn(language);
-  expect(box.ensureAircraftHubReturnEmail('a1', 'e1', 'RKSS')).toBe(true);
-  expect(box.ensureAircraftHubReturnEmail('a1', 'e1', 'RKSS')).toBe(false);
-  expect(readAll()).toMatchObject([{ type: 'MAINTENANCE', from_name, subject, body, auto_delete: 1, related_icao: 'RKSS' }]);
-  expect(() => box.ensureAircraftHubReturnEmail('unknown', 'e2', 'RKSS')).toThrow('HUB_RETURN_AIRCRAFT_MISSING');
+  expect(box.ensureAircraftHubReturnEmail('a1', 'e1', 'UTSS')).toBe(true);
+  expect(box.ensureAircraftHubReturnEmail('a1', 'e1', 'UTSS')).toBe(false);
+  expect(readAll()).toMatchObject([{ type: 'MAINTENANCE', from_name, subject, body, auto_delete: 1, related_icao: 'UTSS' }]);
+  expect(() => box.ensureAircraftHubReturnEmail('unknown', 'e2', 'UTSS')).toThrow('HUB_RETURN_AIRCRAFT_MISSING');
 });
 
 test.each([
   [
     'fr',
     '켄',
-    'Cessna $& Skyhawk (-)의 인도가 완료되어 보유 항공기에 추가되었습니다.\n\n현재 위치: RKSS\n\n항공기 관리에서 확인해 주세요.',
+    'Cessna $& Skyhawk (-)의 인도가 완료되어 보유 항공기에 추가되었습니다.\n\n현재 위치: UZSS\n\n항공기 관리에서 확인해 주세요.',
   ],
   [
     'en',
     'Ken',
-    'Cessna $& Skyhawk (-) has been delivered and added to your fleet.\n\nCurrent location: RKSS\n\nCheck Aircraft Management for details.',
+    'Cessna $& Skyhawk (-) has been delivered and added to your fleet.\n\nCurrent location: UZSS\n\nCheck Aircraft Management for details.',
   ],
   [
     'ja',
     'ケン',
-    'Cessna $& Skyhawk（-）の引き渡しが完了し、保有機体に追加されました。\n\n現在地: RKSS\n\n機体管理でご確認ください。',
+    'Cessna $& Skyhawk（-）の引き渡しが完了し、保有機体に追加されました。\n\n現在地: UZSS\n\n機体管理でご確認ください。',
   ],
 ])('a delivered aircraft is announced once, in %s', (language, from_name, body) => {
   speakIn(language);

@@ -58,7 +58,7 @@ const describeRefusal = (answer: AssignmentResult & { allowed: false }, name: st
     case 'INSUFFICIENT_FUNDS':
       return fill(t('cp_assign_blocked_funds'), { name, cost });
     case 'LOCATION_MISMATCH':
-      return fill(t('cp_assign_blocked_location'), { name, icao: msfsAirportCode(icao) || '—' });
+      return fill(t('cp_assign_blocked_location'), { name, icao: msfsAirportCode(icao || '—') });
   }
 };
 

@@ -17,6 +17,8 @@ test.each([
   ['P6SM SCT250 A3002', 'VFR'],
   ['5SM BKN035', 'VFR'],
   ['AUTO A3002 Q1013', 'VFR'],
+  ['//// R25L/0600 FG VV///', 'LIFR'],
+  ['9999 R25L/0600', 'VFR'],
 ])('%s is %s', (weather, category) => {
   expect(parseFlightCategory(`KSEA 121651Z 27010KT ${weather}`)).toBe(category);
 });

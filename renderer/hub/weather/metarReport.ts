@@ -44,11 +44,15 @@ const readWind = (raw: string): Pick<ParsedMetar, 'windDir' | 'windSpeed' | 'win
   return { windDir: direction === 'VRB' ? 'VRB' : numberOf(direction), windSpeed: knots(speed), windGust: knots(gust) };
 };
 
-const readVisibility = (raw: string): Pick<ParsedMetar, 'visSm' | 'visM'> => {
+/** Not that along a runway, which stands after a slash. */
+const METRES = /(?<!\/)\b\d{4}\b/;
+const ANY_METRES = /\b\d{4}\b/;
+
+const readVisibility = (raw: string, inMetres = METRES): Pick<ParsedMetar, 'visSm' | 'visM'> => {
   // "M1/4SM" is less than a quarter of a mile, "P6SM" more than six.
   const miles = /(?:^|\s)[MP]?(?:(\d+) )?(\d+)(?:\/(\d+))?SM\b/.exec(raw);
   if (miles) return { visSm: Number(miles[1] ?? 0) + Number(miles[2]) / Number(miles[3] ?? 1), visM: null };
-  const metres = numberOf(/(?<!\/)\b\d{4}\b/.exec(raw)?.[0]);
+  const metres = numberOf(inMetres.exec(raw)?.[0]);
   if (metres === null) return { visSm: null, visM: null };
   return metres >= 9999 ? { visSm: 10, visM: 9999 } : { visSm: metres / METRES_PER_MILE, visM: metres };
 };
@@ -89,7 +93,8 @@ export const parseFlightCategory = (report: string | null | undefined): FlightCa
   const raw = report ?? '';
   if (/\bCAVOK\b/.test(raw)) return 'VFR';
   const ceiling = readCeiling(raw) ?? Number.POSITIVE_INFINITY;
-  const miles = readVisibility(raw).visSm ?? Number.POSITIVE_INFINITY;
+  // In fog many stations tell only how far one sees along the runway.
+  const miles = readVisibility(raw, ANY_METRES).visSm ?? Number.POSITIVE_INFINITY;
   if (ceiling < 500 || miles < 1) return 'LIFR';
   if (ceiling < 1000 || miles < 3) return 'IFR';
   return ceiling < 3000 || miles < 5 ? 'MVFR' : 'VFR';

@@ -1,5 +1,6 @@
 /** The first lines of the log: where the player is, what his company does, and whether the outside world answers. */
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
+import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { aircraftMaintenanceStatus } from '../../../rules/staff/maintenanceInterval.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
@@ -8,23 +9,21 @@ import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { fetchMetars } from '../../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../../hub/weather/metarCache.ts';
 import { checkMetarServiceAvailable } from '../../hub/weather/metarService.ts';
-import { formatAircraftLabel, formatArrivalDurationSec } from '../../state/eventLogLines.ts';
-import { type EventLogCategory, useEventLogStore } from '../../state/eventLogStore.ts';
+import { formatAircraftLabel, formatArrivalDurationSec, logLine } from '../../state/eventLogLines.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { describeCrewFlight } from './arrivals.ts';
 
-const write = (category: EventLogCategory, text: TextKey, values: Parameters<typeof fill>[1] = {}): void =>
-  useEventLogStore.getState().addEvent(category, fill(t(text), values));
+const route = (from: string, to: string) => ({ from: msfsAirportCode(from), to: msfsAirportCode(to) });
 
 const writeLocation = async (): Promise<void> => {
   const { currentAirportIcao: icao, hubIcaos } = usePlayerStore.getState();
   const airport = await window.airportsAPI.getByIcao(icao).catch(() => null);
-  const ap = airport?.name ? `${icao} (${airport.name})` : icao;
-  const [hub] = hubIcaos;
-  if (hub) write('system', 'evlog_sys_location', { ap, hub });
-  else write('system', 'evlog_sys_location_nohub', { ap });
+  const code = msfsAirportCode(icao);
+  const ap = airport?.name ? `${code} (${airport.name})` : code;
+  const hub = msfsAirportCode(hubIcaos[0]);
+  if (hub) logLine('system', 'evlog_sys_location', { ap, hub });
+  else logLine('system', 'evlog_sys_location_nohub', { ap });
 };
 
 const writeFleet = (): void => {
@@ -35,50 +34,58 @@ const writeFleet = (): void => {
   const onMission = new Set(aiActiveMissions.map(({ aircraft_own_id }) => aircraft_own_id));
   const busy = new Set([...onMission, ...moving.map(({ id }) => id)]);
   const idle = aircraft.filter(({ id }) => !busy.has(id)).length;
-  if (aircraft.length === 0) write('system', 'evlog_sys_fleet_none');
-  else write('system', 'evlog_sys_fleet', { total: aircraft.length, idle, transit: moving.length, mission: onMission.size });
+  if (aircraft.length === 0) logLine('system', 'evlog_sys_fleet_none');
+  else logLine('system', 'evlog_sys_fleet', { total: aircraft.length, idle, transit: moving.length, mission: onMission.size });
 
   const { activeMission } = useMissionStore.getState();
-  if (activeMission) write('system', 'evlog_sys_own_flight', { from: activeMission.departure, to: activeMission.arrival });
+  if (activeMission) logLine('system', 'evlog_sys_own_flight', route(activeMission.departure, activeMission.arrival));
   for (const each of moving) {
     const dur = formatArrivalDurationSec((parseServerTimeMs(each.etaIso) - now) / 1000);
-    write('ferry', 'evlog_transit_ongoing', { ac: formatAircraftLabel(each), from: each.fromIcao ?? '—', to: each.toIcao, dur });
+    logLine('ferry', 'evlog_transit_ongoing', {
+      ac: formatAircraftLabel(each),
+      ...route(each.fromIcao || '—', each.toIcao),
+      dur,
+    });
   }
   for (const mission of aiActiveMissions) {
     const { acName: ac, toIcao: to, remainMs } = describeCrewFlight(mission);
-    write('aimission', 'evlog_ai_ongoing', { ac, from: mission.from_icao, to, dur: formatArrivalDurationSec(remainMs / 1000) });
+    logLine('aimission', 'evlog_ai_ongoing', {
+      ac,
+      ...route(mission.from_icao, to),
+      dur: formatArrivalDurationSec(remainMs / 1000),
+    });
   }
   for (const each of aircraft.filter(isInWorkshop)) {
     const session = readMaintenanceSession(each.id);
     const min = session ? Math.ceil((session.startMs + session.totalMs - now) / 60_000) : 0;
-    if (min > 0) write('maintenance', 'evlog_maint_ongoing', { ac: formatAircraftLabel(each), min });
+    if (min > 0) logLine('maintenance', 'evlog_maint_ongoing', { ac: formatAircraftLabel(each), min });
   }
   const { employees } = useStaffStore.getState();
   for (const each of aircraft) {
     const { overdue } = aircraftMaintenanceStatus(each, employees, hub);
-    if (overdue) write('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
+    if (overdue) logLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
   }
   const waiting = aircraft.filter(({ id, ai_status }) => ai_status === 'AWAITING_APPROVAL' && id !== assignedAircraftId);
-  if (waiting.length > 0) write('alert', 'evlog_alert_approval', { n: waiting.length });
+  if (waiting.length > 0) logLine('alert', 'evlog_alert_approval', { n: waiting.length });
 };
 
 const writeWeather = async (): Promise<void> => {
   const { currentAirportIcao: icao } = usePlayerStore.getState();
   await fetchMetars([icao], getUtcNow());
   const metar = getCachedMetar(icao);
-  if (metar) return write('system', 'evlog_sys_metar_ok', { icao, cat: metar.flightCat });
-  write('system', (await checkMetarServiceAvailable(icao)) ? 'evlog_sys_metar_ok_svc' : 'evlog_sys_metar_fail');
+  if (metar) return logLine('system', 'evlog_sys_metar_ok', { icao: msfsAirportCode(icao), cat: metar.flightCat });
+  logLine('system', (await checkMetarServiceAvailable(icao)) ? 'evlog_sys_metar_ok_svc' : 'evlog_sys_metar_fail');
 };
 
 /** The map's key comes from the server: whoever gets it has reached the server. */
 const writeServer = async (): Promise<void> => {
   const key = await window.mapTilesAPI.getKey().catch(() => null);
-  if (key) return write('system', 'evlog_sys_server_ok');
+  if (key) return logLine('system', 'evlog_sys_server_ok');
   const isSignedOut = await window.authAPI.getStatus().then(
     ({ loggedIn }) => !loggedIn,
     () => false,
   );
-  write('system', isSignedOut ? 'evlog_sys_server_offline' : 'evlog_sys_server_fail');
+  logLine('system', isSignedOut ? 'evlog_sys_server_offline' : 'evlog_sys_server_fail');
 };
 
 let isWritten = false;
