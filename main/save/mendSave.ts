@@ -5,7 +5,7 @@
 import { randomUUID } from 'node:crypto';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
-import { isDamage } from './saveCondition.ts';
+import { isDamage, judgeTable, quote } from './saveCondition.ts';
 import { removeDatabaseFile, requireNoSidecars } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
 
@@ -84,41 +84,30 @@ const isMade = (mended: Database, sql: string): boolean => {
   }
 };
 
-const copyTable = (mended: Database, sources: readonly Database[], table: string): void => {
+const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], table: string): void => {
   const columns = readColumnNames(mended, table);
-  if (columns.length === 0) return;
-  let missing: readonly RowRange[] = [everyRow];
-  for (const source of sources) {
+  if (columns.length === 0 || !damaged) return;
+  /** Gives which rows are still missing. */
+  const copyFrom = (source: Database, missing: readonly RowRange[]): readonly RowRange[] => {
     const known = readColumnNames(source, table);
     const shared = columns.filter((name) => known.includes(name));
-    if (shared.length === 0) continue;
+    if (shared.length === 0) return missing;
     const names = ['rowid', ...shared.map(quote)];
     // What has got another row in its place meanwhile stays away.
     const insert = mended.prepare(
       `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
     );
-    missing = missing.flatMap((range) => readAround(source, table, shared, range, (row) => insert.run(row)));
-    if (source !== sources[0]) continue;
-    if (missing.length === 0 && !hasSoundTree(source, table)) missing = [everyRow];
-    if (missing.length > 0) {
-      console.warn(`[save] some of ${table} can't be read: it comes from the package before, as far as that has it`);
-    }
-  }
-};
+    return missing.flatMap((range) => readAround(source, table, shared, range, (row) => insert.run(row)));
+  };
+  const hasRows = (): boolean => mended.prepare(`SELECT 1 FROM ${quote(table)}`).get() !== undefined;
 
-/** Where the tree that leads to the rows is wrong, SQLite may pass some of them by without a word. */
-const hasSoundTree = (db: Database, table: string): boolean => {
-  try {
-    const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
-    const faults = db
-      .prepare<[], string>(`PRAGMA quick_check(${quote(table)})`)
-      .pluck()
-      .all();
-    return !faults.some((fault) => fault.includes(`Tree ${root} `));
-  } catch (error) {
-    if (isDamage(error)) return false;
-    throw error;
-  }
+  const condition = judgeTable(damaged, table);
+  let missing = condition === 'foreign' ? [everyRow] : copyFrom(damaged, [everyRow]);
+  if (condition === 'sound' && missing.length === 0) return;
+  console.warn(`[save] some of ${table} can't be read: it comes from the package before, as far as that has it`);
+  if (missing.length === 0) missing = [everyRow];
+  for (const source of older) if (judgeTable(source, table) !== 'foreign') missing = copyFrom(source, missing);
+  if (condition === 'foreign' && !hasRows()) copyFrom(damaged, [everyRow]);
 };
 
 /** No aircraft, employee or mail gets a number again, also when the last one is gone. */
@@ -133,8 +122,6 @@ const copyNumbersGiven = (mended: Database, sources: readonly Database[]): void 
     });
   }
 };
-
-const quote = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
 /** Gives every row that can be read to `take`, and answers where there may be others. */
 const readAround = (

@@ -20,12 +20,15 @@ export const judgeSave = (dbPath: string, name: SaveName): SaveCondition => {
   // An index that contradicts its table makes writing fail. In the log, which may be large, that takes five times as long.
   const check = name === 'game_state.db' ? 'integrity_check' : 'quick_check';
   if (ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isWhole(db, check))) return 'sound';
-  return ask(openDamagedSave(dbPath), (db) => holdsPlayer(db, name)) ? 'broken' : 'lost';
+  const isLeft = (db: Database): boolean =>
+    holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
+  return ask(openDamagedSave(dbPath), isLeft) ? 'broken' : 'lost';
 };
 
 /** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
-export const isReadableOnDisk = (dbPath: string): boolean =>
-  ask(openSaveFileReadWrite(dbPath), (db) => isWhole(db, 'quick_check'));
+export const isReadableOnDisk = (dbPath: string): boolean => ask(openSaveFileReadWrite(dbPath), isReadable);
+
+export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
 
 /** What can be read of it. In memory, since no trouble of the disk may pass for damage here. */
 export const openDamagedSave = (dbPath: string): Database => {
@@ -81,12 +84,34 @@ const holdsPlayer = (db: Database, name: SaveName): boolean => {
   return true;
 };
 
-/** What breaks a rule of its table hinders nobody. */
-const harmlessFault = /^(?:NULL|NUMERIC|TEXT|non-\w+) value in |^CHECK constraint failed/;
+type Check = 'integrity_check' | 'quick_check';
 
-const isWhole = (db: Database, check: 'integrity_check' | 'quick_check'): boolean =>
-  db
-    .prepare<[], string>(`PRAGMA ${check}(10000)`)
-    .pluck()
-    .all()
-    .every((fault) => fault === 'ok' || harmlessFault.test(fault));
+const listFaults = (db: Database, check: Check, about: string): string[] =>
+  db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().all();
+
+/** An empty value where none may be hinders nobody. */
+const harmlessFault = /^(?:ok$|NULL value in |CHECK constraint failed)/;
+
+const isWhole = (db: Database, check: Check): boolean =>
+  listFaults(db, check, '10000').every((fault) => harmlessFault.test(fault));
+
+/** SQLite itself stores no number as text, nor the reverse: such a row belongs to another table. */
+const foreignRow = /^(?:NUMERIC|TEXT) value in /;
+const foreignPage = /out of order|2nd reference/;
+
+/** "holey": rows are missing, also where no error says so. "foreign": there are rows of another table among them. */
+export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'foreign' => {
+  try {
+    if (readColumnNames(db, table).length === 0) return 'holey';
+    const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
+    const faults = listFaults(db, 'quick_check', quote(table));
+    const ofTree = faults.filter((fault) => fault.includes(`Tree ${root} `));
+    if (faults.some((fault) => foreignRow.test(fault)) || ofTree.some((fault) => foreignPage.test(fault))) return 'foreign';
+    return ofTree.length === 0 ? 'sound' : 'holey';
+  } catch (error) {
+    if (isDamage(error)) return 'holey';
+    throw error;
+  }
+};
+
+export const quote = (name: string): string => `"${name.replaceAll('"', '""')}"`;

@@ -45,6 +45,8 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   }
 };
 
+type MendedPlace = Pick<SaveFolderOptions, 'cipher' | 'getMasterDbPath'> & { readonly saveDir: string };
+
 interface Place extends SaveFolderOptions {
   readonly saveDir: string;
   readonly undoSwaps: () => void;
@@ -91,8 +93,13 @@ const makeUsable = (place: Place, name: SaveName): boolean => {
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   const condition = judgeSave(dbPath, name);
   if (condition !== 'broken') return condition === 'sound';
-  if (name === 'game_state.db' && repairKnownGameStateDbIfNeeded(dbPath)) return true;
+  if (name !== 'game_state.db' || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
+  return true;
+};
 
+/** No connection may hold it. */
+export const mendDatabase = (place: MendedPlace, name: SaveName): void => {
+  const dbPath = path.join(place.saveDir, name);
   const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
   const sources = openSources(place, name);
   try {
@@ -101,11 +108,10 @@ const makeUsable = (place: Place, name: SaveName): boolean => {
     for (const db of sources) db.close();
   }
   console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
-  return true;
 };
 
 /** Of a package that is damaged, the rest can still be read. */
-const unseal = ({ cipher }: Place, packagePath: string, name: SaveName): { content: Buffer; isIntact: boolean } => {
+const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): { content: Buffer; isIntact: boolean } => {
   const sealed = aboutFile(packagePath, () => readLockedFile(packagePath));
   try {
     return { content: cipher.decryptBuffer(sealed), isIntact: true };
@@ -116,7 +122,7 @@ const unseal = ({ cipher }: Place, packagePath: string, name: SaveName): { conte
 };
 
 /** The damaged database, and what may still have the rows that it has lost. The empty save knows its tables at least. */
-const openSources = (place: Place, name: SaveName): readonly Database[] => {
+const openSources = (place: MendedPlace, name: SaveName): readonly Database[] => {
   const dbPath = path.join(place.saveDir, name);
   const packages = packagesOf(dbPath).filter(existsSync);
   const sources = [

@@ -5,9 +5,10 @@ import type { Database } from 'better-sqlite3';
 import { aboutFile } from './fileAccess.ts';
 import { type LegacyMove, migrateLegacySlot1IfNeeded } from './legacySave.ts';
 import type { SaveCipher } from './saveCipher.ts';
+import { isDamage } from './saveCondition.ts';
 import { closeSaveConnection, createSaveConnections, type SaveConnections } from './saveConnections.ts';
 import { openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
-import { ensureSaveDirReady } from './saveFolder.ts';
+import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
 import { passVersionGate } from './saveSchemaVersion.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
@@ -63,7 +64,18 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     const shared = connections[name];
     if (shared) return shared;
     ensureCanonicalSaveDir();
-    return aboutFile(getSaveDbPath(name), () => {
+    try {
+      return openAndUpgrade(name, upgrade);
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+      // No check sees everything: what breaks off an upgrade once would do so at every start.
+      aboutFile(getSaveDbPath(name), () => mendDatabase({ saveDir, cipher, getMasterDbPath }, name));
+      return openAndUpgrade(name, upgrade);
+    }
+  };
+
+  const openAndUpgrade = (name: SaveName, upgrade: (db: Database) => void): Database =>
+    aboutFile(getSaveDbPath(name), () => {
       const db = openSaveFileReadWrite(getSaveDbPath(name));
       connections[name] = db;
       try {
@@ -75,7 +87,6 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
         throw error;
       }
     });
-  };
 
   return {
     ...place,

@@ -8,7 +8,7 @@ import type { Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isReadableOnDisk } from './saveCondition.ts';
+import { isReadable, isReadableOnDisk } from './saveCondition.ts';
 import type { SaveConnections } from './saveConnections.ts';
 import {
   closeQuietly,
@@ -66,8 +66,10 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
     return fail('open', `DB를 열지 못해 체크포인트할 수 없음: ${errorText(error)}`);
   }
   try {
-    // Either has looked at every page: what can't be read must not take the place of the last good package.
-    if ((vacuum && isLoose(db)) || !isReadableOnDisk(dbPath)) db.exec('VACUUM');
+    const isGood = isReadableOnDisk(dbPath);
+    // Nothing damaged takes the place of the last good package: the next start mends it with that.
+    if (!isGood && !isReadable(db)) throw new Error('SAVE_DAMAGED');
+    if (!isGood || (vacuum && isLoose(db))) db.exec('VACUUM');
   } catch (error) {
     closeQuietly(db);
     return fail('vacuum', `VACUUM 실행 실패: ${errorText(error)}`);
