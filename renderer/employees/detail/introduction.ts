@@ -6,7 +6,7 @@ import { getEmpIntro } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { introductions } from './introductions.ts';
 
-/** Dispatchers who have more to say. */
+/** Of the dispatchers only these have something to say. */
 const profiles: Readonly<Record<string, TextKey>> = {
   DSP009: 'staffProfiles.dispatchers.hitomi.description',
   DSP010: 'staffProfiles.dispatchers.haze.description',
@@ -20,17 +20,11 @@ const profiles: Readonly<Record<string, TextKey>> = {
   DSP018: 'staffProfiles.dispatchers.remi.description',
 };
 
-/** `korean` is the catalogue's, which has no other language. Null for who has nothing to say. */
-export const introduce = (id: string, korean: string | null): string | null => {
-  const profile = profiles[id];
-  if (profile) return t(profile);
+/** Null for who has nothing to say, and while it is looked up. */
+export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'employee_id' | 'role'>): string | null => {
   const language = getLang();
-  return (language === 'ko' ? korean : introductions[id]?.[language]) || null;
-};
-
-/** Null also while it is looked up. */
-export const useIntroduction = ({ employee_id }: Pick<HiredEmployee, 'employee_id'>): string | null => {
-  const isInCatalogue = !profiles[employee_id] && getLang() === 'ko';
+  // Only the catalogue has it in Korean.
+  const isInCatalogue = role !== 'DISPATCHER' && language === 'ko';
   const [korean, setKorean] = useState<string | null>(null);
   useEffect(() => {
     if (!isInCatalogue) return;
@@ -44,5 +38,9 @@ export const useIntroduction = ({ employee_id }: Pick<HiredEmployee, 'employee_i
       isOver = true;
     };
   }, [employee_id, isInCatalogue]);
-  return introduce(employee_id, korean);
+  if (role === 'DISPATCHER') {
+    const profile = profiles[employee_id];
+    return profile ? t(profile) : null;
+  }
+  return (language === 'ko' ? korean : introductions[employee_id]?.[language]) || null;
 };

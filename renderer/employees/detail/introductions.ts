@@ -156,70 +156,6 @@ const pilots: Readonly<Record<string, Introduction>> = {
   },
 };
 
-const dispatchers: Readonly<Record<string, Introduction>> = {
-  DSP001: {
-    en: 'When Seoul goes to bed, Chicago calls. When do I sleep? Good question. Next question.',
-    ja: 'ソウルが眠ると、シカゴから電話が来ます。私はいつ寝るのか？いい質問ですね。次の質問をどうぞ。',
-  },
-  DSP002: {
-    en: 'An empty seat breaks my heart like a restaurant without guests. Let me fill it.',
-    ja: '空席を見ると、客のいないレストランみたいで胸が痛みます。私が埋めます。',
-  },
-  DSP003: {
-    en: 'My parents sold railway tickets. While others read fairy tales, I read timetables.',
-    ja: '駅の切符売り場の娘です。みんなが童話を読んでいる頃、私は時刻表を読んでいました。',
-  },
-  DSP004: {
-    en: 'Two telephones, one radio, two hands. The one left over goes to my shoulder.',
-    ja: '電話が二台、無線が一台、手は二本。余った一つは肩の担当です。',
-  },
-  DSP005: {
-    en: 'Mr Park insists on the window, Mrs Choi has two bags of peanuts. I know all our regulars by heart.',
-    ja: '窓側しか座らないパク社長、ピーナツ二袋のチェ先生。常連さんは全員覚えています。',
-  },
-  DSP006: {
-    en: 'I won a contest in calming angry customers! Who else took part? Nobody.',
-    ja: '怒ったお客様をなだめる大会で優勝しました！参加者ですか？私一人です。',
-  },
-  DSP007: {
-    en: 'In my city thousands of lunch boxes arrive every day without one mix-up. Containers are at least bigger.',
-    ja: '何千ものお弁当を一つも間違えずに届ける街から来ました。コンテナは大きいだけ楽ですよ。',
-  },
-  DSP008: { en: 'I like routes without detours. Introductions too.', ja: '無駄のない航路が好きです。自己紹介も。' },
-  DSP019: {
-    en: 'I am practising phone calls without using my hands. I have already sent the receiver flying twice.',
-    ja: '手を使わずに電話する練習をしています。もう二回、受話器を飛ばしてしまったので。',
-  },
-  DSP020: {
-    en: 'The more urgent it is, the slower you may tell me. By the time you finish I will have done it.',
-    ja: '急ぎの用件ほど、ゆっくり話してください。聞いている間に、もう片づけていますから。',
-  },
-  DSP021: {
-    en: 'The old caravans planned their way by wells, not by camels. Choosing where to refuel is no different.',
-    ja: '昔の隊商は、ラクダではなく井戸を見て道を決めました。給油地選びも同じことです。',
-  },
-  DSP022: {
-    en: 'I learned the names of a hundred and seventy islands as a song. Which verse would you like first?',
-    ja: '百七十の島の名前を歌で覚えました。何番から歌いましょうか？',
-  },
-  DSP023: {
-    en: 'When something goes wrong I know before the customer, apologise before he asks, and go home after him.',
-    ja: '何かあれば、お客様より先に知り、お客様より先に謝り、お客様より後に帰ります。',
-  },
-  DSP024: {
-    en: 'My country is too narrow to get lost from east to west. From north to south, I see to it that you do not.',
-    ja: '私の国は細長いので、東西に迷う余地がありません。南北に迷うのは、私が防ぎます。',
-  },
-  DSP025: {
-    en: 'To somebody who has untangled Lagos on a Friday evening, the sky is a wide and quiet place.',
-    ja: 'ラゴスの金曜の帰宅ラッシュをさばいた人間には、空は広くてのどかな場所ですよ。',
-  },
-  DSP026: {
-    en: 'I was the youngest at a radio station. Let me hear your voice and I will tell you what you had for breakfast.',
-    ja: 'ラジオ局の新人でした。声を聞けば、機長の朝ごはんまで当ててみせます。',
-  },
-};
-
 const mechanics: Readonly<Record<string, Introduction>> = {
   MEC001: {
     en: 'Start it up and let me listen for three seconds. The engine says by itself where it hurts.',
@@ -390,4 +326,4 @@ const clerks: Readonly<Record<string, Introduction>> = {
   },
 };
 
-export const introductions: Readonly<Record<string, Introduction>> = { ...pilots, ...dispatchers, ...mechanics, ...clerks };
+export const introductions: Readonly<Record<string, Introduction>> = { ...pilots, ...mechanics, ...clerks };
