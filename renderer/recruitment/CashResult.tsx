@@ -1,26 +1,36 @@
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
+import type { DrawnCash } from './draws.ts';
 import { ROLES } from './grades.ts';
 import { Onward } from './Onward.tsx';
 import { backToSelection, useRecruitment } from './recruitment.ts';
+import { useEntrance } from './useEntrance.ts';
 
 export const describeCash = (amount: number): string => fill(t('gacha_cash_earned'), { n: grouped(amount) });
 
-export const CashResult = ({ amount, onClose }: { readonly amount: number; readonly onClose: () => void }) => {
+interface Props {
+  readonly result: DrawnCash;
+  readonly onClose: () => void;
+}
+
+export const CashResult = ({ result, onClose }: Props) => {
+  const isReady = useEntrance(result) === 'done';
   const role = useRecruitment((recruitment) => recruitment.role);
   return (
     <>
       <img className="workplace" src={ROLES[role].workplace} alt="" draggable={false} />
-      <div className="panel cash">
-        <span aria-hidden>💰</span>
-        <h2>{describeCash(amount)}</h2>
-        <div className="actions">
-          <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
-          <button type="button" className="quiet" onClick={onClose}>
-            {t('gacha_close')}
-          </button>
+      {isReady && (
+        <div className="panel cash">
+          <span aria-hidden>💰</span>
+          <h2>{describeCash(result.cashAmount)}</h2>
+          <div className="actions">
+            <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
+            <button type="button" className="quiet" onClick={onClose}>
+              {t('gacha_close')}
+            </button>
+          </div>
         </div>
-      </div>
+      )}
     </>
   );
 };

@@ -4,7 +4,7 @@ import { GRADES } from './grades.ts';
 
 /** Sparks that fly apart from the middle of the window, once. */
 export const GachaParticles = ({ grade }: { readonly grade: EmployeeGrade }) => {
-  const count = GRADES[grade].sparks;
+  const { sparks: count, sparkColor } = GRADES[grade];
   const [sparks] = useState(() =>
     Array.from({ length: count }, (_, index) => ({
       '--angle': `${(360 / count) * index}deg`,
@@ -13,7 +13,7 @@ export const GachaParticles = ({ grade }: { readonly grade: EmployeeGrade }) => 
     })),
   );
   return (
-    <div className="sparks">
+    <div className="sparks" style={{ '--spark': sparkColor } as CSSProperties}>
       {sparks.map((spark) => (
         <i key={spark['--angle']} style={spark as CSSProperties} />
       ))}

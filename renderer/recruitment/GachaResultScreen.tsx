@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { BASIC_CHARACTER, charImgSrc } from '../employees/staffLook.ts';
 import { CloseButton } from '../shell/CloseButton.tsx';
 import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
@@ -7,28 +7,13 @@ import { t } from '../texts/texts.ts';
 import { CashResult } from './CashResult.tsx';
 import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './draws.ts';
 import { GachaParticles } from './GachaParticles.tsx';
-import { GRADES, gradeCssVars, isHighGrade, playRecruitSound, ROLES } from './grades.ts';
+import { gradeCssVars, ROLES } from './grades.ts';
 import { Introduction } from './Introduction.tsx';
 import './result.css';
 import { takeFocus } from './Onward.tsx';
 import { skipPeople, useRecruitment } from './recruitment.ts';
 import { RecruitmentSharePreview } from './share/RecruitmentSharePreview.tsx';
-
-type Phase = 'flash' | 'card' | 'done';
-
-/** A single person enters with a flash. One of several is there at once: his grade is known by then. */
-const useEntrance = ({ employee }: DrawnEmployee, isSingle: boolean): Phase => {
-  const [phase, setPhase] = useState<Phase>(isSingle ? 'flash' : 'done');
-  const { grade } = employee;
-  useEffect(() => {
-    playRecruitSound(isHighGrade(grade));
-    if (!isSingle) return;
-    const { flashMs, cardMs } = GRADES[grade];
-    const timers = [setTimeout(setPhase, Math.max(50, flashMs), 'card'), setTimeout(setPhase, flashMs + cardMs, 'done')];
-    return () => timers.forEach(clearTimeout);
-  }, [grade, isSingle]);
-  return phase;
-};
+import { useEntrance } from './useEntrance.ts';
 
 interface Props {
   readonly person: DrawnEmployee;
@@ -36,8 +21,7 @@ interface Props {
 }
 
 const Person = ({ person, onClose }: Props) => {
-  const isSingle = useRecruitment(({ screen }) => screen === 'result');
-  const phase = useEntrance(person, isSingle);
+  const phase = useEntrance(person);
   const [isSharing, setIsSharing] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const { employee } = person;
@@ -58,7 +42,7 @@ const Person = ({ person, onClose }: Props) => {
         />
       </div>
       {isReady && <Introduction person={person} onShare={() => setIsSharing(true)} onClose={onClose} />}
-      {phase === 'flash' && grade !== 'C' && <div className="flash" />}
+      {phase === 'flash' && <div className={`flash ${grade.toLowerCase()}`} />}
       {phase === 'card' && <GachaParticles grade={grade} />}
       {isSharing && <RecruitmentSharePreview employee={employee} portrait={portrait} onClose={() => setIsSharing(false)} />}
     </>
@@ -75,7 +59,7 @@ export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void })
       {result.type === 'employee' ? (
         <Person person={result} onClose={onClose} />
       ) : (
-        <CashResult amount={result.cashAmount} onClose={onClose} />
+        <CashResult result={result} onClose={onClose} />
       )}
       {screen === 'presentation' && index < results.length - 1 && (
         <button

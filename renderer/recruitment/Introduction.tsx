@@ -1,8 +1,7 @@
 import type { EmployeeSkill, MasterEmployee } from '../../rules/records/staff.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
-import { introduce } from '../employees/detail/introduction.ts';
 import { formatSkillPreviewValue } from '../employees/skillTexts.ts';
-import { getEmpIntro, getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import type { DrawnEmployee } from './draws.ts';
 import { ROLES } from './grades.ts';
@@ -86,17 +85,15 @@ interface Props extends ActionsProps {
   readonly person: DrawnEmployee;
 }
 
-/** Who he is, what he can do, and what he says first. */
+/** Who he is, and what he can do. */
 export const Introduction = ({ person, ...actions }: Props) => {
   const { employee, isDuplicate } = person;
-  const firstWords = introduce(employee.id, getEmpIntro(employee));
   const isSingle = useRecruitment(({ screen }) => screen === 'result');
   const notice = isDuplicate
     ? `${t('gacha_duplicate')} ${t('gacha_dup_card')}`
     : t(isSingle ? 'gacha_hired_done' : 'gacha_result_new_badge');
   return (
     <div className="introduction">
-      {firstWords && <blockquote>{firstWords}</blockquote>}
       <h2>
         {getEmpName(employee)} <em>{employee.grade}</em>
       </h2>

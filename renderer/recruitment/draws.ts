@@ -12,7 +12,7 @@ export interface DrawnEmployee {
   readonly instanceId: string | null;
 }
 
-interface DrawnCash {
+export interface DrawnCash {
   readonly type: 'cash';
   readonly cashAmount: number;
   readonly rolledGrade: EmployeeGrade;

@@ -15,13 +15,14 @@ interface GradeLook {
   readonly flashMs: number;
   readonly cardMs: number;
   readonly sparks: number;
+  readonly sparkColor?: string;
 }
 
 export const GRADES: Readonly<Record<EmployeeGrade, GradeLook>> = {
   C: { text: 'gacha_grade_c', rate: '65.70%', glow: 28, flashMs: 0, cardMs: 400, sparks: 0 },
   R: { text: 'gacha_grade_r', rate: '30.80%', glow: 40, flashMs: 200, cardMs: 600, sparks: 0 },
-  SR: { text: 'gacha_grade_sr', rate: '3%', glow: 55, flashMs: 400, cardMs: 800, sparks: 10 },
-  SSR: { text: 'gacha_grade_ssr', rate: '0.5%', glow: 75, flashMs: 400, cardMs: 1000, sparks: 20 },
+  SR: { text: 'gacha_grade_sr', rate: '3%', glow: 55, flashMs: 400, cardMs: 800, sparks: 10, sparkColor: '#9b59b6' },
+  SSR: { text: 'gacha_grade_ssr', rate: '0.5%', glow: 75, flashMs: 400, cardMs: 1000, sparks: 20, sparkColor: '#f0c040' },
 };
 
 /** What the style sheets tint by. */

@@ -49,7 +49,7 @@ export const Stage = ({ employee, isWaiting, news, reached }: Props) => {
           {tier < LAST_TIER ? (
             <>
               <span aria-hidden>→</span>
-              <TierStarRow tier={tier + 1} />
+              <TierStarRow tier={tier + 1} isNew={isGood} />
             </>
           ) : (
             <b>{t('enh_tier_max')}</b>

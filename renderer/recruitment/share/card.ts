@@ -33,4 +33,4 @@ export const createShareCard = (employee: MasterEmployee, portrait: string, comp
 });
 
 export const recruitmentSharePost = ({ headline, grade, name }: RecruitmentShareCard): string =>
-  `${headline} ${grade} ${name}\nhttps://${WEB_SITE}\n${HASHTAG}`;
+  `${headline} ${grade} ${name}\nhttps://${WEB_SITE}/\n${HASHTAG}`;

@@ -1,0 +1,23 @@
+import { useEffect, useState } from 'react';
+import { type GachaResult, getPresentationGrade } from './draws.ts';
+import { GRADES, isHighGrade, playRecruitSound } from './grades.ts';
+import { useRecruitment } from './recruitment.ts';
+
+/** What there is to read comes when it is done. */
+type Phase = 'flash' | 'card' | 'done';
+
+/** A single result makes an entrance. One of several is there at once: its grade is known by then. */
+export const useEntrance = (result: GachaResult): Phase => {
+  const isSingle = useRecruitment(({ screen }) => screen === 'result');
+  const [phase, setPhase] = useState<Phase>(isSingle ? 'flash' : 'done');
+  const grade = getPresentationGrade(result);
+  const { type } = result;
+  useEffect(() => {
+    if (type === 'employee') playRecruitSound(isHighGrade(grade));
+    if (!isSingle) return;
+    const { flashMs, cardMs } = GRADES[grade];
+    const timers = [setTimeout(setPhase, Math.max(50, flashMs), 'card'), setTimeout(setPhase, flashMs + cardMs, 'done')];
+    return () => timers.forEach(clearTimeout);
+  }, [type, grade, isSingle]);
+  return phase;
+};
