@@ -4,6 +4,7 @@ import { getEmpName } from '../texts/recordTexts.ts';
 import { GRADE_COLOR } from './gradeColors.ts';
 import './namePlate.css';
 import { SkillList } from './SkillList.tsx';
+import { describePlateSkill } from './skillTexts.ts';
 
 /** Who stands in the room, and on demand what he is good at. */
 export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) => {
@@ -11,7 +12,7 @@ export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) =>
   const color = GRADE_COLOR[employee.grade];
   return (
     <section className="name-plate" data-panel="person" style={{ borderColor: color }}>
-      {isOpen && employee.skills.length > 0 && <SkillList employee={employee} />}
+      {isOpen && employee.skills.length > 0 && <SkillList employee={employee} describe={describePlateSkill} />}
       <button type="button" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
         <b style={{ color }}>{employee.grade}</b>
         <span>{getEmpName(employee)}</span>

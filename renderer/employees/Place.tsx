@@ -24,7 +24,7 @@ export const workplaceOf = ({ assigned_icao }: Pick<StaffRecord, 'assigned_icao'
 const AboardPlace = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);
-  const town = useAirports((airports) => airports[aircraft.parked_icao]?.municipality);
+  const town = useAirports(({ [aircraft.parked_icao]: airport }) => airport?.municipality || airport?.name);
   const name = nameAircraft(aircraft);
   const text = facts.isOnAir ? `✈ ${location}, ${name}` : `📍 ${name}, ${location}${town ? ` ${town}` : ''}`;
   return <span title={text}>{text}</span>;

@@ -3,10 +3,15 @@ import { getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { GRADE_COLOR } from './gradeColors.ts';
 import './skillList.css';
-import { describeSkillValue } from './skillTexts.ts';
+import { type DescribeSkill, describeSkillValue } from './skillTexts.ts';
+
+interface Props {
+  readonly employee: HiredEmployee;
+  readonly describe?: DescribeSkill;
+}
 
 /** What he can do, and how well. A skill that was swapped in has a grade of its own. */
-export const SkillList = ({ employee }: { readonly employee: HiredEmployee }) => (
+export const SkillList = ({ employee, describe = describeSkillValue }: Props) => (
   <ul className="skill-list">
     {employee.skills.map((skill) => {
       const grade = skill.enhancement_grade ?? employee.grade;
@@ -14,7 +19,7 @@ export const SkillList = ({ employee }: { readonly employee: HiredEmployee }) =>
         <li key={skill.slot}>
           <b style={{ background: GRADE_COLOR[grade] }}>{skill.slot === 0 ? t('stf_passive') : grade}</b>
           <span>{getSkillName(skill)}</span>
-          <em>{describeSkillValue(employee, skill)}</em>
+          <em>{describe(employee, skill)}</em>
         </li>
       );
     })}

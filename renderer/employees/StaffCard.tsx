@@ -6,13 +6,12 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { tint } from '../market/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { grouped } from '../texts/amounts.ts';
-import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { StaffRecord } from './employeeRecord.ts';
 import { badgeColor, GradeBadge } from './GradeBadge.tsx';
 import { tierStars } from './gradeColors.ts';
 import { Place } from './Place.tsx';
-import { describeSkillValue } from './skillTexts.ts';
 import './staffCard.css';
 import { getStatusLabel, ROLE_ICON, roleName, smallCharImgSrc, xpPercent } from './staffLook.ts';
 import { selectEmployee } from './staffView.ts';
@@ -54,7 +53,7 @@ const Chips = ({ employee }: Props) => {
 
 /** One of the company's people at a glance. */
 export const StaffCard = memo(({ employee }: Props) => {
-  const { employee_id, current_level, dup_cards, skills } = employee;
+  const { employee_id, current_level, dup_cards } = employee;
   const percent = xpPercent(employee);
   const pay = weeklyPay(employee);
   return (
@@ -68,13 +67,6 @@ export const StaffCard = memo(({ employee }: Props) => {
             {dup_cards > 0 && <small title={t('stf_card_owned')}>🎴 x{dup_cards}</small>}
           </h3>
           <Chips employee={employee} />
-          <p className="skills">
-            {skills.map((skill) => (
-              <span key={skill.slot}>
-                {getSkillName(skill)} <b>{describeSkillValue(employee, skill)}</b>
-              </span>
-            ))}
-          </p>
           <p className="whereabouts">
             <Place employee={employee} />
           </p>

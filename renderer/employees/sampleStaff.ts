@@ -1,5 +1,23 @@
 /** Who is shown while nobody can tell who works here. None of them is hired. */
+import type { EmployeeRole, EmployeeSkill } from '../../rules/records/staff.ts';
+import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
 import type { StaffRecord } from './employeeRecord.ts';
+
+/** By its id, or by names of its own. */
+type SampleSkill = readonly [skill: string | readonly [ko: string, en: string, ja: string], percent: number];
+
+const interval = ['정비 주기 연장', 'Maintenance Interval Extension', '整備間隔延長'] as const;
+const overduePay = ['급여 체불 페널티 감소', 'Overdue Pay Penalty Reduction', '給与遅延ペナルティ軽減'] as const;
+
+/** In the form of the oldest lists, whose figures are finished. Without an id no rule finds them. */
+const skillsOf = (role: EmployeeRole, skills: readonly SampleSkill[]): readonly EmployeeSkill[] =>
+  skills.map(([skill, value], index) => {
+    const known = typeof skill === 'string' ? getSkillEnhancement(role, skill) : null;
+    const [name, name_ingame, name_jp] = known
+      ? [known.nameKr, known.nameEn, known.nameJp]
+      : [skill[0] ?? '', skill[1], skill[2]];
+    return { slot: index + 1, name, name_ingame, name_jp, description: '', value };
+  });
 
 type Sample = Pick<StaffRecord, 'employee_id' | 'name' | 'name_kr' | 'name_jp' | 'role' | 'grade' | 'nationality'> &
   Partial<StaffRecord>;
@@ -34,27 +52,50 @@ const makeHired = (sample: Sample, index: number): StaffRecord => ({
   isSample: true,
 });
 
+/** Their aircraft are nobody's: no id in a save is negative. */
 export const hiredEmployees: readonly StaffRecord[] = (
   [
     {
       ...{ employee_id: 'PLT019', name: 'Suyeon', name_kr: '수연', name_jp: 'スヨン', nationality: 'Korean' },
       ...{ role: 'PILOT', grade: 'SSR', current_rating: 'Single', image_file: 'p_suyeon.png' },
-      ...{ current_level: 7, current_xp: 98, loyalty: 92, hire_date: '2025-09-01' },
+      ...{ current_level: 7, current_xp: 98, loyalty: 92, hire_date: '2025-09-01', assigned_aircraft_id: -7203 },
+      skills: skillsOf('PILOT', [
+        ['P09', 10],
+        ['P02', 15],
+        ['P07', 10],
+        ['P21', 10],
+      ]),
     },
     {
       ...{ employee_id: 'PLT016', name: 'Ember', name_kr: '엠버', name_jp: 'エンバー', nationality: 'Australian' },
       ...{ role: 'PILOT', grade: 'SR', current_rating: 'Jet', image_file: 'p_ember.png' },
       ...{ current_level: 4, current_xp: 71, loyalty: 79, hire_date: '2025-11-15', last_paid_date: '2026-03-01' },
+      assigned_aircraft_id: -7042,
+      skills: skillsOf('PILOT', [
+        ['P11', 20],
+        ['P20', 10],
+        ['P09', 5],
+      ]),
     },
     {
       ...{ employee_id: 'PLT009', name: 'Aria', name_kr: '아리아', name_jp: 'アリア', nationality: 'Swiss' },
       ...{ role: 'PILOT', grade: 'R', current_rating: 'Multi', image_file: 'p_aria.png' },
       ...{ current_level: 2, current_xp: 55, loyalty: 78, status: 'UNASSIGNED' },
+      skills: skillsOf('PILOT', [
+        ['P18', 10],
+        ['P04', 5],
+      ]),
     },
     {
       ...{ employee_id: 'MEC001', name: 'Soo-Yeon Park', name_kr: '박수연', name_jp: 'パク・スヨン', nationality: 'Korean' },
       ...{ role: 'MECHANIC', grade: 'SSR', current_rating: 'Piston', image_file: 'm_sooyeon.png' },
-      ...{ current_level: 9, current_xp: 142, loyalty: 95, hire_date: '2025-08-10' },
+      ...{ current_level: 9, current_xp: 142, loyalty: 95, hire_date: '2025-08-10', assigned_aircraft_id: -7001 },
+      skills: skillsOf('MECHANIC', [
+        ['M01', 15],
+        ['M0P', 20],
+        [interval, 25],
+        ['M08', 18],
+      ]),
     },
     {
       ...{
@@ -66,6 +107,11 @@ export const hiredEmployees: readonly StaffRecord[] = (
       },
       ...{ role: 'MECHANIC', grade: 'R', current_rating: 'Piston', image_file: 'm_mia.png' },
       ...{ current_level: 3, current_xp: 40, loyalty: 62, hire_date: '2026-02-01', last_paid_date: '2026-02-01' },
+      assigned_aircraft_id: -7001,
+      skills: skillsOf('MECHANIC', [
+        ['M01', 9],
+        ['M0P', 10],
+      ]),
     },
     {
       ...{
@@ -77,6 +123,12 @@ export const hiredEmployees: readonly StaffRecord[] = (
       },
       ...{ role: 'HR', grade: 'SSR', image_file: 'h_victoria.png' },
       ...{ current_level: 11, current_xp: 160, loyalty: 97, hire_date: '2025-07-01' },
+      skills: skillsOf('HR', [
+        ['H0P', 10],
+        ['H03', 5],
+        ['H01', 25],
+        [overduePay, 40],
+      ]),
     },
   ] satisfies Sample[]
 ).map(makeHired);

@@ -43,14 +43,21 @@ type Skilled = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'enhance
 export const skillValue = (employee: Skilled, skill: EmployeeSkill, tier = employee.enhancement_tier): number =>
   calcEmployeeSkillValueTiered(employee.role, skill, employee.grade, employee.current_level, tier);
 
-/** In a list of his skills. */
-export const describeSkillValue = (employee: Skilled, skill: EmployeeSkill): string => {
-  const { skill_id } = skill;
-  // The oldest lists hold the finished figure.
-  if (!skill_id) return `${plain(skill.value)}%`;
-  const value = skillValue(employee, skill);
-  return employee.role === 'PILOT' ? formatSkillPreviewValue('PILOT', skill_id, value) : formatDispSkillVal(skill_id, value);
-};
+type Format = typeof formatSkillPreviewValue;
+export type DescribeSkill = (employee: Skilled, skill: EmployeeSkill) => string;
+
+const describeBy =
+  (format: Format): DescribeSkill =>
+  (employee, skill) =>
+    // The oldest lists hold the finished figure.
+    skill.skill_id ? format(employee.role, skill.skill_id, skillValue(employee, skill)) : `${plain(skill.value)}%`;
+
+/** In his profile. */
+export const describeSkillValue = describeBy((role, skillId, value) =>
+  role === 'PILOT' ? formatSkillPreviewValue(role, skillId, value) : formatDispSkillVal(skillId, value),
+);
+/** On his name plate, without the plus sign of percentages. */
+export const describePlateSkill = describeBy(formatSkillPreviewValue);
 
 export const candidateSkillName = (role: EmployeeRole, skillId: string): string => {
   const known = getSkillEnhancement(role, skillId);

@@ -27,7 +27,8 @@ const describeWork = (): DialogueContext['maintenance'] => {
 };
 
 const describeCompany = async (): Promise<DialogueContext> => {
-  const [newest] = await window.flightLogAPI.getRecentFlights(1);
+  // Without the flight log he still knows what the aircraft need.
+  const [newest] = await window.flightLogAPI.getRecentFlights(1).catch(() => []);
   const maintenance = describeWork();
   return {
     ...(newest && { lastFlight: describeFlight(newest, usePlayerStore.getState().aircraft) }),
@@ -48,8 +49,7 @@ export const useMechanicSpeech = (isOwn: boolean) => {
       const isNews = findOccasion(MECHANIC_DIALOGUES, context) !== undefined;
       say({ text: resolveDialogue(MECHANIC_DIALOGUES, context, openings), isNews });
     };
-    // Who doesn't know what happened last says nothing.
-    if (isOwn) describeCompany().then(greet, () => undefined);
+    if (isOwn) void describeCompany().then(greet);
     else say({ text: pickRandom(GENERAL_MECHANIC_DIALOGUES.IDLE, openings) });
     return () => {
       isOver = true;

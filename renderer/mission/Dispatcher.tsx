@@ -7,6 +7,7 @@ import { calcMissionTime } from '../offers/figures.ts';
 import { useAirports } from '../offers/referenceData.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
+import { SpeechBubble } from '../texts/characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../texts/characters/useCharacterBubbleLayout.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
@@ -43,14 +44,14 @@ export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
   const own = isEffective && best?.image_file ? best : null;
   const { screen, offer } = useMissionTab();
   const briefing = useBriefing(offer);
-  const { line, answerClick } = useDispatcherSpeech(own !== null, isActive && screen === 'list', isActive ? briefing : null);
+  const { said, answerClick } = useDispatcherSpeech(own !== null, isActive && screen === 'list', isActive ? briefing : null);
 
   const size = (airportType ?? 'medium_airport').replace('_airport', '');
   const picture = own
     ? `/images/CHARACTERS/dispatchers/${own.image_file}`
     : `/images/CHARACTERS/general_npc/mission/${size}_dispatcher.png`;
   const name = own ? (getEmpName(own) ?? '') : `${icao}${t('mls_local_dispatcher')}`;
-  useCharacterBubbleLayout(root, line, picture, 'mission', isActive);
+  useCharacterBubbleLayout(root, said?.text ?? null, picture, 'mission', isActive);
   return (
     <>
       <button type="button" className="room-figure dispatcher" onClick={answerClick}>
@@ -64,11 +65,7 @@ export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
           {name}
         </p>
       )}
-      {line && (
-        <p key={line} className="mission-bubble speech-bubble">
-          {line}
-        </p>
-      )}
+      <SpeechBubble said={said} className="mission-bubble" />
     </>
   );
 };

@@ -1,20 +1,13 @@
 /** What the dispatcher says: of the company and the weather over the list, of the offer over its details. */
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { getCachedMetar } from '../hub/weather/metarCache.ts';
 import { type BriefingContext, missionBriefingLines } from '../offers/briefing.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { type DialogueContext, findOccasion, findOpeningLines, pickRandom } from '../texts/characters/dialogue.ts';
 import { describeFlight } from '../texts/characters/flightContext.ts';
 import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from '../texts/characters/lines/dispatcher.ts';
+import { useFadingSpeech } from '../texts/characters/useFadingSpeech.ts';
 import { useMissionTab } from './missionTab.ts';
-
-const SHOWN_MS = 4000;
-
-interface Speech {
-  readonly text: string;
-  /** News stay until there is something else to say. */
-  readonly isNews?: boolean;
-}
 
 const describeCompany = async (): Promise<DialogueContext> => {
   const flights = await window.flightLogAPI.getRecentFlights(2);
@@ -31,20 +24,18 @@ const describeCompany = async (): Promise<DialogueContext> => {
 export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefing: BriefingContext | null) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const offer = useMissionTab((tab) => tab.offer);
-  const [said, setSaid] = useState<Speech | null>(null);
+  const { said, say } = useFadingSpeech();
+  const lastBriefing = useRef('');
   const openings = useRef(-1);
   const answers = useRef(-1);
 
-  useEffect(() => {
-    const end = said && !said.isNews && setTimeout(() => setSaid(null), SHOWN_MS);
-    return () => clearTimeout(end || undefined);
-  }, [said]);
-
   const brief = useEffectEvent(() => {
     if (!offer || !briefing) return;
-    const lines = missionBriefingLines(offer, briefing).filter((line) => line !== said?.text);
+    const lines = missionBriefingLines(offer, briefing).filter((line) => line !== lastBriefing.current);
     const text = lines[Math.floor(Math.random() * lines.length)];
-    if (text) setSaid({ text });
+    if (!text) return;
+    lastBriefing.current = text;
+    say({ text });
   });
 
   useEffect(() => {
@@ -54,27 +45,27 @@ export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefi
       if (isOver) return;
       const weather = getCachedMetar(icao)?.flightCat;
       const isNews = findOccasion(DISPATCHER_DIALOGUES, context) !== undefined;
-      setSaid({ text: pickRandom(findOpeningLines(DISPATCHER_DIALOGUES, context, weather), openings), isNews });
+      say({ text: pickRandom(findOpeningLines(DISPATCHER_DIALOGUES, context, weather), openings), isNews });
     };
     // Who doesn't know what happened last says nothing.
     if (isOwn) describeCompany().then(greet, () => undefined);
-    else setSaid({ text: pickRandom(GENERAL_DISPATCHER_DIALOGUES.IDLE, openings) });
+    else say({ text: pickRandom(GENERAL_DISPATCHER_DIALOGUES.IDLE, openings) });
     return () => {
       isOver = true;
-      setSaid(null);
+      say(null);
     };
-  }, [isListShown, isOwn, icao]);
+  }, [isListShown, isOwn, icao, say]);
 
   const offerId = briefing && offer?.id;
   useEffect(() => {
     if (!offerId) return;
     brief();
-    return () => setSaid(null);
-  }, [offerId]);
+    return () => say(null);
+  }, [offerId, say]);
 
   const answerClick = () => {
     if (briefing) brief();
-    else setSaid({ text: pickRandom((isOwn ? DISPATCHER_DIALOGUES : GENERAL_DISPATCHER_DIALOGUES).CLICK, answers) });
+    else say({ text: pickRandom((isOwn ? DISPATCHER_DIALOGUES : GENERAL_DISPATCHER_DIALOGUES).CLICK, answers) });
   };
-  return { line: said?.text ?? null, answerClick };
+  return { said, answerClick };
 };

@@ -20,7 +20,7 @@ interface Props {
 
 /** Who looks after the staff, and how the company is doing in his eyes. */
 export const HrOfficer = ({ officer, screen, root, isCovered }: Props) => {
-  const { said, answerClick, dismissBubble } = useHrSpeech();
+  const { said, answerClick, dismissBubble } = useHrSpeech(screen);
   const picture = charImgSrc(officer) ?? STAND_IN[screen];
   useCharacterBubbleLayout(root, said?.text ?? null, picture, screen);
   return (

@@ -1,8 +1,10 @@
 /** What the HR officer says: first about the company, then whatever comes to mind. */
 import { useEffect, useRef } from 'react';
-import { OFFICE_LEVELS } from '../../../rules/fleet/officeLevels.ts';
+import { OFFICE_LEVELS, officeWeeklyRent } from '../../../rules/fleet/officeLevels.ts';
+import type { AirportType } from '../../../rules/records/airports.ts';
 import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/pay.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../../texts/characters/dialogue.ts';
 import { HR_DIALOGUES } from '../../texts/characters/lines/hr.ts';
@@ -11,10 +13,14 @@ import { useStaffStore } from '../staffStore.ts';
 
 const ROOM_WITHOUT_OFFICE = 5;
 
-const describeCompany = (): DialogueContext => {
+type Screen = 'staff' | 'company';
+
+/** On the staff's screen he reckons with the office's rent too. */
+const describeCompany = (screen: Screen, hubType: AirportType | null): DialogueContext => {
   const { employees } = useStaffStore.getState();
   const { balance, aircraft, officeLevel } = usePlayerStore.getState();
   const now = getUtcNow();
+  const rent = screen === 'staff' ? officeWeeklyRent(officeLevel, aircraft.length, hubType) : 0;
   return {
     staff: {
       hasStrike: employees.some(({ status }) => status === 'STRIKE'),
@@ -22,22 +28,24 @@ const describeCompany = (): DialogueContext => {
       hasLowLoyalty: false,
       hasInactive: employees.some(({ status }) => status === 'UNASSIGNED'),
     },
-    finance: { balance, weeklyExpense: weeklyPayroll(employees) },
+    finance: { balance, weeklyExpense: weeklyPayroll(employees) + rent },
     aircraftSlot: {
+      // An office holds so many aircraft, whatever their size.
       used: aircraft.length,
       capacity: OFFICE_LEVELS.find(({ level }) => level === officeLevel)?.capacityUnits ?? ROOM_WITHOUT_OFFICE,
     },
   };
 };
 
-export const useHrSpeech = () => {
+export const useHrSpeech = (screen: Screen) => {
+  const { airport } = useWeatherScene().hub;
   const { said, say, dismiss } = useFadingSpeech();
   const openings = useRef(-1);
   const answers = useRef(-1);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: he greets once at each visit
   useEffect(() => {
-    const context = describeCompany();
+    const context = describeCompany(screen, airport.type);
     const text = resolveDialogue(HR_DIALOGUES, context, openings);
     say({ text, isNews: findOccasion(HR_DIALOGUES, context) !== undefined });
   }, []);

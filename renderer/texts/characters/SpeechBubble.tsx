@@ -5,13 +5,14 @@ interface Props {
   readonly said: Speech | null;
   /** By which the screen's bubble is found and placed. */
   readonly className: string;
-  readonly onDismiss: () => void;
+  /** Ends news. Without it they stay until there is something else to say. */
+  readonly onDismiss?: () => void;
 }
 
 export const SpeechBubble = ({ said, className, onDismiss }: Props) => {
   if (!said) return null;
   const classes = `${className} speech-bubble ${said.isFading ? 'fading' : ''}`;
-  return said.isNews ? (
+  return said.isNews && onDismiss ? (
     <button key={said.text} type="button" className={classes} onClick={onDismiss}>
       {said.text}
       <i aria-hidden>×</i>

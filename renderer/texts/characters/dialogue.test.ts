@@ -65,6 +65,7 @@ describe('the occasion', () => {
     // A profit after a loss is better news, and a greater loss is worse.
     [earned(100, -100), 1],
     [earned(-300, -100), 2],
+    [earned(-50, -100), -1],
     [{ recentFlights: [{ net_earned: 100 }] }, -1],
     [{ reputation: 39.9 }, 3],
     [{ reputation: 40 }, -1],

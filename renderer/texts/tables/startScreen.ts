@@ -65,7 +65,7 @@ export const startScreen = {
   ss_hub_blocked: {
     ko: '⚠\uFE0F 첫 허브공항은 Small · Medium 공항만 사용 가능합니다.',
     en: '⚠\uFE0F First hub must be a Small or Medium airport.',
-    ja: '⚠\uFE0F 最初のハブは小型・中型空港のみです。',
+    ja: '⚠\uFE0F 最初のハブはSmall・Medium空港のみです。',
   },
   ss_runway_info: { ko: '활주로 정보', en: 'Runways', ja: '滑走路情報' },
   ss_hub_confirm_q: {

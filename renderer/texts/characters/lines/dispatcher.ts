@@ -199,7 +199,8 @@ export const DISPATCHER_DIALOGUES = {
       ],
     },
     {
-      condition: (context) => profitGrowth(context) >= 0.3,
+      // A smaller loss is no profit.
+      condition: (context) => profitGrowth(context) >= 0.3 && (context.recentFlights?.[0]?.net_earned ?? 0) > 0,
       lines: [
         {
           ko: '그 전보다 훨씬 많이 벌었어요! 이대로만 가요!',
