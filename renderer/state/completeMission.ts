@@ -81,5 +81,6 @@ export const completeMission = (
   }
   useMissionStore.setState({ phase: 'COMPLETED', missionGForce: createMissionProgress().missionGForce });
   window.dispatchEvent(new Event('wl:mission-completed'));
-  flushPendingLevelUpEmails();
+  // Those of a check ride wait for a flight that earns something.
+  if (!activeMission?.isCheckRide) flushPendingLevelUpEmails();
 };

@@ -9,7 +9,7 @@ import { confirmTutorial, isTaskDone, resolveTutorialDialogue, useSaidAt } from 
 
 const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
 
-/** The task before, ticked, and the present one. */
+/** The task before, ticked, and the present one. That is ticked only while there is something to say of it: then the next comes. */
 const TutorialChecklist = ({ step, isDone }: { readonly step: number; readonly isDone: boolean }) => {
   const before = getTutorialStepDef(step - 1)?.checklist;
   return (
@@ -41,7 +41,7 @@ export const TutorialOverlay = () => {
   return (
     <aside className="tutorial">
       <div>
-        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone} />}
+        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone && definition.notice !== undefined} />}
         {visible && (
           <section className="tutorial-bubble" aria-live="polite">
             <p className="lines">{text}</p>

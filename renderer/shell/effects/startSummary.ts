@@ -62,6 +62,7 @@ const writeFleet = (): void => {
   }
   const { employees } = useStaffStore.getState();
   for (const each of aircraft) {
+    // With what the hub's mechanics stretch, as the hangar shows it.
     const { overdue } = aircraftMaintenanceStatus(each, employees, hub);
     if (overdue) logLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
   }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { getLang } from '../../texts/language.ts';
-import { fill, t } from '../../texts/texts.ts';
+import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';
 import type { Identity } from './useAccountGate.ts';
 
@@ -10,6 +10,14 @@ interface Props {
   readonly allowSkip?: boolean;
   readonly allowCancel?: boolean;
 }
+
+const Mark = () => <b aria-hidden="true">G</b>;
+
+const Title = ({ text }: { readonly text: TextKey }) => (
+  <h2>
+    <Mark /> {t(text)}
+  </h2>
+);
 
 export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCancel = true }: Props) => {
   const [isSigningIn, setIsSigningIn] = useState(false);
@@ -38,7 +46,7 @@ export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCanc
   if (identity) {
     return (
       <Dialog key="done" label={t('login_success_title')}>
-        <h2>{t('login_success_title')}</h2>
+        <Title text="login_success_title" />
         <p>{fill(t('login_success_desc'), { email: identity.email })}</p>
         <footer>
           <button
@@ -54,10 +62,9 @@ export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCanc
   }
   return (
     <Dialog key="sign-in" label={t('login_title')} onDismiss={allowCancel ? cancel : undefined}>
-      <h2>{t('login_title')}</h2>
-      <p>{t(allowSkip ? 'login_desc' : 'login_required_desc')}</p>
+      <Title text="login_title" />
       <button type="button" className="primary google" disabled={isSigningIn} onClick={signIn}>
-        <b aria-hidden="true">G</b>
+        <Mark />
         {t(isSigningIn ? 'login_signing_in' : 'login_google_btn')}
       </button>
       {hasFailed && (
@@ -65,6 +72,7 @@ export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCanc
           {t('login_error')}
         </p>
       )}
+      <p>{t(allowSkip ? 'login_desc' : 'login_required_desc')}</p>
       {allowCancel && (
         <footer>
           <button type="button" className="quiet" onClick={cancel}>

@@ -109,7 +109,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
       {runways.length > 0 && (
         <section className="runways">
           <h3>{t('ss_runway_info')}</h3>
-          {runways.slice(0, 6).map(({ le_ident, he_ident, length_ft, surface }, rank) => (
+          {runways.map(({ le_ident, he_ident, length_ft, surface }, rank) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
             <p key={rank}>
               <b>{[le_ident, he_ident].filter(Boolean).join('/')}</b>

@@ -47,10 +47,10 @@ export const StartScreen = () => {
 const Menu = () => {
   const isLeaving = useTitle((title) => title.isLeaving);
   const choices = [
-    ['newgame', 'New Game', () => showTitle({ dialog: { kind: 'consent' } })],
-    ['flynow', 'Fly Now', flyNow],
-    ['options', 'Options', () => showTitle({ dialog: { kind: 'settings' } })],
-    ['exit', 'Exit', () => window.appAPI.quit()],
+    ['newgame', 'New Game', isLeaving, () => showTitle({ dialog: { kind: 'consent' } })],
+    ['flynow', 'Fly Now', isLeaving, flyNow],
+    ['options', 'Options', false, () => showTitle({ dialog: { kind: 'settings' } })],
+    ['exit', 'Exit', false, () => window.appAPI.quit()],
   ] as const;
   return (
     <>
@@ -58,8 +58,8 @@ const Menu = () => {
         <img src="/images/bgimage/main/name.png" alt="Wingloom" width={1672} height={759} draggable={false} />
       </h1>
       <nav>
-        {choices.map(([picture, name, choose]) => (
-          <button key={picture} type="button" disabled={isLeaving} onClick={() => void choose()}>
+        {choices.map(([picture, name, isDisabled, choose]) => (
+          <button key={picture} type="button" disabled={isDisabled} onClick={() => void choose()}>
             <img src={`/images/buttons/start/${picture}.png`} alt={name} width={880} height={220} draggable={false} />
           </button>
         ))}
