@@ -20,6 +20,9 @@ const findCurrent = ({ id }: OwnedAircraft): OwnedAircraft | undefined =>
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
   (aircraft && sellObstacle(aircraft, useMissionStore.getState()) === null && aircraft.server_instance_id) || null;
 
+/** Perhaps by an answer that came late. */
+const hasLeft = (aircraft: OwnedAircraft): boolean => findCurrent(aircraft) === undefined;
+
 type Sold = ServerReplyData<'POST /v1/aircraft/sell'>;
 
 /** Gives the description: its name and registration, which the company's books don't know any more. */
@@ -34,6 +37,7 @@ const saleFailed = (): string => t('mkt_sell_err_server');
 
 /** True when it is gone. */
 export const sellAircraft = async (aircraft: OwnedAircraft): Promise<boolean> => {
+  if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findCurrent(aircraft));
   if (!instanceId) return isDoneOrTold(saleFailed());
   const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
@@ -43,6 +47,7 @@ export const sellAircraft = async (aircraft: OwnedAircraft): Promise<boolean> =>
 
 /** True when it is gone. */
 export const returnLease = async (aircraft: OwnedAircraft): Promise<boolean> => {
+  if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findCurrent(aircraft));
   if (!instanceId) return isDoneOrTold(saleFailed());
   const { reloadFromDb } = usePlayerStore.getState();
