@@ -9,7 +9,7 @@ import type { AuthorityMirror } from '../authority/authorityMirror.ts';
 import { readCurrent } from '../authority/currentState.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../authority/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
-import type { Clock } from '../clock.ts';
+import type { GameClock } from '../clock.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
@@ -29,7 +29,7 @@ export interface AiReconciliationServices
   readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
-  readonly clock: Pick<Clock, 'now'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
   readonly starts: Pick<MissionStarts, 'recoverPendingAiStarts' | 'releaseConfirmedAiDispatch'>;
 }
 
@@ -63,7 +63,7 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
     const db = save.getGameStateDb();
     let hasMail = false;
     const apply = db.transaction(() => {
-      const summary = applyAiReconcile(db, plan, sessions, new Date(services.clock.now()).toISOString(), {
+      const summary = applyAiReconcile(db, plan, sessions, new Date(services.clock.serverNow()).toISOString(), {
         maintenanceOverdue: (aircraft) => localAircraftMaintenanceOverdue(db, services.reference, aircraft),
         onWaitAfterMission: (aircraftId, sessionId) => {
           if (ensureAiWaitEmail(db, aircraftId, sessionId, mailbox.emailEmployeeJapaneseName)) hasMail = true;

@@ -12,6 +12,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { pilotFlightXp } from '../../rules/staff/growth.ts';
 import { staffIncomeBonus } from '../../rules/staff/playerPerks.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { fetchMetars } from '../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../hub/weather/metarCache.ts';
 import { bringAircraftToArrival } from '../mission/settlement/localArrival.ts';
@@ -44,7 +45,7 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
     getAiAirportCoords(to_icao),
     window.aircraftAPI.getById(row.aircraft_id),
     window.itemsAPI.getAll(),
-    fetchMetars([from_icao, to_icao], Date.now()),
+    fetchMetars([from_icao, to_icao], getUtcNow()),
   ]);
   const weatherAt = (icao: string) => getCachedMetar(icao)?.flightCat ?? null;
   const weather = { departureWeather: weatherAt(from_icao), arrivalWeather: weatherAt(to_icao) };

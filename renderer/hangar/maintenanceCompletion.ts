@@ -157,7 +157,7 @@ export const completeMaintenanceFromStoredEntry = async (localId: number): Promi
   }
   completingSessions.delete(sessionId);
   if (isCompleted) retryAt.delete(sessionId);
-  else retryAt.set(sessionId, Date.now() + RETRY_AFTER_MS);
+  else retryAt.set(sessionId, getUtcNow() + RETRY_AFTER_MS);
   return isCompleted;
 };
 
@@ -171,7 +171,7 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): void => {
     const session = known ?? (stored && isIn ? recordMaintenanceSession(stored, stored) : stored);
     if (!session || !(isIn || session.completionResult)) continue;
     const isDue = session.completionResult || now - session.startMs >= session.totalMs;
-    if (isDue && Date.now() >= (retryAt.get(session.sessionId) ?? 0)) void completeMaintenanceFromStoredEntry(id);
+    if (isDue && getUtcNow() >= (retryAt.get(session.sessionId) ?? 0)) void completeMaintenanceFromStoredEntry(id);
   }
 };
 

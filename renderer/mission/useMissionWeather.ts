@@ -2,6 +2,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { fetchMetars } from '../hub/weather/fetchMetars.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useShownMission } from './useShownMission.ts';
@@ -13,7 +14,7 @@ const SHORTEST_REFRESH_MS = 700;
 type End = readonly [code: string, airport: AirportWithRunways | null];
 
 const fetchEnds = async (ends: readonly End[], force: boolean): Promise<void> => {
-  const now = Date.now();
+  const now = getUtcNow();
   await Promise.all(
     ends.map(([icao, airport]) =>
       fetchMetars([icao], now, force, airport ? { icao, lat: airport.lat, lon: airport.lon } : undefined),

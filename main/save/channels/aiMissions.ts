@@ -18,12 +18,12 @@ import type { SaveStore } from '../saveStore.ts';
 export interface AiMissionServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState'>;
-  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionServices) => {
   const { getGameStateDb } = save;
-  const now = (): string => new Date(clock.now()).toISOString();
+  const now = (): string => new Date(clock.serverNow()).toISOString();
   /** The history of the missions sees their rows before and after, also when the change fails. */
   const traced =
     <Args extends unknown[], Answer>(change: (...args: Args) => Answer) =>

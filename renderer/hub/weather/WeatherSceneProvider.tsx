@@ -1,21 +1,23 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import type { ServerMs } from '../../../rules/times.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { getUtcNow } from '../clock/utcTime.ts';
 import { useAirportWeatherSource } from './useAirportWeatherSource.ts';
 import { type AirportScene, resolveWeatherScene, WeatherSceneContext } from './weatherScene.ts';
 
 const MINUTE_MS = 60_000;
 
-/** The time, at each whole minute of the machine's clock. */
-const useMinuteClock = (): number => {
-  const [now, setNow] = useState(Date.now);
+/** The time, at each whole minute. */
+const useMinuteClock = (): ServerMs => {
+  const [now, setNow] = useState(getUtcNow);
   useEffect(() => {
-    const timer = setTimeout(() => setNow(Date.now()), MINUTE_MS - (now % MINUTE_MS));
+    const timer = setTimeout(() => setNow(getUtcNow()), MINUTE_MS - (now % MINUTE_MS));
     return () => clearTimeout(timer);
   }, [now]);
   return now;
 };
 
-const useAirportScene = (icao: string | null, now: number): AirportScene => {
+const useAirportScene = (icao: string | null, now: ServerMs): AirportScene => {
   const { airport, rawMetar, metarLoaded } = useAirportWeatherSource(icao, now);
   return { ...resolveWeatherScene({ rawMetar, lon: airport.lon, now }), airport, metarLoaded };
 };

@@ -1,5 +1,6 @@
 /** Reports for a whole board of missions in two requests: one for its airports, one for the neighbours of those without. */
 import type { Position } from '../../../rules/records/columns.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 import { distinctCodes, fetchMetarsWithStatus, sortNeighbours } from './fetchMetars.ts';
 import { getFreshCachedMetar, hasFreshOwnMetar, markUnknown, setFallbackMetar } from './metarCache.ts';
 import type { MetarFetchStatus } from './metarService.ts';
@@ -40,7 +41,7 @@ const planBatch = (candidates: readonly (readonly string[])[]): Set<string> => {
 export const fetchBoardMetars = async (
   icaos: readonly string[],
   airports: Readonly<Record<string, Position | undefined>>,
-  now: number,
+  now: ServerMs,
   force = false,
 ): Promise<MetarFetchStatus> => {
   const wanted = distinctCodes(icaos);

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { parseServerTimeMs } from '../../../rules/times.ts';
 
-const now = Date.parse('2026-05-01T12:10:00Z');
+const now = parseServerTimeMs('2026-05-01T12:10:00Z');
 const NM = 1 / 60;
 
 interface World {
@@ -51,7 +52,7 @@ test('a report is asked for once in each half hour', async () => {
   expect(page.getCachedMetar('EDDF')).toMatchObject({ raw: report('EDDF', '0400 FG').slice(6), flightCat: 'LIFR' });
   const askedAt = async (time: string, force = false): Promise<number> => {
     page.takeAsked();
-    await page.fetchMetars(['EDDF'], Date.parse(`2026-05-01T${time}Z`), force);
+    await page.fetchMetars(['EDDF'], parseServerTimeMs(`2026-05-01T${time}Z`), force);
     return page.takeAsked().length;
   };
   expect(await askedAt('12:29:59.999')).toBe(0);

@@ -1,6 +1,7 @@
 /** Brings the reports of airports into the cache. An airport without a station gets the report of the nearest one. */
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import type { Airport, AirportPlace } from '../../../rules/records/airports.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 import {
   getFreshCachedMetar,
   hasFreshOwnMetar,
@@ -35,7 +36,7 @@ export const sortNeighbours = (place: MetarPlace, airports: readonly Pick<Airpor
 
 export const distinctCodes = (icaos: readonly string[]): string[] => [...new Set(icaos.filter(Boolean))];
 
-const fetchStations = async (icaos: readonly string[], now: number): Promise<void> => {
+const fetchStations = async (icaos: readonly string[], now: ServerMs): Promise<void> => {
   for (let i = 0; i < icaos.length; i += STATIONS_AT_ONCE) {
     await Promise.all(
       icaos.slice(i, i + STATIONS_AT_ONCE).map(async (icao) => {
@@ -49,7 +50,7 @@ const fetchStations = async (icaos: readonly string[], now: number): Promise<voi
 /** `place` belongs to one of the codes: should it have no report, the nearest station is looked for. */
 export const fetchMetarsWithStatus = async (
   icaos: readonly string[],
-  now: number,
+  now: ServerMs,
   force = false,
   place?: MetarPlace,
 ): Promise<MetarFetchStatus> => {
@@ -93,7 +94,7 @@ const findNeighbours = async (place: MetarPlace): Promise<Neighbour[]> => {
     .slice(0, NEAREST_COUNT);
 };
 
-const fetchNearestMetar = async (place: MetarPlace, now: number): Promise<MetarFetchStatus> => {
+const fetchNearestMetar = async (place: MetarPlace, now: ServerMs): Promise<MetarFetchStatus> => {
   const neighbours = await findNeighbours(place).catch(() => null);
   if (!neighbours) return 'unavailable';
 

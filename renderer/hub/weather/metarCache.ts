@@ -1,6 +1,7 @@
 /** The latest weather report of each airport, for the whole page. Screens read it at once and fetch beforehand. */
 import type { FlightCategory } from '../../../rules/records/mission.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 import { parseFlightCategory } from './metarReport.ts';
 
 export interface CachedMetar {
@@ -21,18 +22,18 @@ const cache = new Map<string, CachedMetar>();
 const unknownSet = new Set<string>();
 
 /** Stations report at each full and half hour. */
-const isStale = ({ fetchedAtMs }: CachedMetar, now: number): boolean => fetchedAtMs < now - (now % HALF_HOUR_MS);
+const isStale = ({ fetchedAtMs }: CachedMetar, now: ServerMs): boolean => fetchedAtMs < now - (now % HALF_HOUR_MS);
 
 /** An old report is better than none: it stays until the next one is there. */
 export const getCachedMetar = (icao: string): CachedMetar | undefined => cache.get(icao);
 
-export const getFreshCachedMetar = (icao: string, now: number): CachedMetar | undefined => {
+export const getFreshCachedMetar = (icao: string, now: ServerMs): CachedMetar | undefined => {
   const metar = cache.get(icao);
   return metar && !isStale(metar, now) ? metar : undefined;
 };
 
 /** Whether it can lend its report. One that it borrowed itself would wander from airport to airport. */
-export const hasFreshOwnMetar = (icao: string, now: number): boolean =>
+export const hasFreshOwnMetar = (icao: string, now: ServerMs): boolean =>
   getFreshCachedMetar(icao, now)?.raw.startsWith(`${msfsAirportCode(icao)} `) ?? false;
 
 /** No station reports from there or nearby. */
@@ -43,7 +44,7 @@ export const markUnknown = (icao: string): void => {
 };
 
 /** The airport's own report. */
-export const storeMetar = (icao: string, raw: string, now: number): CachedMetar => {
+export const storeMetar = (icao: string, raw: string, now: ServerMs): CachedMetar => {
   const metar = { raw, flightCat: parseFlightCategory(raw), fetchedAtMs: now };
   cache.set(icao, metar);
   unknownSet.delete(icao);
@@ -55,7 +56,7 @@ export const storeNearestMetar = (
   icao: string,
   nearest: { readonly icao: string; readonly distNm: number },
   raw: string,
-  now: number,
+  now: ServerMs,
 ): void => {
   const metar = storeMetar(nearest.icao, raw, now);
   cache.set(icao, { ...metar, nearestIcao: nearest.icao, nearestDistNm: Math.round(nearest.distNm) });

@@ -1,6 +1,7 @@
 /** Asks the two weather services: one for many airports at once, and one for a single station when the first is out of reach. */
 import { outsideHosts } from '../../../rules/outsideHosts.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import type { ServerMs } from '../../../rules/times.ts';
 
 export type MetarFetchStatus =
   | 'ok'
@@ -51,7 +52,7 @@ export const checkMetarServiceAvailable = (probeIcao: string): Promise<boolean> 
 const MINUTE_MS = 60_000;
 
 /** A station's file: the time of its observation, then the report. Null when that is old, or of a wrong clock. */
-const parseNoaaStation = (file: string, sentCode: string, now: number): string | null => {
+const parseNoaaStation = (file: string, sentCode: string, now: ServerMs): string | null => {
   const [time = '', ...lines] = file
     .trim()
     .split('\n')
@@ -63,7 +64,7 @@ const parseNoaaStation = (file: string, sentCode: string, now: number): string |
   return lines.find((line) => line.startsWith(`${sentCode} `)) ?? null;
 };
 
-export const fetchNoaaStation = async (icao: string, now: number): Promise<string | null> => {
+export const fetchNoaaStation = async (icao: string, now: ServerMs): Promise<string | null> => {
   const code = msfsAirportCode(icao);
   try {
     const file = await window.httpAPI.get(`https://${outsideHosts.weatherStations}/data/observations/metar/stations/${code}.TXT`);

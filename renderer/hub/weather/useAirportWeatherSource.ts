@@ -1,5 +1,7 @@
 /** An airport with its latest report, asked for anew at each half hour. */
 import { useEffect, useState } from 'react';
+import type { ServerMs } from '../../../rules/times.ts';
+import { getUtcNow } from '../clock/utcTime.ts';
 import { fetchMetars, type MetarPlace } from './fetchMetars.ts';
 import { getCachedMetar } from './metarCache.ts';
 import { type AirportScene, noAirport, type SceneAirport } from './weatherScene.ts';
@@ -17,7 +19,7 @@ const refreshAirportMetar = async (
 ): Promise<void> => {
   if (!icao) return;
   try {
-    await fetcher([icao], Date.now(), false, getMetarFetchCoords(icao, airport));
+    await fetcher([icao], getUtcNow(), false, getMetarFetchCoords(icao, airport));
   } catch {
     // The last known weather stays.
   }
@@ -32,7 +34,7 @@ const loadAirport = async (icao: string): Promise<SceneAirport> => {
 
 export const useAirportWeatherSource = (
   icao: string | null,
-  now: number,
+  now: ServerMs,
 ): Pick<AirportScene, 'airport' | 'rawMetar' | 'metarLoaded'> => {
   const [airport, setAirport] = useState(noAirport);
   // A new record each time, so that the screens read the cache again.

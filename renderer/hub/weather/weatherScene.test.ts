@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../../../rules/times.ts';
 import { resolveTime, resolveWeatherScene } from './weatherScene.ts';
 
 test.each([
@@ -15,7 +16,7 @@ test.each([
 ])('%s is drawn as %s', (report, weather, backgroundWeather, isRaining) => {
   // Manono in the Congo: its code reads like freezing rain.
   const rawMetar = `FZRA 121630Z 27010KT ${report} 12/04 Q1016`;
-  expect(resolveWeatherScene({ rawMetar, lon: 0, now: 0 })).toMatchObject({ weather, backgroundWeather, isRaining });
+  expect(resolveWeatherScene({ rawMetar, lon: 0 })).toMatchObject({ weather, backgroundWeather, isRaining });
 });
 
 test('without a report the weather is calm', () => {
@@ -34,5 +35,5 @@ test.each([
   [7.5, '16:00', 'evening'],
   [-179, '05:59', 'evening'],
 ])('at longitude %s and %s UTC it is %s', (lon, time, expected) => {
-  expect(resolveTime(lon, Date.parse(`2026-05-01T${time}:00Z`))).toBe(expected);
+  expect(resolveTime(lon, parseServerTimeMs(`2026-05-01T${time}:00Z`))).toBe(expected);
 });

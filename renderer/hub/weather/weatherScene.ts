@@ -1,6 +1,8 @@
 /** The weather and the time of day around the player and at his hub, as the screens draw them. */
 import { createContext, useContext } from 'react';
 import type { AirportType } from '../../../rules/records/airports.ts';
+import type { ServerMs } from '../../../rules/times.ts';
+import { getUtcNow } from '../clock/utcTime.ts';
 import { withoutStation } from './metarReport.ts';
 
 export type SceneTime = 'day' | 'evening' | 'night';
@@ -38,7 +40,7 @@ export interface WeatherScenes {
 }
 
 /** From the simulated sun: the local hour by longitude alone, UTC without one. */
-export const resolveTime = (lon: number | null, now: number): SceneTime => {
+export const resolveTime = (lon: number | null, now: ServerMs): SceneTime => {
   const hour = (((now / 3_600_000 + Math.round((lon ?? 0) / 15)) % 24) + 24) % 24;
   if (hour >= 6 && hour < 17) return 'day';
   return hour >= 17 && hour < 21 ? 'evening' : 'night';
@@ -71,11 +73,11 @@ const readSky = (rawMetar: string | null): Sky => {
 export const resolveWeatherScene = ({
   rawMetar,
   lon,
-  now = Date.now(),
+  now = getUtcNow(),
 }: {
   readonly rawMetar: string | null;
   readonly lon: number | null;
-  readonly now?: number;
+  readonly now?: ServerMs;
 }): WeatherScene => ({ rawMetar, ...readSky(rawMetar), time: resolveTime(lon, now) });
 
 export const noAirport: SceneAirport = { icao: null, type: null, lat: null, lon: null, isoCountry: null, runwaySurfaces: [] };

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { CompletedAiMission } from '../../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 
 /** With the items that were found, when the flight ended while the game ran. */
 export type Receipt = CompletedAiMission & { readonly droppedDefs?: readonly ItemDefinition[] };
@@ -31,7 +32,7 @@ export const followReceipts = (): (() => void) => {
     (done) => addReceipts(...done),
     (error) => console.warn('[receipts]', error),
   );
-  const isKept = ({ completed_at }: Receipt) => !completed_at || Date.now() - parseServerTimeMs(completed_at) < KEPT_MS;
+  const isKept = ({ completed_at }: Receipt) => !completed_at || getUtcNow() - parseServerTimeMs(completed_at) < KEPT_MS;
   const timer = setInterval(() => {
     const { queue } = useReceipts.getState();
     if (!queue.every(isKept)) useReceipts.setState({ queue: queue.filter(isKept) });

@@ -15,9 +15,10 @@ const claimed = {
 const open = async (...answers: unknown[]) => {
   const competitiveContractClaim = vi.fn(async () => answers.shift());
   const page = await loadPage(null, { competitiveContractClaim });
+  const { getUtcNow } = await import('../../hub/clock/utcTime.ts');
   const { storeMetar } = await import('../../hub/weather/metarCache.ts');
-  storeMetar('RKSI', 'RKSI 301200Z 36012KT 9999 FEW035', Date.now());
-  storeMetar('RJTT', 'RJTT 301200Z 36012KT 0400 FG', Date.now());
+  storeMetar('RKSI', 'RKSI 301200Z 36012KT 9999 FEW035', getUtcNow());
+  storeMetar('RJTT', 'RJTT 301200Z 36012KT 0400 FG', getUtcNow());
   const { claimContract } = await import('./claimContract.ts');
   return { ...page, competitiveContractClaim, claim: () => claimContract(exampleContract, 7, ends) };
 };

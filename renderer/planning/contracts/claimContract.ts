@@ -2,6 +2,7 @@
 import { competitiveClaimToMission } from '../../../rules/missions/competitiveMission.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../../rules/records/competitive.ts';
+import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { fetchMetars } from '../../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../../hub/weather/metarCache.ts';
 import { lookForLostClaim } from '../../mission/claimedContract.ts';
@@ -12,7 +13,7 @@ type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
 
 /** Each for itself, so that the nearest station may stand in. */
 export const fetchWeatherOf = async (ends: Ends): Promise<void> => {
-  await Promise.all(ends.map((place) => fetchMetars([place.icao], Date.now(), false, place)));
+  await Promise.all(ends.map((place) => fetchMetars([place.icao], getUtcNow(), false, place)));
 };
 
 const expectWeather = ({ dep_icao, arr_icao }: CompetitiveContract) => {
