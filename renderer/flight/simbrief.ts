@@ -7,6 +7,7 @@ import type { FlightData } from '../../rules/records/telemetry.ts';
 import { type Fields, readStored, record, sound } from '../../rules/shapes.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
+import { t } from '../texts/texts.ts';
 import type { AircraftIdentity, AircraftRecognition } from './aircraftRecognition.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
@@ -87,6 +88,8 @@ export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
   const plan = readStored(await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`), record);
   if (!plan) throw new Error('FLIGHT_PLAN_UNREADABLE');
   const [origin, destination, general, navlog] = [plan.origin, plan.destination, plan.general, plan.navlog].map(fieldsOf);
+  // Somebody who has never made a plan gets an empty one.
+  if (!textOf(origin?.icao_code)) throw new Error(t('mds_sb_no_plan'));
   return {
     fixes: parseSimbriefFixes(navlog?.fix),
     route: {

@@ -15,7 +15,7 @@ import { useAircraftFacts } from './fleetFacts.ts';
 import { Gauge } from './Gauge.tsx';
 import { openHangarDialog, showDetails } from './hangarStore.ts';
 import { useLocation } from './location.ts';
-import { getStatusText } from './News.tsx';
+import { getStatusText, StatusChip } from './News.tsx';
 
 const REGISTRATION_LENGTH = 12;
 
@@ -171,9 +171,9 @@ export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft 
           )}
           <small>{t(isOnAir ? 'hgr_detail_est_loc' : 'hgr_detail_cur_loc')}</small>
           <p>{location}</p>
-          <span className={isOnAir ? 'chip moving' : 'chip'}>
+          <StatusChip status={isOnAir ? '미션중' : aircraft.status}>
             ● {isOnAir ? `✈ ${t('hgr_tab_onair')}` : getStatusText(aircraft.status)}
-          </span>
+          </StatusChip>
         </section>
         <section>
           <Registration aircraft={aircraft} />

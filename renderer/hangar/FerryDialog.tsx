@@ -14,8 +14,8 @@ import { startFerry } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
 import { formatMmSs } from './useNow.ts';
 
-/** Every airport's code has as many letters. */
-const CODE_LENGTH = 4;
+/** Many small airfields have a letter less than the others. */
+const [SHORTEST_CODE, LONGEST_CODE] = [3, 4];
 
 /** Null until the airport is known. */
 const useFerryQuote = (aircraft: OwnedAircraft, toIcao: string) => {
@@ -25,7 +25,7 @@ const useFerryQuote = (aircraft: OwnedAircraft, toIcao: string) => {
     ({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id)?.cruise_speed_kts,
   );
   useEffect(() => {
-    if (toIcao.length === CODE_LENGTH) void loadAirports([toIcao]);
+    if (toIcao.length >= SHORTEST_CODE) void loadAirports([toIcao]);
   }, [toIcao]);
   if (!destination) return { destination, quote: null };
   const miles = origin ? haversineNm(origin.lat, origin.lon, destination.lat, destination.lon) : 0;
@@ -47,7 +47,8 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
 
   const error = (): string | null => {
     if (isHere) return t('hgr_ferry_err_same');
-    if (destination === null) return t('hgr_ferry_err_invalid');
+    // Who has written three may still be writing.
+    if (destination === null && toIcao.length === LONGEST_CODE) return t('hgr_ferry_err_invalid');
     if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: grouped(quote.cost) });
     return failure && t(failure);
   };
@@ -70,7 +71,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
       </p>
       <form className="ferry" onSubmit={(event) => void start(event)}>
         <input
-          maxLength={CODE_LENGTH}
+          maxLength={LONGEST_CODE}
           placeholder={t('hgr_ferry_prompt_ph')}
           aria-label={t('hgr_ferry_prompt_title')}
           value={input}

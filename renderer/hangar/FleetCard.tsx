@@ -20,20 +20,20 @@ import { useMaintenanceStore } from './maintenanceSessions.ts';
 import { askForMaintenance, cancelMaintenance } from './maintenanceStart.ts';
 import { News } from './News.tsx';
 import { ServerAct } from './ServerAct.tsx';
-import { useNow } from './useNow.ts';
+import { useNow, useUtcNow } from './useNow.ts';
 
 type Facts = ReturnType<typeof useAircraftFacts>;
 
-const HOUR_MS = 3_600_000;
+const MINUTE_MS = 60_000;
 
 const Lease = ({ lease_due_at }: OwnedAircraft) => {
-  useNow(HOUR_MS / 60);
   const left = formatLeaseRemaining(lease_due_at, getUtcNow());
   return left ? <span title={t('hgr_lease_remaining')}>⏳ {left}</span> : null;
 };
 
 const Portrait = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => (
   <figure>
+    <span className="type-name">{aircraft.short_name}</span>
     {aircraft.image.startsWith('/') ? <img src={aircraft.image} alt="" draggable={false} /> : <b>{aircraft.image || '✈'}</b>}
     <figcaption>
       <strong>{aircraft.registration || aircraft.reg}</strong>
@@ -161,7 +161,9 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
 export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);
-  const actions = findAircraftActions(facts, getUtcNow());
+  // Another look at the clock: a lease that runs out changes what may be done.
+  const now = useUtcNow(aircraft.lease_due_at ? MINUTE_MS : null);
+  const actions = findAircraftActions(facts, now);
   const { name, lease_due_at, lease_weekly_fee, hub_visited, ai_status } = aircraft;
   return (
     <li className={facts.isPlayers ? 'fleet-card own' : 'fleet-card'}>

@@ -12,7 +12,7 @@ import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
-import { type ChosenCoupons, startMaintenance } from './maintenanceStart.ts';
+import { type ChosenCoupons, isTooDear, startMaintenance } from './maintenanceStart.ts';
 
 const describeSaving = (effect: number): string => `-${Math.round(effect * 100)}%`;
 
@@ -32,7 +32,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
   const effects = { cost: chosen.cost?.effect ?? 0, time: chosen.time?.effect ?? 0 };
   const { cost, minutes } = quoteMaintenance(aircraft, mechanics, effects);
   const isBusy = progress === 'busy';
-  const isPoor = cost > balance;
+  const isPoor = isTooDear(cost, balance);
   const couponField = { none: t('hgr_coupon_none'), coupons, describe: describeSaving };
   const title = fill(t('hgr_coupon_title'), { name: aircraft.short_name || aircraft.name });
 

@@ -1,3 +1,4 @@
+import type { CSSProperties, ReactNode } from 'react';
 import type { AircraftNews } from '../../rules/fleet/aircraftActions.ts';
 import type { AircraftStatus } from '../../rules/records/aircraft.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
@@ -21,6 +22,21 @@ const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
 
 /** What the player sees of the word that the save keeps. */
 export const getStatusText = (status: AircraftStatus): string => (statusTexts[status] ? t(statusTexts[status]) : status);
+
+const blue = '#4a90d9';
+const statusColors: Readonly<Record<AircraftStatus, string>> = {
+  대기중: '#1a8a3a',
+  미션중: blue,
+  정비중: '#f39c12',
+  FERRY: blue,
+  DELIVERY: blue,
+};
+
+const tinted = (color: string) => ({ className: 'chip tinted', style: { '--tint': color } as CSSProperties });
+
+export const StatusChip = ({ status, children }: { readonly status: AircraftStatus; readonly children: ReactNode }) => (
+  <span {...tinted(statusColors[status] ?? '#8a9ab0')}>{children}</span>
+);
 
 const searchTexts: Readonly<Record<string, TextKey>> = {
   searching: 'hgr_ai_searching',
@@ -55,19 +71,20 @@ const TakeOffCountdown = ({ until }: { readonly until: string }) => {
 interface MovingProps {
   readonly aircraft: OwnedAircraft;
   readonly sign: string;
+  readonly color?: string;
   readonly until?: string | null;
   readonly format?: CountdownProps['format'];
   readonly to?: string | null;
 }
 
 /** Leads to the aircraft on the map. */
-const Moving = ({ aircraft, sign, until, format, to }: MovingProps) => (
+const Moving = ({ aircraft, sign, color = blue, until, format, to }: MovingProps) => (
   <>
     {to && <span className="countdown">{msfsAirportCode(to)} · </span>}
     {until && <Countdown until={until} {...(format && { format })} />}
     <button
       type="button"
-      className="chip moving"
+      {...tinted(color)}
       title={getAiSearchFerryMessage(aircraft) ?? undefined}
       onClick={() => showAircraftOnMap(aircraft.id)}
     >
@@ -119,7 +136,7 @@ export const News = ({ aircraft, news }: { readonly aircraft: OwnedAircraft; rea
     case 'dispatch':
       return <Dispatch aircraft={aircraft} news={news} />;
     case 'hub move':
-      return <Moving aircraft={aircraft} sign={t('hgr_status_moving')} until={news.until} />;
+      return <Moving aircraft={aircraft} sign={t('hgr_status_moving')} color="#e74c3c" until={news.until} />;
     case 'ferry':
       return <Moving aircraft={aircraft} sign={t('hgr_ferry')} until={news.until} to={news.to} />;
     case 'delivery':
@@ -127,7 +144,7 @@ export const News = ({ aircraft, news }: { readonly aircraft: OwnedAircraft; rea
     case 'in flight':
       return <Moving aircraft={aircraft} sign={`✈ ${t('hgr_tab_onair')}`} />;
     case 'status':
-      return <span className="chip">{getStatusText(news.status)}</span>;
+      return <StatusChip status={news.status}>{getStatusText(news.status)}</StatusChip>;
     case 'search':
       return <span className="chip">{t(searchTexts[news.phase ?? ''] ?? 'hgr_status_idle')}</span>;
   }

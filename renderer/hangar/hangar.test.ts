@@ -97,6 +97,19 @@ test.each<[string, number, object, boolean, string]>([
   expect(page.takeCalls().some(([member]) => member === 'maintenanceStart')).toBe(balance > 900);
 });
 
+test('a company in debt gets a maintenance that costs nothing', async () => {
+  const page = await openHangar({ parked_icao: 'RKSI' }, { maintenanceStart: async () => ({ ok: false, retryable: false }) });
+  const mechanic = { role: 'MECHANIC', status: 'ASSIGNED', assigned_icao: 'RKSI', grade: 'SSR', skills: [] } as const;
+  const { useStaffStore } = await import('../employees/staffStore.ts');
+  useStaffStore.setState({ employees: [1, 2, 3].map((hired_id) => partly({ ...mechanic, hired_id })) });
+  page.usePlayerStore.setState({ balance: -100 });
+  const { startMaintenance } = await import('./maintenanceStart.ts');
+  const [aircraft] = page.usePlayerStore.getState().aircraft;
+  if (!aircraft) throw new Error('NO_AIRCRAFT');
+  await startMaintenance(aircraft, { cost: null, time: null });
+  expect(page.takeCalls().map(([member]) => member)).toContain('maintenanceStart');
+});
+
 test('an aircraft that left meanwhile is not sent away a second time', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL' }, { aircraftRelocate: async () => relocated });
   const { moveToHubNow, startFerry } = await import('./fleetMoves.ts');

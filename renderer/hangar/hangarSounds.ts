@@ -14,18 +14,20 @@ const playQuietly = (path: string) => {
   const { dispose } = trackSoundVolume((volume) => {
     audio.volume = LOUDNESS * volume;
   });
+  const leaving = new AbortController();
   const stop = () => {
     dispose();
+    leaving.abort();
     audio.pause();
   };
   // Refused as long as the page has not been touched.
   const play = () => void audio.play().catch(() => undefined);
-  return { audio, play, stop };
+  return { audio, play, stop, untilStop: { signal: leaving.signal } };
 };
 
 /** Begins anywhere, so that no two visits sound the same. */
-const startAmbience = (): (() => void) => {
-  const { audio, play, stop } = playQuietly(ambience);
+export const startAmbience = (): (() => void) => {
+  const { audio, play, stop, untilStop } = playQuietly(ambience);
   audio.loop = true;
   audio.addEventListener(
     'loadedmetadata',
@@ -33,7 +35,8 @@ const startAmbience = (): (() => void) => {
       if (Number.isFinite(audio.duration)) audio.currentTime = Math.random() * audio.duration;
       play();
     },
-    { once: true },
+    // Who leaves at once has left before the sound is there.
+    { once: true, ...untilStop },
   );
   return stop;
 };

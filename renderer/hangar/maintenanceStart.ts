@@ -41,12 +41,15 @@ export interface ChosenCoupons {
   readonly time: Coupon | null;
 }
 
+/** A company in debt still gets what costs nothing. */
+export const isTooDear = (cost: number, balance: number): boolean => cost > 0 && cost > balance;
+
 /** False when the aircraft stays where it is. */
 export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: ChosenCoupons): Promise<boolean> => {
   const { hubIcaos, balance } = usePlayerStore.getState();
   const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const quote = quoteMaintenance(aircraft, mechanics, { cost: cost?.effect ?? 0, time: time?.effect ?? 0 });
-  if (quote.cost > balance) {
+  if (isTooDear(quote.cost, balance)) {
     showToast(fill(t('hgr_maint_no_balance'), { cost: grouped(quote.cost) }), '💸');
     return false;
   }

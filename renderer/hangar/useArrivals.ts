@@ -1,5 +1,6 @@
 /** Aircraft whose shown time is over land at once; elsewhere that takes up to half a minute. */
 import { useEffect } from 'react';
+import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
@@ -16,7 +17,7 @@ const RETRY_MS = 10_000;
 const land = async (aircraft: OwnedAircraft, toIcao: string, etaIso: string): Promise<boolean> => {
   const hasArrived = await confirmTransitArrival(aircraft.id, toIcao, etaIso);
   if (hasArrived) {
-    const isHome = Boolean(aircraft.hub_move_eta);
+    const isHome = findHubMoveEta(aircraft) !== null;
     const name = aircraft.short_name || aircraft.name || t('hgr_default_ac_name');
     showToast(fill(t(isHome ? 'hgr_toast_hub_arrived' : 'hgr_ferry_arrived'), { name, icao: msfsAirportCode(toIcao) }), '✅');
   }

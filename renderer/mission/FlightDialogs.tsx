@@ -40,7 +40,7 @@ export const WrongCategory = () => {
   return (
     <p className="wrong-category" role="alert">
       {t('mas_wrong_cat_pre')}
-      <b>{getEffectiveCategory(recognised.category, recognised.engine_count)}</b>
+      <b>{getEffectiveCategory(recognised.category, recognised.engine_count, console.warn)}</b>
       {t('mas_wrong_cat_mid')}
       <b>{checkRideRatingIndex === 4 ? 'Heavy' : aircraftCategory}</b>
       <br />

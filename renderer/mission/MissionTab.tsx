@@ -88,7 +88,7 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
  */
 const MissionTab = () => {
   const isActive = useTabs(({ shown }) => shown === 'mission');
-  const { screen, board, contract } = useMissionTab();
+  const { screen, board, contract, isPortraitCovered } = useMissionTab();
   const { failure } = useMissionFailure();
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
@@ -108,7 +108,9 @@ const MissionTab = () => {
       {screen !== 'active' && (
         <Boundary name="mission-board" as="screen">
           <Room />
-          {board === 'general' && <Dispatcher root={root} isActive={isActive} isCovered={failure !== null} />}
+          {board === 'general' && (
+            <Dispatcher root={root} isActive={isActive} isCovered={failure !== null || isPortraitCovered} />
+          )}
           {contract && <CompetitiveBrief contract={contract} />}
           <Boards isActive={isActive} />
         </Boundary>

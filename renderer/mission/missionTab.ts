@@ -11,9 +11,11 @@ interface MissionTabState {
   /** The one whose details show. At most one of the two. */
   readonly offer: MissionOffer | null;
   readonly contract: CompetitiveContract | null;
+  /** Something that the details have opened lies over the dispatcher. */
+  readonly isPortraitCovered: boolean;
 }
 
-const start: MissionTabState = { screen: 'list', board: 'general', offer: null, contract: null };
+const start: MissionTabState = { screen: 'list', board: 'general', offer: null, contract: null, isPortraitCovered: false };
 
 export const useMissionTab = create<MissionTabState>(() => start);
 
@@ -21,5 +23,6 @@ export const showList = (board = useMissionTab.getState().board): void => useMis
 export const showOffer = (offer: MissionOffer): void => useMissionTab.setState({ screen: 'detail', offer, contract: null });
 export const showContract = (contract: CompetitiveContract): void =>
   useMissionTab.setState({ screen: 'detail', contract, offer: null });
+export const coverPortrait = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
 export const showActiveMission = (board = useMissionTab.getState().board): void =>
   useMissionTab.setState({ screen: 'active', board });

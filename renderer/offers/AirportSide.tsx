@@ -3,7 +3,7 @@ import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { countryName, regionalFlagSrc } from '../hub/weather/countries.ts';
 import { t } from '../texts/texts.ts';
-import { FlightCatBadge, RunwayBadges } from './badges.tsx';
+import { ReportBadge, RunwayBadges } from './badges.tsx';
 import type { OfferPlan } from './useOfferPlan.ts';
 
 interface PlannedRunway extends Pick<Runway, 'length_ft' | 'surface'> {
@@ -39,7 +39,7 @@ export const FlightEnd = ({ icao, name, runway, town, country, children }: EndPr
     <div className="airport-side">
       <p>
         <strong>{msfsAirportCode(icao)}</strong>
-        <FlightCatBadge icao={icao} />
+        <ReportBadge icao={icao} />
         {children}
       </p>
       <p>{name}</p>

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import { useLayer } from '../shell/layers.ts';
 import { type TextKey, t } from '../texts/texts.ts';
+import { MISSION_TYPE_STYLE } from './badges.tsx';
 import { type BoardFilter, hasFilter, noFilter, type SortKey, sortFilter, toggle } from './boardFilter.ts';
 
 const filterTypes: readonly MissionType[] = ['Cargo', 'PAX', 'VIP', 'MEDEVAC', 'Smuggling'];
@@ -20,6 +21,8 @@ interface Option {
   readonly text: string;
   /** Empty for one that isn't chosen. */
   readonly sign: string;
+  /** Of a chosen one. */
+  readonly color?: string | false;
   readonly choose: () => void;
 }
 
@@ -63,13 +66,19 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
       </button>
       {open === name && (
         <ul className="panel">
-          {options.map(({ key, text: option, sign, choose }) => (
+          {options.map(({ key, text: option, sign, color, choose }) => (
             <li key={key}>
               <button type="button" aria-pressed={sign !== ''} onClick={choose}>
                 <span className="mark" aria-hidden>
                   {sign}
                 </span>
-                {option}
+                {color ? (
+                  <span className="tinted" style={{ '--tint': color } as CSSProperties}>
+                    {option}
+                  </span>
+                ) : (
+                  option
+                )}
               </button>
             </li>
           ))}
@@ -85,6 +94,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
         types.length > 0,
         filterTypes.map((type) => ({
           ...{ key: type, text: type, sign: types.includes(type) ? '✓' : '' },
+          color: types.includes(type) && MISSION_TYPE_STYLE[type],
           choose: () => onChange({ ...filter, types: toggle(types, type) }),
         })),
       )}

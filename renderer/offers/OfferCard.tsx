@@ -101,7 +101,7 @@ export const OfferCard = ({ row, place }: Props) => {
       <span className="pay">
         {isFlown && <small>{t('mls_in_progress')}</small>}
         <strong>${grouped(listedReward)}</strong>
-        <small className={urgency(remainSec)}>⏱ {formatRemaining(remainSec)}</small>
+        <small className={`time-left ${urgency(remainSec)}`}>⏱ {formatRemaining(remainSec)}</small>
       </span>
     </button>
   );

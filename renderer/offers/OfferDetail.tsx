@@ -5,7 +5,7 @@ import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { useCoupons } from '../market/items/useCoupons.ts';
-import { showList } from '../mission/missionTab.ts';
+import { coverPortrait, showList } from '../mission/missionTab.ts';
 import { AirportFacilityButton } from '../planning/airport/AirportFacilityButton.tsx';
 import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -22,7 +22,7 @@ import { useDispatcherHere } from './dispatcherHere.ts';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
 import { describeOffer, type OfferWorld, type Route } from './offerDetails.ts';
-import { PlanRow } from './PlanRow.tsx';
+import { PlanMismatch, PlanRow } from './PlanRow.tsx';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
 import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts';
@@ -89,14 +89,15 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
         <button type="button" className="quiet" autoFocus onClick={() => showList()}>
           ← {t('mds_back')}
         </button>
-        {route ? <RouteMap {...route} fixes={planning.plan?.fixes ?? null} /> : <div className="route-map" />}
+        {route ? <RouteMap {...route} fixes={planning.plan?.fixes ?? null} hasTraffic /> : <div className="route-map" />}
+        <PlanMismatch plan={planning.plan} />
         <div className="ends">
           <AirportSide icao={offer.departure} airport={route?.dep ?? null} planned={plannedRunway(planning.plan, 'dep')} />
           <p>
             ✈<b>{distNm ? `${grouped(distNm)} NM` : ''}</b>
           </p>
           <AirportSide icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
-            <AirportFacilityButton icao={offer.arrival} />
+            <AirportFacilityButton icao={offer.arrival} onToggle={coverPortrait} />
           </AirportSide>
         </div>
         <div className="columns">
@@ -104,10 +105,10 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
             {route && details && (
               <>
                 <OfferFacts offer={offer} route={route} details={details} loaded={loaded} />
+                <PlanRow {...planning} />
                 <Notices {...route} />
               </>
             )}
-            <AirportReportButton departureIcao={offer.departure} arrivalIcao={offer.arrival} />
           </div>
           <div>
             {offer.isCheckRide ? (
@@ -118,7 +119,7 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
                 <CouponChoice coupons={coupons} chosen={chosen} preview={preview} onChoose={setChosen} />
               </>
             )}
-            <PlanRow {...planning} />
+            <AirportReportButton departureIcao={offer.departure} arrivalIcao={offer.arrival} />
           </div>
         </div>
       </div>

@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { getCheckRideEligibleShortNames } from '../../rules/fleet/checkRide.ts';
-import type { MissionOffer } from '../../rules/records/mission.ts';
+import type { MissionClass, MissionOffer } from '../../rules/records/mission.ts';
 import { grouped } from '../texts/amounts.ts';
-import { t } from '../texts/texts.ts';
+import { type TextKey, t } from '../texts/texts.ts';
 import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { formatCargoBriefWeight, formatDuration } from './figures.ts';
@@ -32,22 +32,40 @@ const Types = ({ names }: { readonly names: readonly string[] }) => (
   </span>
 );
 
+const classTexts: Readonly<Record<MissionClass, TextKey>> = {
+  Single: 'mds_cr_cat_single',
+  Multi: 'mds_cr_cat_multi',
+  Jet: 'mds_cr_cat_jet',
+  Airliner: 'mds_cr_cat_airliner',
+};
+
+/** Folded away: there may be dozens. */
+const ExamTypes = ({ offer, missionClass }: { readonly offer: MissionOffer; readonly missionClass: MissionClass }) => {
+  const [isOpen, setIsOpen] = useState(false);
+  const catalogue = useAircraftTypes();
+  return (
+    <>
+      <button type="button" className="fold" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        {t(classTexts[missionClass])} {isOpen ? '▲' : '▼'}
+      </button>
+      {isOpen && <Types names={getCheckRideEligibleShortNames(catalogue, missionClass, offer.checkRideRatingIndex ?? 0)} />}
+    </>
+  );
+};
+
 /** The company's aircraft for it. Without any, what it could be flown with. */
 const Eligible = ({ offer, details }: { readonly offer: MissionOffer; readonly details: OfferDetails }) => {
   const { eligibleTypes, requiredTypes, missionClass } = details;
-  const catalogue = useAircraftTypes();
-  if (offer.isCheckRide) {
-    return <Types names={getCheckRideEligibleShortNames(catalogue, missionClass, offer.checkRideRatingIndex ?? 0)} />;
-  }
+  if (offer.isCheckRide) return <ExamTypes offer={offer} missionClass={missionClass} />;
   if (eligibleTypes.length === 0) {
     return (
       <>
         <span className="error">{t('mds_no_aircraft')}</span>
         {requiredTypes.length > 0 && (
-          <details>
-            <summary>{t('mds_required_types')}</summary>
+          <>
+            <small>{t('mds_required_types')}</small>
             <Types names={requiredTypes} />
-          </details>
+          </>
         )}
       </>
     );
@@ -72,6 +90,7 @@ interface Props {
 
 export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
   const { missionType } = offer;
+  const cargo = localizeMissionCargoLabel(offer.cargoLabel);
   const facts: readonly (readonly [label: string, value: ReactNode])[] = [
     ...(missionType === 'Training' ? [] : [[t('mds_mission_content'), contentOf(offer, route, details)] as const]),
     [t('mds_distance'), `${grouped(details.distNm)} NM`],
@@ -83,6 +102,7 @@ export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
         {missionType}
       </FilledBadge>,
     ],
+    ...(cargo ? [[t('mds_cargo_item'), `📦 ${cargo}`] as const] : []),
     [t('mds_eligible'), <Eligible key="eligible" offer={offer} details={details} />],
     [
       t('mds_current_ac'),

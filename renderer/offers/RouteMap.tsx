@@ -12,10 +12,12 @@ const layers = createMapTileOptions(11);
 
 interface Props extends Route {
   /** Of the player's own flight plan for this route. */
-  readonly fixes: readonly Position[] | null;
+  readonly fixes?: readonly Position[] | null;
+  /** Where the player has flown, and the hired crews on their way. */
+  readonly hasTraffic?: boolean;
 }
 
-export const RouteMap = ({ dep, arr, fixes }: Props) => {
+export const RouteMap = ({ dep, arr, fixes = null, hasTraffic = false }: Props) => {
   const place = useRef<HTMLDivElement>(null);
   const [map, setMap] = useState<ReturnType<typeof createRouteMap> | null>(null);
   const trail = useMissionStore(({ flightTrail }) => flightTrail);
@@ -28,8 +30,12 @@ export const RouteMap = ({ dep, arr, fixes }: Props) => {
     return created.remove;
   }, [dep, arr]);
   useEffect(() => map?.showPlan(fixes), [map, fixes]);
-  useEffect(() => map?.showTrail(trail), [map, trail]);
-  useEffect(() => map?.crews.show(flights), [map, flights]);
+  useEffect(() => {
+    if (hasTraffic) map?.showTrail(trail);
+  }, [map, hasTraffic, trail]);
+  useEffect(() => {
+    if (hasTraffic) map?.crews.show(flights);
+  }, [map, hasTraffic, flights]);
   return (
     <div className="route-map">
       <div ref={place} className="map" />

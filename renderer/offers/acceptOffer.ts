@@ -135,7 +135,9 @@ const missionOf = ({ offer, coupons, flight }: Acceptance, signed: SignedFields,
     ({ role, pilot_slot, assigned_aircraft_id }) =>
       role === 'PILOT' && pilot_slot === 'COPILOT' && assigned_aircraft_id === aircraftId,
   );
-  const dispatcher = resolveMissionDispatcher(signed, employees);
+  // A server that names none leaves the one whom the player has seen.
+  const isNamed = signed.dispatcherSnapshot !== undefined;
+  const dispatcher = isNamed ? resolveMissionDispatcher(signed, employees) : flight.preview.dispatcher;
   return {
     ...mission,
     expectedNetProfit: previewMissionReward({ ...flight.preview, mission, dispatcher }, { now: getUtcNow() }).net,

@@ -48,16 +48,25 @@ export const ClassBadge = ({ missionClass }: { readonly missionClass: MissionCla
   <TintedBadge color={CAT_COLOR[missionClass]}>{missionClass.toUpperCase()}</TintedBadge>
 );
 
-/** Of the airport's latest weather report, or of a neighbour's. */
-export const FlightCatBadge = ({ icao }: { readonly icao: string }) => {
+/** Of the airport's latest weather report, or of a neighbour's. Nothing without one. */
+export const ReportBadge = ({ icao }: { readonly icao: string }) => {
   const category = getCachedMetar(icao)?.flightCat;
-  if (!category) return <span className="badge muted">{isUnknown(icao) ? 'Unknown' : '—'}</span>;
   return (
-    <span className="badge weather" style={{ color: catColor[category], background: catBg[category] }}>
-      {category}
-    </span>
+    category && (
+      <span className="badge weather" style={{ color: catColor[category], background: catBg[category] }}>
+        {category}
+      </span>
+    )
   );
 };
+
+/** Says so when there is no report. */
+export const FlightCatBadge = ({ icao }: { readonly icao: string }) =>
+  getCachedMetar(icao)?.flightCat ? (
+    <ReportBadge icao={icao} />
+  ) : (
+    <span className="badge muted">{isUnknown(icao) ? 'Unknown' : '—'}</span>
+  );
 
 const paved = ['Asphalt', 'Concrete'];
 

@@ -17,8 +17,6 @@ export interface OfferPlan {
 /** With the figures of its runways. The accepted mission finds it in the store. */
 const loadPlan = async (simbriefId: string, { id, departure, arrival }: MissionOffer): Promise<OfferPlan> => {
   const { fixes, route } = await fetchFlightPlan(simbriefId);
-  // Somebody who has never made a plan gets an empty one.
-  if (!route.routeDeparture) throw new Error('NO_PLAN');
   const known = isPlanFor(route, departure, arrival) ? await withRunways(route, departure, arrival) : null;
   const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
   // The player may have accepted another offer meanwhile: its mission has a plan of its own.

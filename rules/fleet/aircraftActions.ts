@@ -90,6 +90,15 @@ const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, n
   };
 };
 
+/** One that was called off its mission has no time of its own for the way home. */
+export const findHubMoveEta = ({
+  status,
+  hub_move_eta,
+  transit_to_icao,
+  transit_eta,
+}: Pick<Aircraft, 'status' | 'hub_move_eta' | 'transit_to_icao' | 'transit_eta'>): string | null =>
+  hub_move_eta ?? (status === '대기중' && transit_to_icao ? transit_eta : null);
+
 const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): AircraftNews | null => {
   const { aircraft, isOnAir, isPlayers } = facts;
   const { status, ai_status, transit_to_icao: to, transit_eta } = aircraft;
@@ -97,8 +106,7 @@ const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): Aircraf
   if (aircraft.hub_move_reserved && !isOnAir) return { kind: 'awaits hub return' };
   const dispatch = isFree ? findDispatch(facts, now) : null;
   if (dispatch) return dispatch;
-  // One that was called off its mission has no time of its own for this.
-  const hubMoveEta = aircraft.hub_move_eta ?? (status === '대기중' && to ? transit_eta : null);
+  const hubMoveEta = findHubMoveEta(aircraft);
   if (hubMoveEta) return { kind: 'hub move', until: hubMoveEta };
   const until = aircraft.ferry_eta ?? transit_eta;
   if (status === 'FERRY') return { kind: 'ferry', to, until };

@@ -42,8 +42,9 @@ export const airportType = (value: unknown): AirportType | null =>
 
 export const isAirportDisplay = (value: unknown): value is CompetitiveAirport => fits(contractAirport, value);
 
-export const hasContractAirportDisplays = (contract: { readonly dep_airport: unknown; readonly arr_airport: unknown }): boolean =>
-  isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);
+export const hasContractAirportDisplays = (
+  contract: { readonly dep_airport: unknown; readonly arr_airport: unknown } | null,
+): boolean => contract !== null && isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 

@@ -82,7 +82,8 @@ export const planListings = ({ listings, catalogue, sellers, now, random }: Mark
 };
 
 /** Other categories than the four are never sold used. */
-const getUsedMarketCategory = ({ category, engine_count }: SoldAircraft): string => getEffectiveCategory(category, engine_count);
+const getUsedMarketCategory = ({ category, engine_count }: SoldAircraft): string =>
+  getEffectiveCategory(category, engine_count, console.warn);
 
 /** None twice; fewer when there are not as many. */
 const takeAny = <Entry>(entries: readonly Entry[], count: number, random: () => number): Entry[] => {

@@ -22,7 +22,7 @@ export const regionalFlagSrc = (code: string | null | undefined): string | null 
 /** To make one takes longer than to draw a card of a list. */
 const names = new Map<string, Intl.DisplayNames>();
 
-/** In the language of the interface. */
+/** In the language of the interface, on every card: it is read together with texts of that language. */
 export const countryName = (code: string | null | undefined): string => {
   if (!code) return '';
   const locale = getIntlLocale();

@@ -4,7 +4,7 @@ import type { FlightLook } from './flightLayer.ts';
 const CREW = '#4d8dff';
 const CREW_LINE = 'rgba(77,141,255,0.50)';
 
-/** On the world map and in a briefing. */
+/** On the world map and in a briefing: whoever knows them there finds them here. */
 export const crewLook: FlightLook = {
   className: 'of-crew',
   color: CREW,

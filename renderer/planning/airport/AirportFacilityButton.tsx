@@ -1,10 +1,21 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { t } from '../../texts/texts.ts';
 import { AirportFacilityModal } from './AirportFacilityModal.tsx';
 
+interface Props {
+  readonly icao: string;
+  /** It covers the whole window. */
+  readonly onToggle?: (isOpen: boolean) => void;
+}
+
 /** Stands beside an airport's code, and opens what the simulator knows of the airport. */
-export const AirportFacilityButton = ({ icao }: { readonly icao: string }) => {
+export const AirportFacilityButton = ({ icao, onToggle }: Props) => {
   const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => {
+    if (!isOpen) return;
+    onToggle?.(true);
+    return () => onToggle?.(false);
+  }, [isOpen, onToggle]);
   return (
     <>
       <button

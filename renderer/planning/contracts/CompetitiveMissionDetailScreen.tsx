@@ -75,7 +75,7 @@ const CompetitiveMissionDetailScreen = ({ contract: selected, isActive, onBack, 
         <button type="button" className="quiet" autoFocus onClick={onBack}>
           ← {t('cmp_back')}
         </button>
-        {ends ? <RouteMap dep={ends[0]} arr={ends[1]} fixes={null} /> : <div className="route-map" />}
+        {ends ? <RouteMap dep={ends[0]} arr={ends[1]} /> : <div className="route-map" />}
         <div className="ends">
           <End airport={contract.dep_airport} />
           <p>

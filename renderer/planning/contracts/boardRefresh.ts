@@ -34,7 +34,10 @@ const readBoard = (): Promise<string | null> => {
     done: ({ contracts, pending_batches: batches }) => {
       const isWhole =
         canShow(contracts) &&
-        (batches ?? []).every((batch) => !Number.isNaN(parseServerTimeMs(batch.visible_from)) && canShow(batch.contracts));
+        (batches ?? []).every(
+          (batch: (typeof batches & object)[number] | null) =>
+            batch && !Number.isNaN(parseServerTimeMs(batch.visible_from)) && canShow(batch.contracts),
+        );
       if (!isWhole) {
         base.replaceSnapshot([]);
         return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';

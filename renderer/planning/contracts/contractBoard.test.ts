@@ -149,7 +149,7 @@ test('each half hour is tried once, also when it fails', async () => {
   await vi.advanceTimersByTimeAsync(3_600_000);
   expect(board.list).toHaveBeenCalledTimes(2);
 
-  board.list.mockResolvedValue(board.answer([{ ...contract('a'), arr_airport: { icao: 'RJTT' } }]));
+  board.list.mockResolvedValue(board.answer([{ ...contract('a'), arr_airport: { icao: 'RJTT' } }, null]));
   leave = board.keepBoardFresh();
   await vi.advanceTimersByTimeAsync(0);
   expect([board.refresh.getState().error, board.shown()]).toEqual(['COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING', '']);

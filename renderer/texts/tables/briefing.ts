@@ -52,6 +52,11 @@ export const briefing = {
     en: 'SimBrief plan load failed',
     ja: 'SimBriefプランの読み込みに失敗しました',
   },
+  mds_sb_no_plan: {
+    ko: '아직 만든 플랜이 없습니다.',
+    en: 'you have not made a plan yet.',
+    ja: 'まだプランが作成されていません。',
+  },
   mds_coupon_title: { ko: '쿠폰·부스터', en: 'Coupons & Boosters', ja: 'クーポン・ブースター' },
   mds_coupon_fuel: { ko: '⛽ 연료', en: '⛽ Fuel', ja: '⛽ 燃料' },
   mds_coupon_xp: { ko: '⭐ XP', en: '⭐ XP', ja: '⭐ XP' },
