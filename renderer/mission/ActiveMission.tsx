@@ -17,7 +17,7 @@ import { MissionHeader } from './MissionHeader.tsx';
 import { MissionMap } from './MissionMap.tsx';
 import type { MissionFailure } from './missionFailure.ts';
 import { PhaseRow } from './PhaseRow.tsx';
-import { RewardPanel } from './RewardPanel.tsx';
+import { RewardPanel, RewardTotal } from './RewardPanel.tsx';
 import { RoundTripCriteria } from './RoundTripCriteria.tsx';
 import { CompletionDialog } from './settlement/CompletionDialog.tsx';
 import { ShownMission } from './useShownMission.ts';
@@ -51,14 +51,16 @@ const details = {
   phases: PhaseRow,
   disconnected: DisconnectWarning,
   reward: RewardPanel,
-  criteria: RoundTripCriteria,
 };
+
+const belowDetails = { total: RewardTotal, criteria: RoundTripCriteria };
 
 const FlightPanel = (given: PartProps) => (
   <section className="flight-panel panel">
     <div className="flight-details">
       <Apart of="flight" parts={details} as="panel" given={{}} />
     </div>
+    <Apart of="flight" parts={belowDetails} as="panel" given={{}} />
     <Apart of="flight" parts={{ actions: FlightActions }} as="panel" given={given} />
   </section>
 );

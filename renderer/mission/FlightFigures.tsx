@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { useEffect, useState } from 'react';
-import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { formatLandingTelemetry } from '../../rules/flight/landingCapture.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
@@ -10,6 +9,7 @@ import { calcMissionTime, formatDuration } from '../offers/figures.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { useMissionType } from './useMissionType.ts';
 import { remainingNm, useShownMission, useTotalDistance } from './useShownMission.ts';
 
 const none = '---';
@@ -39,9 +39,8 @@ const useSlowRemaining = (): number | null => {
 };
 
 const useMinutesLeft = (remaining: number | null): number | null => {
-  const mission = useShownMission();
+  const { category, cruiseKts } = useMissionType();
   const total = useTotalDistance();
-  const requiredType = useFlightScreen((screen) => screen.requiredType);
   const mayHaveLanded = useMissionStore(({ phase }) => ['APPROACHING_ARRIVAL', 'INTER_STOP', 'COMPLETED'].includes(phase));
   const hasLanded = useSimConnectStore(({ flightData }) => mayHaveLanded && flightData?.onGround === true);
   // Rounded, so that not every sample is a new render.
@@ -51,8 +50,7 @@ const useMinutesLeft = (remaining: number | null): number | null => {
   if (hasLanded) return 0;
   if (speed && remaining !== null) return Math.round((remaining / speed) * 60);
   if (!total) return null;
-  const category = resolveMissionAircraftCategory(mission);
-  return calcMissionTime(total, category, ferrySpeedKts(requiredType?.cruise_speed_kts, category));
+  return calcMissionTime(total, category, cruiseKts);
 };
 
 const useLandingTelemetry = (): string | null => {

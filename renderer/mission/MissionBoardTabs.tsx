@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { type TextKey, t } from '../texts/texts.ts';
 import { type MissionBoard, showList, useMissionTab } from './missionTab.ts';
 
@@ -8,10 +9,13 @@ export const MissionBoardTabs = () => {
   const shown = useMissionTab(({ board }) => board);
   return (
     <div className="tabs" role="tablist">
-      {(Object.keys(boards) as MissionBoard[]).map((board) => (
-        <button key={board} type="button" role="tab" aria-selected={board === shown} onClick={() => showList(board)}>
-          {t(boards[board])}
-        </button>
+      {(Object.keys(boards) as MissionBoard[]).map((board, place) => (
+        <Fragment key={board}>
+          {place > 0 && <i aria-hidden>|</i>}
+          <button type="button" role="tab" aria-selected={board === shown} onClick={() => showList(board)}>
+            {t(boards[board])}
+          </button>
+        </Fragment>
       ))}
     </div>
   );

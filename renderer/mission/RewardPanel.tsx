@@ -84,15 +84,7 @@ const CheckRideNote = () => (
 );
 
 const Preview = () => {
-  const mission = useShownMission();
   const preview = usePreview();
-  const net = preview?.net ?? mission.expectedNetProfit ?? null;
-  const liveNet = preview?.net;
-  useEffect(() => {
-    const { activeMission, freezeExpectedReward } = useMissionStore.getState();
-    if (liveNet !== undefined && activeMission?.id === mission.id) freezeExpectedReward({ netProfit: liveNet });
-  }, [mission.id, liveNet]);
-
   return (
     <dl className="flight-reward">
       <Row name={t('mas_reward_base')}>{preview && preview.base > 0 ? `$${grouped(preview.base)}` : t('mas_dist_calc')}</Row>
@@ -109,12 +101,27 @@ const Preview = () => {
       <Row name={t('mas_reward_fuel')}>{preview ? `−$${grouped(preview.fuelCost)}` : '—'}</Row>
       {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} />}
       {preview && preview.lightingFee > 0 && <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} />}
-      <Row className="net" name={t('reward_net')}>
-        {net === null ? '—' : `$${grouped(net)}`}
-      </Row>
+    </dl>
+  );
+};
+
+const Total = () => {
+  const mission = useShownMission();
+  const liveNet = usePreview()?.net;
+  const net = liveNet ?? mission.expectedNetProfit ?? null;
+  useEffect(() => {
+    const { activeMission, freezeExpectedReward } = useMissionStore.getState();
+    if (liveNet !== undefined && activeMission?.id === mission.id) freezeExpectedReward({ netProfit: liveNet });
+  }, [mission.id, liveNet]);
+  return (
+    <dl className="flight-total">
+      <Row name={t('reward_net')}>{net === null ? '—' : `$${grouped(net)}`}</Row>
     </dl>
   );
 };
 
 /** What the flight will bring, as far as it can be known now. */
 export const RewardPanel = () => (useShownMission().isCheckRide ? <CheckRideNote /> : <Preview />);
+
+/** Stands below the rows, in sight however many there are. */
+export const RewardTotal = () => (useShownMission().isCheckRide ? null : <Total />);

@@ -21,6 +21,7 @@ export const signedDollars = (amount: number): string => `${amount < 0 ? '−' :
 const percent = (rate: number): number => Math.round(rate * 100);
 const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
 
+/** Each discount once, also where the hub's is the region's. */
 const fuelLabel = ({ rates, mission }: FlownFlight): string => {
   const { fuelCouponDisc = 0 } = mission;
   const notes = [
