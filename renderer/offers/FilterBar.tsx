@@ -36,7 +36,10 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
   const [open, setOpen] = useState<MenuName | null>(null);
   const bar = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const close = ({ target }: MouseEvent) => bar.current?.contains(target as Node) || setOpen(null);
+    const close = ({ button, target }: MouseEvent) => {
+      // The mouse's back button closes it when it is released, and would then go on to leave the screen.
+      if (button === 0 && !bar.current?.contains(target as Node)) setOpen(null);
+    };
     document.addEventListener('mousedown', close);
     return () => document.removeEventListener('mousedown', close);
   }, []);

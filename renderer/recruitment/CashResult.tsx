@@ -2,7 +2,7 @@ import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { DrawnCash } from './draws.ts';
 import { ROLES } from './grades.ts';
-import { Onward } from './Onward.tsx';
+import { Onward, takeFocus } from './Onward.tsx';
 import { backToSelection, useRecruitment } from './recruitment.ts';
 import { useEntrance } from './useEntrance.ts';
 
@@ -19,6 +19,8 @@ export const CashResult = ({ result, onClose }: Props) => {
   return (
     <>
       <img className="workplace" src={ROLES[role].workplace} alt="" draggable={false} />
+      {/* Until there is a button that leads on, Enter should press none. */}
+      {!isReady && <div ref={takeFocus} tabIndex={-1} />}
       {isReady && (
         <div className="panel cash">
           <span aria-hidden>💰</span>

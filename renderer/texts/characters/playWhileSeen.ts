@@ -34,7 +34,7 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     video.src = source;
     if (document.hasFocus()) play();
   };
-  /** Behind the simulator it stands still. */
+  /** Behind the simulator it stands still, even on a second screen: a flight needs the frames more. */
   const rest = () => {
     generation++;
     video.pause();
