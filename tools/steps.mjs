@@ -3,7 +3,8 @@
  * runs before anything is installed.
  */
 import { spawn } from 'node:child_process';
-import { existsSync, readdirSync, readFileSync, statSync, utimesSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, unlinkSync, utimesSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 
@@ -121,10 +122,27 @@ const hasBrowser = async () => {
 };
 
 /**
+ * Some versions of Node.js on Windows say nothing and delete nothing where a path has letters beyond ASCII, such as those
+ * of the player's name: he could never sign out, and old files would get into his save.
+ */
+export const deletesFiles = (remove = rmSync) => {
+  const file = path.join(tmpdir(), `wingloom-한-${process.pid}`);
+  writeFileSync(file, '');
+  remove(file);
+  if (!existsSync(file)) return true;
+  unlinkSync(file);
+  return false;
+};
+
+/**
  * False when a step failed; the player has read why.
  * @param {Purpose} purpose
  */
 export const setUp = async (purpose = 'play') => {
+  if (!deletesFiles()) {
+    console.log(`Node.js ${process.version} doesn't delete files as it should: please install version 24.13.1 or newer, or 22.`);
+    return false;
+  }
   /** @type {[Step, ReturnType<typeof run>][]} */
   const running = [];
   for (const step of steps) {
