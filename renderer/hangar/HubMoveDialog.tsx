@@ -10,7 +10,7 @@ import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
-import { fill, t } from '../texts/texts.ts';
+import { afterWord, fill, t } from '../texts/texts.ts';
 import { findCrewMission } from './fleetFacts.ts';
 import { decide, moveToHubNow } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
@@ -57,7 +57,7 @@ const Choices = ({ aircraft, mission, estimate, onNow }: ChoicesProps) => {
     <>
       <p>
         <strong>{aircraft.name}</strong>
-        {t('hgr_hubmove_ai_active')} {t('hgr_hubmove_how')}
+        {afterWord(aircraft.name, t('hgr_hubmove_ai_active'))} {t('hgr_hubmove_how')}
       </p>
       <p className="hint">
         {fill(t('hgr_hubmove_progress'), { pct })} · {t('hgr_hubmove_no_reward')}

@@ -4,7 +4,7 @@ import { loadAirports, useAirports } from '../offers/referenceData.ts';
 import { forgetParkedTarget } from '../shell/game/mapTarget.ts';
 import { registerSubBackHandler } from '../shell/game/tabs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { t } from '../texts/texts.ts';
+import { afterWord, t } from '../texts/texts.ts';
 import { AirportSearch } from './AirportSearch.tsx';
 import { Airports } from './Airports.tsx';
 import { BaseLayerPicker } from './BaseLayerPicker.tsx';
@@ -59,7 +59,7 @@ const News = () => {
       {news && news !== 'blocked' && (
         <>
           ✈️ <b>{news.movedTo}</b>
-          {t('map_toast_moved')}
+          {afterWord(news.movedTo, t('map_toast_moved'))}
         </>
       )}
     </p>

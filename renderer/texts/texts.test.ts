@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { getLang } from './language.ts';
-import { lookUp, type Text, type TextValues } from './lookUp.ts';
+import { lookUp, type Text } from './lookUp.ts';
 import { getEmpIntro, getEmpName, getItemDescription, getItemName, getSkillName } from './recordTexts.ts';
-import { fill, type TextKey, t, texts } from './texts.ts';
+import { type TextKey, t, texts } from './texts.ts';
 
 const store = (settings: string | null) => vi.stubGlobal('localStorage', { getItem: () => settings });
 const speak = (language: string) => store(JSON.stringify({ language }));
@@ -29,7 +29,7 @@ const joined = {
     mas_ai_remaining· ·mas_metar_nearest ·cp_loan_limit_pre ·cp_popup_role_suffix· ·cp_pilot_reassign
     ·cp_pilot_already_assigned ·cp_relocation_paid ·hgr_hubmove_ai_active ·map_toast_moved ·map_confirm_with_ac·
     ·item_bp_owned_unit item_action_sell_prefix· ·inv_count_suffix ·stf_resign_risk_extra stf_fire_pre·
-    ·stf_email_levelup_suffix ·main_dash_flights_unit ·cs_aircraft_type_unit ·cs_aircraft_types_unit
+    ·stf_email_levelup_suffix ·main_dash_flights_unit ·cs_aircraft_types_unit
     ·cs_airports_unit ·cs_flights_unit ·log_records_unit`,
   ja: `
     ·mls_depart_suffix mls_total_prefix· ·mls_rating_exam ·mls_rating_desc ·mls_local_dispatcher
@@ -90,7 +90,7 @@ describe('the language', () => {
   });
 });
 
-describe('looking up and filling', () => {
+describe('looking up', () => {
   test('an empty text is a text', () => {
     speak('en');
     expect(t('lb_rank_suffix')).toBe('');
@@ -99,16 +99,6 @@ describe('looking up and filling', () => {
   test.each(['nowhere', 'constructor', '__proto__'])('the unknown key "%s" shows as itself', (key) => {
     expect(t(key as TextKey)).toBe(key);
     expect(lookUp({}, key)).toBe(key);
-  });
-
-  test.each([
-    ['{a} → {b}', { a: 'RKSI', b: 'RJTT' }, 'RKSI → RJTT'],
-    ['{a}, {a}!', { a: 'Jet' }, 'Jet, Jet!'],
-    ['Reward ${amt}', { amt: '1,200' }, 'Reward $1,200'],
-    ['{name} left {icao}', { name: '$& {icao}', icao: 'RKSI' }, '$& {icao} left RKSI'],
-    ['{toString} {other}', { n: 1 }, '{toString} {other}'],
-  ])('%s is filled with %j', (text, values, filled) => {
-    expect(fill(text, values as TextValues)).toBe(filled);
   });
 });
 

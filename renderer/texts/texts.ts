@@ -39,7 +39,7 @@ import { statusLog } from './tables/statusLog.ts';
 import { updates } from './tables/updates.ts';
 import { weeklySettlement } from './tables/weeklySettlement.ts';
 
-export { fill } from './lookUp.ts';
+export { afterWord, fill } from '../../rules/fill.ts';
 
 export const texts = {
   ...missionBoard,
@@ -86,3 +86,9 @@ export type TextKey = keyof typeof texts;
 
 /** Placeholders stay in the text: see `fill`. */
 export const t = (key: TextKey): string => lookUp(texts, key);
+
+/** Those with a text of their own for one thing: `hc_total_one` beside `hc_total`. */
+type CountedKey = { [Key in TextKey]: `${Key}_one` extends TextKey ? Key : never }[TextKey];
+
+/** "1 flight", "2 flights". */
+export const counted = (key: CountedKey, count: number): string => t(count === 1 ? `${key}_one` : key);

@@ -1,5 +1,6 @@
 /** The captain's mail from where his aircraft was told to wait after its mission. */
 import type { Database } from 'better-sqlite3';
+import { fill } from '../../../rules/fill.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
@@ -15,10 +16,11 @@ const texts = {
     ja: '[現地待機] {name} · {icao}',
   },
   greeting: { ko: '안녕하세요, 대표님.', en: 'Hello, Director.', ja: '社長、' },
+  registered: { ko: '{name} ({reg})', en: '{name} ({reg})', ja: '{name}（{reg}）' },
   message: {
-    ko: '{name} ({reg})이(가) 의뢰를 완료하고 {icao} 공항에서 대기 중입니다.',
-    en: '{name} ({reg}) has completed its mission and is standing by at {icao}.',
-    ja: '{name}（{reg}）は依頼を完了し、{icao}で待機しています。',
+    ko: '{registered}이(가) 의뢰를 완료하고 {icao} 공항에서 대기 중입니다.',
+    en: '{registered} has completed its mission and is standing by at {icao}.',
+    ja: '{registered}は依頼を完了し、{icao}で待機しています。',
   },
 } satisfies MailTexts;
 
@@ -35,11 +37,9 @@ export const ensureAiWaitEmail = (db: Database, aircraftId: number, sessionId: s
     .get(aircraftId);
   if (!aircraft?.parked_icao) throw new Error('AI_WAIT_AIRCRAFT_LOCATION_MISSING');
   const language = readMailLanguage(db);
-  const say = speak(texts, language, {
-    name: aircraft.short_name || aircraft.name || texts.aircraft[language],
-    reg: aircraft.registration || aircraft.reg || '—',
-    icao: msfsAirportCode(aircraft.parked_icao),
-  });
+  const name = aircraft.short_name || aircraft.name || texts.aircraft[language];
+  const registered = fill(texts.registered[language], { name, reg: aircraft.registration || aircraft.reg || '—' });
+  const say = speak(texts, language, { name, registered, icao: msfsAirportCode(aircraft.parked_icao) });
   const from_name = findSenderName(db, 'captainOf', language, japaneseName, sessionId) || say('captain');
   insertEmail(db, {
     type: 'SYSTEM',

@@ -1,7 +1,7 @@
 /** The language of the save, and how mails are put together in it. */
 import type { Database } from 'better-sqlite3';
+import { fill, type TextValues } from '../../../rules/fill.ts';
 import type { Language } from '../../../rules/records/columns.ts';
-import type { AirportsInText } from '../../../rules/staff/airportCode.ts';
 
 export type MailTexts<Key extends string = string> = Readonly<Record<Key, Readonly<Record<Language, string>>>>;
 
@@ -13,13 +13,9 @@ export const mailLanguage = (language: unknown): Language => (language === 'en' 
 
 /** Gives the texts of one language, with `names` in the place of `{name}` and the like. */
 export const speak =
-  <Key extends string>(
-    texts: MailTexts<Key>,
-    language: Language,
-    names: Readonly<Record<string, string>> & AirportsInText = {},
-  ) =>
+  <Key extends string>(texts: MailTexts<Key>, language: Language, names: TextValues = {}) =>
   (key: Key): string =>
-    texts[key][language].replace(/\{(\w+)\}/g, (placeholder, name: string) => names[name] ?? placeholder);
+    fill(texts[key][language], names);
 
 /** Empty ones are left out. */
 export const paragraphs = (...parts: readonly string[]): string => parts.filter(Boolean).join('\n\n');

@@ -82,7 +82,7 @@ test('mails are sorted by the instant of their time, however it is written', () 
 });
 
 test.each([
-  ['ko', '켄', '[허브 복귀] C172 · UZSS', '안녕하세요, 대표님.\n\nC172이(가) 허브 공항 UZSS에 복귀했습니다. ✈\n\n— 켄'],
+  ['ko', '켄', '[허브 복귀] C172 · UZSS', '안녕하세요, 대표님.\n\nC172가 허브 공항 UZSS에 복귀했습니다. ✈\n\n— 켄'],
   ['en', 'Ken', '[Hub Return] C172 · UZSS', 'Hello, Director.\n\nC172 has returned to hub airport UZSS. ✈\n\n— Ken'],
   ['ja', 'ケン', '[ハブ帰還] C172 · UZSS', '社長、\n\nC172がハブ空港UZSSに帰還しました。✈\n\n— ケン'],
 ])('an aircraft back at the hub is announced once, in %s', (language, from_name, subject, body) => {
@@ -97,17 +97,17 @@ test.each([
   [
     'fr',
     '켄',
-    'Cessna $& Skyhawk (-)의 인도가 완료되어 보유 항공기에 추가되었습니다.\n\n현재 위치: UZSS\n\n항공기 관리에서 확인해 주세요.',
+    'Cessna $& Skyhawk (-)의 인도가 완료되어 보유 항공기에 추가되었습니다.\n\n현재 위치: UZSS\n\n항공기 화면에서 확인해 주세요.',
   ],
   [
     'en',
     'Ken',
-    'Cessna $& Skyhawk (-) has been delivered and added to your fleet.\n\nCurrent location: UZSS\n\nCheck Aircraft Management for details.',
+    'Cessna $& Skyhawk (-) has been delivered and added to your fleet.\n\nCurrent location: UZSS\n\nSee it under Aircraft.',
   ],
   [
     'ja',
     'ケン',
-    'Cessna $& Skyhawk（-）の引き渡しが完了し、保有機体に追加されました。\n\n現在地: UZSS\n\n機体管理でご確認ください。',
+    'Cessna $& Skyhawk（-）の引き渡しが完了し、保有機体に追加されました。\n\n現在地: UZSS\n\n「航空機」の画面でご確認ください。',
   ],
 ])('a delivered aircraft is announced once, in %s', (language, from_name, body) => {
   speakIn(language);

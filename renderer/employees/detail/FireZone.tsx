@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useIsOpen } from '../../shell/useIsOpen.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import { t } from '../../texts/texts.ts';
+import { afterWord, t } from '../../texts/texts.ts';
 import { useFireObstacle } from '../dismissal.ts';
 import type { StaffRecord } from '../employeeRecord.ts';
 import { useStaffStore } from '../staffStore.ts';
@@ -47,12 +47,13 @@ export const FireZone = ({ employee, onFired }: Props) => {
     if (outcome === 'fired') onFired();
     else setIsRefused(outcome === 'refused');
   };
+  const name = getEmpName(employee) ?? '';
   return (
     <div className="fire-zone asking">
       <p>
         {t('stf_fire_pre')}
-        <b>{getEmpName(employee)}</b>
-        {t('stf_fire_suf')} <small>{t('stf_fire_warning')}</small>
+        <b>{name}</b>
+        {afterWord(name, t('stf_fire_suf'))} <small>{t('stf_fire_warning')}</small>
         {refusal}
       </p>
       <button type="button" className="quiet" disabled={isPending} onClick={fire}>

@@ -3,7 +3,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
-import { t } from '../../texts/texts.ts';
+import { afterWord, t } from '../../texts/texts.ts';
 import { useMapPopups } from '../mapPopups.ts';
 import { nameAircraft } from './nameAircraft.ts';
 import { handleMove, useTravel } from './travel.ts';
@@ -16,6 +16,7 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
   const isOnline = useServerOnline();
   const isEconomyReady = useEconomyEnabled();
   const canMove = isOnline && isEconomyReady;
+  const aircraftName = aircraft && (aircraft.short_name || aircraft.name);
   const cancel = () => useMapPopups.setState({ isConfirming: false });
   return (
     <Dialog className="travel-question" label={t('map_confirm_move_q')} onDismiss={isPending ? undefined : cancel}>
@@ -24,9 +25,9 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
       </p>
       <h2>
         <b>{airport.name}</b>
-        {t('map_confirm_move_to')}
+        {afterWord(airport.name, t('map_confirm_move_to'))}
         <br />
-        {aircraft && `${aircraft.short_name || aircraft.name}${t('map_confirm_with_ac')}`}
+        {aircraftName && aircraftName + afterWord(aircraftName, t('map_confirm_with_ac'))}
         {t('map_confirm_move_q')}
       </h2>
       <dl>

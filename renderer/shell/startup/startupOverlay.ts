@@ -1,5 +1,5 @@
 /** What the page's own markup shows while the interface loads. */
-import { fill } from '../../texts/lookUp.ts';
+import { fill } from '../../../rules/fill.ts';
 import { t } from '../../texts/startupText.ts';
 
 type StatusKey = Parameters<typeof t>[0];
