@@ -2,7 +2,7 @@
 import type { EmployeeRole, EmployeeStatus, HiredEmployee } from '../../rules/records/staff.ts';
 import { EMPLOYEE_EXP, getXpPercent, getXpRequired } from '../../rules/staff/levels.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
+import { counted, fill, type TextKey, t } from '../texts/texts.ts';
 
 /** While there is no picture, or it can't be loaded. */
 export const BASIC_CHARACTER = '/images/basic_character.png';
@@ -51,7 +51,7 @@ export const formatHireDate = (hireDate: string, now: number = getUtcNow()): str
   if (Number.isNaN(hiredAt)) return hireDate;
   const days = Math.max(0, Math.floor((now - hiredAt) / DAY_MS));
   // The server tells the time of day too.
-  return `${hireDate.slice(0, 10)} ${fill(t('stf_days_worked'), { n: days })}`;
+  return `${hireDate.slice(0, 10)} ${fill(counted('stf_days_worked', days), { n: days })}`;
 };
 
 /** Of the way to the next level; 100 at the last. */

@@ -4,7 +4,7 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { showActiveMission } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { fill, t } from '../texts/texts.ts';
+import { counted, fill, t } from '../texts/texts.ts';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
 import { arrangeRows, hasFilter, noFilter } from './boardFilter.ts';
@@ -79,7 +79,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           <output>
             {t('mls_total_prefix')}
             {shown.length}
-            {t(shown.length === 1 ? 'mls_total_suffix_one' : 'mls_total_suffix')}
+            {counted('mls_total_suffix', shown.length)}
           </output>
         </FilterBar>
       </header>

@@ -6,7 +6,7 @@ import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { grouped } from '../../texts/amounts.ts';
-import { fill, t } from '../../texts/texts.ts';
+import { counted, fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog } from '../company.ts';
 import { type CommunityHubUser, type Loading, usePopularHubs, useSameHub } from './community.ts';
 import './hubCommunity.css';
@@ -57,7 +57,9 @@ const SameHub = ({ hub }: { readonly hub: string | null }) => {
       <p className="summary">
         <strong>{msfsAirportCode(hub) || '—'}</strong>
         <span>{name ?? '—'}</span>
-        {loading === 'loaded' && page && <small>{fill(t('hc_total'), { n: grouped(page.total_count) })}</small>}
+        {loading === 'loaded' && page && (
+          <small>{fill(counted('hc_total', page.total_count), { n: grouped(page.total_count) })}</small>
+        )}
       </p>
       <Answer loading={loading} onRetry={retry}>
         {page && page.users.length > 0 ? (
@@ -97,7 +99,7 @@ const PopularHubs = () => {
                 <strong>{msfsAirportCode(hub_icao)}</strong>
                 <small>{names.get(hub_icao) ?? '—'}</small>
               </div>
-              <span>{fill(t('hc_user_count'), { n: grouped(user_count) })}</span>
+              <span>{fill(counted('hc_user_count', user_count), { n: grouped(user_count) })}</span>
             </li>
           ))}
         </ol>

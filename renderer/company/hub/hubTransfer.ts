@@ -14,7 +14,7 @@ import { settle } from '../../state/settle.ts';
 import { isServerReady } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
-import { fill, t } from '../../texts/texts.ts';
+import { counted, fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog, finishCompanyDialog, isCompanyCovered, openCompanyDialog, useCompany } from '../company.ts';
 
 interface HubTransfer {
@@ -71,10 +71,10 @@ const cooldown = (until: string): HubBlock => {
   return { kind: 'cooldown', text: fill(t('cp_hub_transfer_cooldown'), { time }) };
 };
 const delivery = (count: number): HubBlock => {
-  return { kind: 'delivery', text: fill(t('cp_hub_purchase_delivery_blocked'), { count: grouped(count) }) };
+  return { kind: 'delivery', text: fill(counted('cp_hub_purchase_delivery_blocked', count), { count: grouped(count) }) };
 };
 export const maintenance = (count: number): HubBlock => {
-  return { kind: 'maintenance', text: fill(t('cp_hub_maintenance_blocked'), { count: grouped(count) }) };
+  return { kind: 'maintenance', text: fill(counted('cp_hub_maintenance_blocked', count), { count: grouped(count) }) };
 };
 
 /** From the message of a refusal. Null: for another reason. */

@@ -3,7 +3,7 @@ import { getOverallGrade, type OverallGrade } from '../../../rules/fleet/overall
 import { tint } from '../../market/tint.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
-import { t } from '../../texts/texts.ts';
+import { counted, t } from '../../texts/texts.ts';
 import './career.css';
 import { formatCareerDuration } from './flightTexts.ts';
 import { loadRecords, type Records } from './records.ts';
@@ -16,8 +16,6 @@ const OVERALL_COLOR: Readonly<Record<OverallGrade, string>> = {
   D: '#e74c3c',
   '—': '#aaa',
 };
-
-const flightsUnit = (count: number): string => t(count === 1 ? 'cs_flight_unit' : 'cs_flights_unit');
 
 const Figure = ({ name, children }: { readonly name: string; readonly children: ReactNode }) => (
   <div>
@@ -35,7 +33,7 @@ const Totals = () => {
     <dl className="totals">
       <Figure name={t('cs_total_flights')}>
         {grouped(totalFlights)}
-        <small>{flightsUnit(totalFlights)}</small>
+        <small>{counted('cs_flights_unit', totalFlights)}</small>
       </Figure>
       <Figure name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</Figure>
       <Figure name={t('cs_total_distance')}>
@@ -59,14 +57,14 @@ const Details = ({ records }: { readonly records: Partial<Records> }) => {
   return (
     <dl className="records">
       <Figure name={t('cs_most_visited')}>
-        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${flightsUnit(topAirport.cnt)})` : '—'}
+        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${counted('cs_flights_unit', topAirport.cnt)})` : '—'}
       </Figure>
       <Figure name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</Figure>
       <Figure name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</Figure>
       <Figure name={t('cs_aircraft_flown')}>
         {aircraftTypeCount === undefined
           ? '—'
-          : `${grouped(aircraftTypeCount)}${t(aircraftTypeCount === 1 ? 'cs_aircraft_type_unit' : 'cs_aircraft_types_unit')}`}
+          : `${grouped(aircraftTypeCount)}${counted('cs_aircraft_types_unit', aircraftTypeCount)}`}
       </Figure>
       <Figure name={t('cs_longest_flight')}>
         {longestFlight ? `${longestFlight.dep}→${longestFlight.arr}` : '—'}
@@ -93,7 +91,7 @@ export const CareerCard = () => {
           {t('cs_visited_airports')}
           <b>
             {visited}
-            {t(visited === 1 ? 'cs_airport_unit' : 'cs_airports_unit')}
+            {counted('cs_airports_unit', visited)}
           </b>
         </p>
         <button type="button" className="quiet" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>

@@ -6,7 +6,7 @@ import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
 import { grouped } from '../../texts/amounts.ts';
-import { t } from '../../texts/texts.ts';
+import { counted, t } from '../../texts/texts.ts';
 import './flightMap.css';
 import { createFlightMap, drawFlights, MAX_ZOOM } from './flightMap.ts';
 
@@ -50,7 +50,7 @@ export const FlightMapDialog = ({ flights, onClose }: Props) => (
       <h2>{t('log_map_title')}</h2>
       <p>
         {grouped(flights.length)}
-        {t(flights.length === 1 ? 'log_record_unit' : 'log_records_unit')}
+        {counted('log_records_unit', flights.length)}
       </p>
       <CloseButton onClick={onClose} />
     </header>

@@ -7,7 +7,7 @@ import { sellItem } from '../../market/items/sellItems.ts';
 import { tint } from '../../market/tint.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
-import { t } from '../../texts/texts.ts';
+import { counted, t } from '../../texts/texts.ts';
 import { ItemChips } from './ItemChips.tsx';
 import './inventory.css';
 
@@ -39,7 +39,7 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
         <h2>{t('inv_title')}</h2>
         <p>
           {entries.length}
-          {t(entries.length === 1 ? 'inv_count_suffix_one' : 'inv_count_suffix')}
+          {counted('inv_count_suffix', entries.length)}
         </p>
         <CloseButton onClick={onClose} />
       </header>

@@ -11,7 +11,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
-import { fill, t } from '../../texts/texts.ts';
+import { counted, fill, t } from '../../texts/texts.ts';
 import { isDoneOrTold } from '../Notice.tsx';
 
 interface SoldItems {
@@ -43,7 +43,7 @@ export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem
 type SoldStacks = ServerReplyData<'POST /v1/inventory/sell-all'>;
 
 export const receiveSoldStacks = (data: SoldStacks, answer: V1Success<SoldStacks>): Promise<string> =>
-  receive(data, answer, fill(t('tx_item_sell_all'), { n: data.sale.items.length }));
+  receive(data, answer, fill(counted('tx_item_sell_all', data.sale.items.length), { n: data.sale.items.length }));
 
 export const findItem = async (itemId: string): Promise<ItemDefinition | undefined> =>
   (await window.itemsAPI.getAll()).find(({ item_id }) => item_id === itemId);

@@ -100,9 +100,19 @@ export const company = {
     en: 'Cannot transfer the hub while {count} aircraft are under maintenance. Try again after maintenance is complete.',
     ja: '航空機{count}機が整備中のため、ハブを移転できません。整備完了後に再度お試しください。',
   },
+  cp_hub_maintenance_blocked_one: {
+    ko: '항공기 {count}대가 정비 중이므로 허브를 이전할 수 없습니다. 정비 완료 후 다시 시도해 주세요.',
+    en: 'Cannot transfer the hub while {count} aircraft is under maintenance. Try again after maintenance is complete.',
+    ja: '航空機{count}機が整備中のため、ハブを移転できません。整備完了後に再度お試しください。',
+  },
   cp_hub_purchase_delivery_blocked: {
     ko: '구매한 항공기 {count}대가 인도 중이므로 허브를 변경할 수 없습니다. 인도 완료 후 다시 시도해 주세요.',
     en: 'The hub cannot be changed while {count} purchased aircraft are being delivered. Please try again after delivery is complete.',
+    ja: '購入した航空機{count}機が配送中のため、ハブを変更できません。配送完了後にもう一度お試しください。',
+  },
+  cp_hub_purchase_delivery_blocked_one: {
+    ko: '구매한 항공기 {count}대가 인도 중이므로 허브를 변경할 수 없습니다. 인도 완료 후 다시 시도해 주세요.',
+    en: 'The hub cannot be changed while {count} purchased aircraft is being delivered. Please try again after delivery is complete.',
     ja: '購入した航空機{count}機が配送中のため、ハブを変更できません。配送完了後にもう一度お試しください。',
   },
   cp_office_title: { ko: '사무실', en: 'Office', ja: 'オフィス' },
@@ -376,6 +386,7 @@ export const company = {
   tx_fuel: { ko: '연료비', en: 'Fuel', ja: '燃料費' },
   tx_remaining_life: { ko: '잔여 수명', en: 'Remaining life', ja: '残り寿命' },
   tx_item_sell_all: { ko: '{n}종 일괄 판매', en: 'Sell All ({n} items)', ja: '{n}種一括売却' },
+  tx_item_sell_all_one: { ko: '{n}종 일괄 판매', en: 'Sell All ({n} item)', ja: '{n}種一括売却' },
   hub_office_title: { ko: '허브 사무실', en: 'HUB OFFICE', ja: 'ハブオフィス' },
   hub_office_desc: {
     ko: '지금 어느 공항에 있든, 이 화면에는 허브 공항의 모습이 보입니다.',

@@ -22,6 +22,7 @@ export const mainTab = {
   main_dash_standby: { ko: '대기', en: 'IDLE', ja: '待機中' },
   main_dash_maint: { ko: '정비', en: 'MAINT', ja: '整備中' },
   main_dash_flights_unit: { ko: '회', en: ' FLTS', ja: '便' },
+  main_dash_flights_unit_one: { ko: '회', en: ' FLT', ja: '便' },
   main_dash_time_fmt: { ko: '{h}h {m}m', en: '{h}h {m}m', ja: '{h}時間{m}分' },
   wx_wind: { ko: '바람', en: 'Wind', ja: '風' },
   wx_visibility: { ko: '시정', en: 'Visibility', ja: '視程' },

@@ -15,6 +15,7 @@ export const staff = {
   stf_unassigned: { ko: '미배치', en: 'Unassigned', ja: '未配置' },
   stf_label_hire_date: { ko: '입사일', en: 'Hire date', ja: '入社日' },
   stf_days_worked: { ko: '({n}일)', en: '({n} days)', ja: '({n}日)' },
+  stf_days_worked_one: { ko: '({n}일)', en: '({n} day)', ja: '({n}日)' },
   stf_overdue_title: { ko: '주급 {n}개월 연체', en: 'Salary {n}mo overdue', ja: '給与 {n}ヶ月滞納' },
   stf_overdue_penalty: {
     ko: '충성도 -{n}/월 페널티 적용 중',
