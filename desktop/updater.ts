@@ -14,6 +14,8 @@ export interface ShellUpdater {
   setRequestHeaders(headers: Readonly<Record<string, string>>): void;
   checkForUpdates(): Promise<{ readonly updateInfo: { readonly version?: string; readonly releaseNotes?: unknown } }>;
   downloadUpdate(): Promise<void>;
+  /** The code of why the last version that was to be installed is not. It is told once. */
+  takeInstallFailure(): string | null;
   quitAndInstall(silent: boolean, runAfterwards: boolean): void;
   /** Both return the function that ends the subscription. */
   onProgress(listener: (progress: DownloadProgress) => void): () => void;

@@ -1,4 +1,4 @@
-import { execFileSync, spawn } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { createHash, generateKeyPairSync, sign } from 'node:crypto';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createFolderUpdater, isInside, signedText, type UpdateManifest } from './folderUpdater.ts';
+import { swapScript } from './swapScript.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
@@ -78,6 +79,20 @@ test('a signed version is loaded, and takes the place of the old one when the pr
   await vi.waitFor(() => expect(existsSync(restarted)).toBe(true));
   expect(version()).toBe('1.1.0');
   expect(existsSync(`${application}.previous`)).toBe(true);
+});
+
+test('where the folder of the program can not be moved, the old version starts and learns of it once', async () => {
+  const { root, updater } = await createWorld();
+  // No longer name is possible, and so none for the old version.
+  const application = path.join(root, 'g'.repeat(250));
+  const [next, work] = [path.join(root, 'next'), path.join(root, 'work')];
+  for (const folder of [application, next, work]) mkdirSync(folder);
+  const { pid: ended } = spawnSync(process.execPath, ['--version']);
+  const restart = [process.execPath, '-e', `fs.writeFileSync(${JSON.stringify(path.join(root, 'restarted'))}, '')`];
+  const impatient = swapScript.replace('wait(200)', 'wait(0)');
+  spawnSync(process.execPath, ['--input-type=module', '-e', impatient, `${ended}`, application, next, ...restart], { cwd: work });
+  await vi.waitFor(() => expect(existsSync(path.join(root, 'restarted'))).toBe(true));
+  expect([updater.takeInstallFailure(), updater.takeInstallFailure()]).toEqual(['UPDATE_FOLDER_HELD', null]);
 });
 
 test.each([

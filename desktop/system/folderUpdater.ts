@@ -10,6 +10,7 @@ import {
   constants,
   copyFileSync,
   createWriteStream,
+  existsSync,
   mkdirSync,
   openSync,
   readFileSync,
@@ -22,7 +23,7 @@ import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { DownloadProgress, ShellUpdater } from '../updater.ts';
 import { readVersion } from './folders.ts';
-import { swapScript } from './swapScript.ts';
+import { heldNote, swapScript } from './swapScript.ts';
 import { windowsProgram } from './windowsProgram.ts';
 
 /** `latest.json` of the feed. The signature (Ed25519, base64) is over `signedText`. */
@@ -182,6 +183,12 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       } finally {
         rmSync(path.join(folder, 'update.tar.gz'), { force: true });
       }
+    },
+    takeInstallFailure: () => {
+      const note = path.join(workFolder(), heldNote);
+      if (!existsSync(note)) return null;
+      rmSync(note, { force: true });
+      return 'UPDATE_FOLDER_HELD';
     },
     quitAndInstall: (_silent, runAfterwards) => {
       if (!isReady) throw new Error('NO_UPDATE_OFFERED');

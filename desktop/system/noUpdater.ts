@@ -11,6 +11,7 @@ export const createNoUpdater = (): ShellUpdater => {
     setRequestHeaders: ignore,
     checkForUpdates: async () => refuse(),
     downloadUpdate: async () => refuse(),
+    takeInstallFailure: () => null,
     quitAndInstall: refuse,
     onProgress: () => ignore,
     onError: () => ignore,

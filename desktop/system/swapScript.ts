@@ -1,10 +1,13 @@
+/** A file that the script leaves in its working folder when it could not move the program's folder. */
+export const heldNote = 'folder-held';
+
 /**
  * Runs by itself once the program has ended, when nothing of the program is there to be imported. Arguments: the id of
  * the process to wait for, the program's folder, the new one, and how to start the program.
  */
 export const swapScript = `
 import { spawn } from 'node:child_process';
-import { existsSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 
 const [pid, application, next, program, ...args] = process.argv.slice(1);
@@ -38,5 +41,10 @@ for (let left = 50; left > 0 && existsSync(next); left -= 1) {
   if (existsSync(next)) await wait(200);
 }
 if (!existsSync(application)) move(previous, application);
+try {
+  if (existsSync(next)) writeFileSync('${heldNote}', '');
+} catch {
+  // The old version has to start also where nothing can be told.
+}
 if (program) spawn(program, args, { cwd: application, detached: true, stdio: 'ignore' }).unref();
 `;

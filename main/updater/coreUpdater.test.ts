@@ -21,6 +21,7 @@ const createUpdater = (answers: readonly UpdateFeedResult[], changes: Partial<Co
     setRequestHeaders: vi.fn(),
     checkForUpdates: vi.fn<ShellUpdater['checkForUpdates']>(async () => ({ updateInfo: { version: '1.10.0' } })),
     downloadUpdate: vi.fn<ShellUpdater['downloadUpdate']>(async () => undefined),
+    takeInstallFailure: vi.fn<ShellUpdater['takeInstallFailure']>(() => null),
     quitAndInstall: vi.fn(),
     onProgress: (listener: typeof tellProgress) => {
       tellProgress = listener;
@@ -68,6 +69,14 @@ test('started from the project folder, it asks nobody', async () => {
   await check();
   expect(await recheckAfterLogin()).toMatchObject({ phase: 'unsupported', unsupportedReason: 'dev' });
   expect(resolveUpdateFeed).not.toHaveBeenCalled();
+});
+
+test('a version that could not be put in place is told of before it is offered again', async () => {
+  const { check, recheckAfterLogin, takeInstallFailure } = createUpdater([signedOut]);
+  takeInstallFailure.mockReturnValueOnce('UPDATE_FOLDER_HELD');
+  expect(await check()).toMatchObject({ phase: 'error', error: { code: 'install-failed', message: 'UPDATE_FOLDER_HELD' } });
+  expect(await check()).toMatchObject({ phase: 'unsupported' });
+  expect(await recheckAfterLogin()).toMatchObject({ phase: 'available' });
 });
 
 test('a sign-in checks again only when the first check had found nobody', async () => {

@@ -80,6 +80,9 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
       console.log('[update] 개발 실행이라 업데이트 확인을 건너뜁니다');
       return setUnsupported('dev');
     }
+    // Before anything is offered again. The player's next try is then the first check.
+    const installFailure = updater.takeInstallFailure();
+    if (installFailure) return fail('install-failed', new Error(installFailure));
     const isFirst = !hasChecked;
     hasChecked = true;
     set({ phase: 'checking', error: null, unsupportedReason: null, progress: null });

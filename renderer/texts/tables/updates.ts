@@ -54,6 +54,11 @@ export const updates = {
     en: "The game's folder can't be written to. Please install the new version yourself.",
     ja: 'ゲームのフォルダーに書き込めません。新しいバージョンを手動でインストールしてください。',
   },
+  upd_refused_held: {
+    ko: '다른 프로그램이 게임 폴더를 사용하고 있습니다. 그 폴더를 연 프로그램을 닫은 뒤 다시 업데이트해 주세요.',
+    en: "Another program has the game's folder open. Please close it, then update again.",
+    ja: '別のプログラムがゲームのフォルダーを使用しています。そのプログラムを閉じてから、もう一度アップデートしてください。',
+  },
   upd_refused_save: {
     ko: '저장된 게임이 게임 폴더 안에 있습니다. 새 버전을 직접 설치해 주세요.',
     en: "Your save lies in the game's folder. Please install the new version yourself.",
