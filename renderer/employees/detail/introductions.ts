@@ -4,7 +4,7 @@ type Introduction = { readonly en: string; readonly ja: string };
 
 const pilots: Readonly<Record<string, Introduction>> = {
   PLT001: {
-    en: 'They said I look too happy in my licence photo and offered to take it again. I declined.',
+    en: 'They said I look too happy in my license photo and offered to take it again. I declined.',
     ja: 'ライセンスの写真が嬉しそうすぎると、撮り直しを勧められました。お断りしました。',
   },
   PLT002: {
@@ -25,7 +25,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: 'コールサインがそのまま名前になりました。一度で聞こえますよ。一度で聞こえますよ。',
   },
   PLT007: {
-    en: 'When there are sheep on the runway I go round once more. They were there first.',
+    en: 'When there are sheep on the runway, I go around. They were there first.',
     ja: '滑走路に羊がいたら、もう一周します。羊のほうが先に来ていましたから。',
   },
   PLT008: {
@@ -37,7 +37,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: 'アルプスの谷では、風が先に歌い出します。私はハーモニーを添えるだけです。',
   },
   PLT010: {
-    en: 'The quieter a VIP, the happier. I am a quiet person myself. … That is all.',
+    en: "The quieter the VIP, the happier the VIP. I'm the quiet type myself. … That's all.",
     ja: 'VIPのお客様は、静かなほどご満足の証。私も無口なほうです。……以上です。',
   },
   PLT011: {
@@ -57,8 +57,8 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: '着いたらまず、その町の市場へ。フライトバッグからカルダモンの香りがしても驚かないでください。',
   },
   PLT015: {
-    en: 'If my name made you think of something slow, have a look at my rate of climb.',
-    ja: '名前からのんびりした人を想像されたなら、まず私の上昇率を見ていってください。',
+    en: 'Short name, short takeoff run. Now have a look at my rate of climb.',
+    ja: '名前も短い、離陸滑走も短い。あとは上昇率をご覧ください。',
   },
   PLT016: {
     en: 'I used to drop water on bushfires. Ordinary turbulence feels like a massage chair.',
@@ -73,16 +73,16 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: 'ハワイではフラを先に、飛行はその次に習います。指先に力が入ると、どちらも台無しですから。',
   },
   PLT019: {
-    en: "I'll put the nosewheel right on the centreline. Care to bet a coffee on it?",
+    en: "I'll put the nosewheel right on the centerline. Care to bet a coffee on it?",
     ja: 'センターラインの上に、前輪の跡だけを残してみせます。コーヒー、賭けますか？',
   },
   PLT020: {
-    en: 'Nobody was using the sky at three in the morning, so I have rented all of it.',
+    en: 'Nobody was using the sky at three in the morning, so I rented the whole thing.',
     ja: '午前三時の空は、誰も使っていないんです。だから私が丸ごと借りています。',
   },
-  PLT021: { en: "Late? I haven't even got in yet.", ja: '遅れてる？まだ私が乗る前でしょ。' },
+  PLT021: { en: "Late? We can't be. I'm not on board yet.", ja: '遅れてる？まだ私が乗る前でしょ。' },
   PLT022: {
-    en: 'In a snowstorm I trust only my instruments. People … I am still observing.',
+    en: "In a snowstorm I trust only my instruments. People … I'm still making up my mind.",
     ja: '吹雪の中では計器だけを信じます。人は……もう少し様子を見てから。',
   },
   PLT023: {
@@ -90,11 +90,11 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: '火山灰、強風、オーロラを見たまま降りないお客様。これまでの難関を、易しい順に並べました。',
   },
   PLT024: {
-    en: 'Even four hundred tonnes will dance if the beat is right. And one, two, rotate!',
+    en: 'Even four hundred tons will dance if the beat is right. And one, two, rotate!',
     ja: '四百トンだって、リズムさえ合えば踊ります。さあ、ワン、ツー、ローテート！',
   },
   PLT025: {
-    en: 'I grew up in a village at four thousand metres. I learned what oxygen masks are for at my job interview.',
+    en: 'I grew up in a village at four thousand meters. I learned what oxygen masks are for at my job interview.',
     ja: '標高四千メートルの村で育ちました。酸素マスクが何のためにあるのか、面接の日に初めて知りました。',
   },
   PLT026: {
@@ -115,7 +115,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
   },
   PLT030: { en: 'Lands on lakes. Lands on ice. Says little.', ja: '湖に降りる。氷にも降りる。口数は少ない。' },
   PLT031: {
-    en: 'Show them the pyramids on the left or on the right? I wondered for ten years. The answer is a return flight.',
+    en: 'Pyramids on the left or on the right? I wondered for ten years. The answer is a round trip.',
     ja: 'ピラミッドを左の窓に見せるか、右の窓に見せるか。十年悩みましたが、答えは往復でした。',
   },
   PLT032: {
@@ -123,11 +123,11 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: 'カモメよりようけ海風に当たって育ちましたわ。荷物でも人でも、そのまんまお届けしますで。',
   },
   PLT033: {
-    en: 'On the steppe there are no roads, so nobody can lose his way. The sky turned out to be the same.',
+    en: 'On the steppe there are no roads, so nobody can lose their way. The sky turned out to be the same.',
     ja: '草原には道がないので、迷うこともありません。空に上がってみたら、同じでした。',
   },
   PLT034: {
-    en: 'The runway in the fjord has eight hundred metres. What it lacks I made up with practice, not courage.',
+    en: 'The runway in the fjord is eight hundred meters long. What it lacks I made up with practice, not courage.',
     ja: 'フィヨルドの奥の滑走路は八百メートルだけ。足りない分は、勇気ではなく練習で埋めました。',
   },
   PLT035: {
@@ -143,7 +143,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: '地図にない滑走路を三十七本知っています。どこも、誰かが手を振って待っていた場所です。',
   },
   PLT038: {
-    en: 'Through the fog, over the mountain, then coffee. In any other order it has no taste.',
+    en: 'Through the fog, over the mountain, then coffee. In any other order, the coffee has no taste.',
     ja: '霧を抜け、山を越え、それからコーヒー。順番を変えると、味がしません。',
   },
   PLT039: {
@@ -179,7 +179,7 @@ const mechanics: Readonly<Record<string, Introduction>> = {
   },
   MEC006: {
     en: 'I told a date I prefer engine oil to perfume. It was over in ten minutes. No regrets.',
-    ja: '香水よりエンジンオイルの匂いが好きと言ったら、お見合いが十分で終わりました。後悔はありません。',
+    ja: '香水よりエンジンオイルの匂いが好きと言ったら、お見合いが10分で終わりました。後悔はありません。',
   },
   MEC007: {
     en: 'I grew up mending generators where the lights kept going out. “No spare parts” is no excuse.',
@@ -203,7 +203,7 @@ const mechanics: Readonly<Record<string, Introduction>> = {
   },
   MEC012: {
     en: 'Ten minutes will do. From the eleventh on, the coffee is on me.',
-    ja: '十分あれば大丈夫。十一分目からは、私がコーヒーをおごります。',
+    ja: '10分あれば大丈夫。11分目からは、私がコーヒーをおごります。',
   },
   MEC013: {
     en: 'I asked what “more or less” means and everybody looked away. Never mind, I shall not learn it.',
@@ -298,14 +298,14 @@ const clerks: Readonly<Record<string, Introduction>> = {
   },
   HRM013: {
     en: 'All twenty-two plants in this office have names. Please use them when you water.',
-    ja: 'オフィスの鉢植え二十二個には、全部名前があります。水をやるときは、名前を呼んであげてください。',
+    ja: 'オフィスの鉢植えは二十二鉢、全部に名前があります。水をやるときは、名前を呼んであげてください。',
   },
   HRM014: {
-    en: 'You recognise good people in the corridor, not in the interview room. That is why my chair stands there.',
+    en: 'You recognize good people in the corridor, not in the interview room. That is why my chair stands there.',
     ja: 'いい人は、面接室ではなく廊下で分かります。だから私の椅子は廊下にあるんです。',
   },
   HRM015: {
-    en: 'When I hear a quarrel I walk in with sliced mango. Nobody can be angry with his mouth full of mango.',
+    en: 'When I hear a quarrel I walk in with sliced mango. Nobody can stay angry with a mouth full of mango.',
     ja: '言い争う声が聞こえたら、マンゴーを切って入っていきます。口にマンゴーがあると、人は怒れません。',
   },
   HRM016: {
@@ -313,7 +313,7 @@ const clerks: Readonly<Record<string, Introduction>> = {
     ja: 'リース更新の日は、必ず蝶ネクタイです。相手がくすっと笑ったら、そこからが交渉です。',
   },
   HRM017: {
-    en: 'People see my size and take this for the guardroom. No, it is counselling. There are tissues, and cookies.',
+    en: 'People see my size and take this for the guardroom. No, it is counseling. There are tissues, and cookies.',
     ja: '体格を見て警備室と思われますが、相談室で合っています。ティッシュもクッキーもありますよ。',
   },
   HRM018: {

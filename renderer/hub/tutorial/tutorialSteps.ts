@@ -102,7 +102,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
 const TUTORIAL_STEPS_EN: TutorialSteps = [
   {
     ...{ step: 0, kind: 'intro' },
-    dialogue: "Welcome, Captain!\nI'm Yui from Operations. I'll help you until the company is on its feet.",
+    dialogue: "Welcome, boss!\nI'm Yui from Operations. I'll help you until the company is on its feet.",
   },
   {
     ...{ step: 1, kind: 'task', checklist: 'Choose the aircraft you fly' },
@@ -141,12 +141,12 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     dialogue: `Nobody takes off without your word.\nOpen ${en.aircraft} and press “${en.authorize}” on your captain's aircraft.\nThe crew leaves once you are on a flight of your own.`,
   },
   {
-    ...{ step: 8, kind: 'task', checklist: 'Staff the head office' },
-    dialogue: `The head office could use a hand.\nRecruit a mechanic or a dispatcher, and find them a seat under ${en.assignments} → ${en.hubStaff}.`,
+    ...{ step: 8, kind: 'task', checklist: 'Staff your hub' },
+    dialogue: `Your hub could use a hand.\nRecruit a mechanic or a dispatcher, and find them a seat under ${en.assignments} → ${en.hubStaff}.`,
   },
   {
     ...{ step: 9, kind: 'outro' },
-    dialogue: "That's all I can teach you.\nThe company is yours now, Captain. You'll always find me at the office!",
+    dialogue: "That's all I can teach you.\nThe company is yours now, boss. You'll always find me at the office!",
   },
 ];
 
@@ -192,8 +192,8 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     dialogue: `社長の許可なしには、誰も離陸しません。\n「${ja.aircraft}」の画面で、その機体の「${ja.authorize}」を押してください。\n社長が依頼で飛び始めると、機長も出発します。`,
   },
   {
-    ...{ step: 8, kind: 'task', checklist: '本社にスタッフを配置する' },
-    dialogue: `本社にも人手が必要です。\n整備士かディスパッチャーを募集して、「${ja.assignments}」→「${ja.hubStaff}」で席を用意してください。`,
+    ...{ step: 8, kind: 'task', checklist: 'ハブにスタッフを配置する' },
+    dialogue: `ハブにも人手が必要です。\n整備士かディスパッチャーを募集して、「${ja.assignments}」→「${ja.hubStaff}」で席を用意してください。`,
   },
   {
     ...{ step: 9, kind: 'outro' },

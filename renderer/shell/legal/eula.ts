@@ -1,11 +1,11 @@
 /** What the player agrees to before founding a company. */
-export const EULA_TEXT = `WINGLOOM END-USER LICENCE AGREEMENT
+export const EULA_TEXT = `WINGLOOM END-USER LICENSE AGREEMENT
 Effective date: 1 December 2026
 
 This agreement is between you and the operator of Wingloom ("we", "us"). It covers the Wingloom program and the online services that it uses. By choosing "Agree & Continue" you accept it. If you do not accept it, do not start a game.
 
-1. LICENCE GRANT
-We give you a personal, non-exclusive, non-transferable and revocable licence to install Wingloom on computers that you use, and to play it for your own enjoyment. The program is licensed to you, not sold.
+1. LICENSE GRANT
+We give you a personal, non-exclusive, non-transferable and revocable license to install Wingloom on computers that you use, and to play it for your own enjoyment. The program is licensed to you, not sold.
 
 2. DEMO AND DEVELOPMENT STATUS
 Wingloom is a beta version. Features may change, be incomplete or be removed, and faults may occur. We may have to correct or reset game data when a fault has damaged it. We will tell you beforehand where we can.
@@ -37,7 +37,7 @@ The program looks for updates and may require one before you can go on playing. 
 Wingloom works with third-party software and services, such as your flight simulator, sign-in, maps and weather. Their own terms apply to them, and we are not responsible for them. Weather, maps, routes and airports in Wingloom are for simulation only. Never use them for real flight.
 
 9. INTELLECTUAL PROPERTY
-The program, its pictures, texts and sounds belong to us or to those who licensed them to us. Open-source parts are covered by their own licences, which are named in the program's documentation.
+The program, its pictures, texts and sounds belong to us or to those who licensed them to us. Open-source parts are covered by their own licenses, which are named in the program's documentation.
 
 10. FEEDBACK
 You may send us suggestions and reports. We may use them to improve Wingloom without owing you payment. Please send nothing confidential.

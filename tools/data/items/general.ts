@@ -69,9 +69,9 @@ const expressMaintenance = (grade: ItemGrade) => {
 const experienceFactors: ByGrade = { C: 1.2, B: 1.4, A: 1.7, S: 2 };
 const experienceBooster = (grade: ItemGrade) =>
   item('XP_BOOST', 'XP_BOOST', 'XP_BOOST', grade, experienceFactors[grade], {
-    name_kr: `XP 부스터 ${grade}`,
-    name_en: `XP Booster ${grade}`,
-    name_jp: `XPブースター ${grade}`,
+    name_kr: 'XP 부스터',
+    name_en: 'XP Booster',
+    name_jp: 'XPブースター',
     description: `비행 한 번으로 얻는 경험치가 ${experienceFactors[grade]}배가 됩니다.`,
     description_en: `Multiplies the experience of one flight by ${experienceFactors[grade]}.`,
     description_jp: `フライト1回で得る経験値が${experienceFactors[grade]}倍になります。`,

@@ -95,7 +95,7 @@ export const DISPATCHER_DIALOGUES = {
   WEATHER: {
     VFR: [
       {
-        ko: '하늘이 활짝 열렸어요. 멀고 벌이 좋은 의뢰를 노려 보세요!',
+        ko: '하늘이 활짝 열렸어요. 멀어도 벌이가 좋은 의뢰를 노려 보세요!',
         en: 'Clear skies! A fine day for the long, well-paid runs.',
         ja: '空が開けています。遠くて報酬のいい依頼を狙いましょう！',
       },
@@ -179,7 +179,7 @@ export const DISPATCHER_DIALOGUES = {
         {
           ko: 'VIP 손님 모시느라 고생하셨어요. 까다로운 분이셨죠?',
           en: 'Thank you for flying that VIP. Not an easy guest, I hear.',
-          ja: 'VIPのお客様、お疲れさまでした。気を遣われたでしょう？',
+          ja: 'VIPのフライト、お疲れさまでした。気を遣われたでしょう？',
         },
         {
           ko: 'VIP 비행은 늘 긴장돼요. 잘 다녀와 주셔서 고마워요.',

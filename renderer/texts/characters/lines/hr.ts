@@ -66,7 +66,7 @@ export const HR_DIALOGUES = {
       ja: 'グレードがすべてではありません。誠実な人は長続きします。',
     },
     {
-      ko: '누가 떠나고 싶어 하는지는 커피 마시는 얼굴에 다 있어요.',
+      ko: '누가 떠나고 싶어 하는지는 커피 마시는 얼굴에 다 쓰여 있어요.',
       en: "I can tell who's thinking of leaving by how they sip coffee.",
       ja: '辞めたい人は、コーヒーの飲み方で分かります。',
     },
@@ -91,22 +91,22 @@ export const HR_DIALOGUES = {
       condition: ({ staff }) => !!staff?.hasStrike,
       lines: [
         {
-          ko: '파업 중인 직원이 있어요. 먼저 이야기를 들어 봐야 해요.',
+          ko: '태업 중인 직원이 있어요. 먼저 이야기를 들어 봐야 해요.',
           en: 'Someone is on strike. We should listen before we talk.',
           ja: 'ストライキ中の社員がいます。まず話を聞きましょう。',
         },
         {
-          ko: '빈 의자에 종이가 붙어 있어요. "파업 중"이래요.',
+          ko: '빈 의자에 종이가 붙어 있어요. "태업 중"이래요.',
           en: 'There\'s a note on an empty chair. It says "On strike."',
           ja: '空いた椅子に貼り紙が。「ストライキ中」だそうです。',
         },
         {
-          ko: '파업은 갑자기 생기지 않아요. 우리가 놓친 게 있을 거예요.',
+          ko: '태업은 갑자기 생기지 않아요. 우리가 놓친 게 있을 거예요.',
           en: "Strikes don't come out of nowhere. We missed something.",
           ja: 'ストライキは突然起きません。何か見落としたんです。',
         },
         {
-          ko: '일을 멈춘 직원이 있어요, 대표님. 파업부터 풀어야 해요.',
+          ko: '일손을 놓은 직원이 있어요, 대표님. 태업부터 풀어야 해요.',
           en: 'Someone has stopped working, boss. That strike comes first.',
           ja: '仕事を止めた社員がいます、社長。ストライキの解決が先です。',
         },
@@ -223,7 +223,7 @@ export const HR_DIALOGUES = {
         {
           ko: '직원들 표정이 밝아요. 통장도 밝고요.',
           en: 'The staff are smiling. So is the bank account.',
-          ja: '社員の顔が明るいです。通帳も明るいです。',
+          ja: '社員の表情が明るいです。通帳の数字も。',
         },
         {
           ko: '투자할 때가 왔어요. 사람이든, 비행기든요.',
@@ -261,7 +261,7 @@ export const HR_DIALOGUES = {
           ja: 'もう一機増えたら、パイロットたちが喜びますよ。',
         },
         {
-          ko: '비어 있는 주기 자리가 자꾸 눈에 밟혀요.',
+          ko: '비어 있는 주기장이 자꾸 눈에 밟혀요.',
           en: 'That empty parking spot keeps looking at me.',
           ja: '空いた駐機スポットが気になって仕方ありません。',
         },

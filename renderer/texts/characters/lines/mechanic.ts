@@ -163,7 +163,7 @@ export const MECHANIC_DIALOGUES = {
       ja: 'この匂い？油です。私には香水ですよ。',
     },
     {
-      ko: '손이 비시면 대표님도 환영이에요. 걸레는 저기요.',
+      ko: '한가하시면 대표님도 환영이에요. 걸레는 저기요.',
       en: "Got a free hand, boss? I've got a free rag.",
       ja: '手が空いているなら社長も歓迎です。雑巾はあちら。',
     },
@@ -193,7 +193,7 @@ export const MECHANIC_DIALOGUES = {
           ja: '金属がこんなふうに曲がるのは初めて見ました。',
         },
         {
-          ko: '대표님은 괜찮으시죠? 다행이네요. 비행기는 아니에요.',
+          ko: '대표님은 괜찮으시죠? 다행이네요. 비행기는 안 괜찮아요.',
           en: "You're all right, boss? Good. The plane isn't.",
           ja: '社長はご無事ですね？よかった。飛行機は無事じゃありません。',
         },
@@ -326,7 +326,7 @@ export const MECHANIC_DIALOGUES = {
         {
           ko: '앞유리에 온 동네 벌레가 다 붙어 있어요. 멀리도 가셨네요.',
           en: 'Bugs from all over on that windshield. You did go far.',
-          ja: 'フロントガラスにいろんな土地の虫が。遠くまで行きましたね。',
+          ja: '風防にいろんな土地の虫が。遠くまで行きましたね。',
         },
       ],
     },
@@ -447,7 +447,7 @@ export const GENERAL_MECHANIC_DIALOGUES = {
     {
       ko: '바퀴 고임목은 제가 빼 드릴게요. 잊기 쉽거든요.',
       en: "I'll pull the chocks for you. People forget.",
-      ja: '車輪止めは私が外します。忘れやすいので。',
+      ja: '輪止めは私が外します。忘れやすいので。',
     },
     {
       ko: '그쪽 회사 비행기는 소리가 좋네요.',

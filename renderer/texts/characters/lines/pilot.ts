@@ -61,7 +61,7 @@ export const PILOT_DIALOGUES = {
       ja: '荷物は均等に積みました。重心もばっちりです。',
     },
     {
-      ko: '이륙 전에 물 한 잔 드세요. 위는 건조하거든요.',
+      ko: '이륙 전에 물 한 잔 드세요. 하늘 위는 건조하거든요.',
       en: 'Have some water before takeoff. It gets dry up there.',
       ja: '離陸前にお水をどうぞ。上は乾燥しますから。',
     },
@@ -88,7 +88,7 @@ export const PILOT_DIALOGUES = {
     {
       ko: '앞유리 닦아 뒀어요. 손자국은 제 거였습니다.',
       en: 'I cleaned the windshield. The fingerprints were mine.',
-      ja: 'フロントガラスを拭いておきました。指紋は私のでした。',
+      ja: '風防を拭いておきました。指紋は私のでした。',
     },
     { ko: '바람자루 한번 보고 올게요.', en: "I'll go and see what the windsock says.", ja: '吹き流し、ちょっと見てきますね。' },
   ],
@@ -164,7 +164,7 @@ export const PILOT_DIALOGUES = {
         ja: '本当に澄んだ空でしたね。山の向こうまで見えました。',
       },
       {
-        ko: '그런 날씨라면 돈을 내고라도 날죠. 경리과엔 비밀이에요.',
+        ko: '그런 날씨라면 돈을 내고라도 날죠. 회계팀엔 비밀이에요.',
         en: "In weather like that I'd pay to fly. Don't tell payroll.",
         ja: 'あんな天気なら、お金を払ってでも飛びます。経理には内緒で。',
       },
@@ -193,7 +193,7 @@ export const PILOT_DIALOGUES = {
       {
         ko: '활주로가 뿌옇게 나타났을 때, 속으로 박수 쳤어요.',
         en: 'When the runway came out of the haze, I clapped. Quietly.',
-        ja: '靄の中から滑走路が見えたとき、心の中で拍手しました。',
+        ja: 'もやの中から滑走路が見えたとき、心の中で拍手しました。',
       },
       {
         ko: '하늘이 회색이라 계기를 두 배로 봤어요.',
