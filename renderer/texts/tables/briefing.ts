@@ -79,9 +79,9 @@ export const briefing = {
     ja: '進行中の依頼を先に完了するか、放棄してください。',
   },
   mds_checkride_location_mismatch: {
-    ko: '출발공항에 있어야 수락할 수 있습니다.\n메인 탭의 Map에서 해당 공항으로 이동하세요.',
-    en: 'You must be at the departure airport.\nTravel there using Map in the Main tab.',
-    ja: '出発空港にいる必要があります。\nメインタブのMapから該当の空港へ移動してください。',
+    ko: '출발공항에 있어야 수락할 수 있습니다.\n메인 화면의 지도·이동에서 해당 공항으로 이동하세요.',
+    en: 'You must be at the departure airport.\nTravel there using Map & Travel on the main screen.',
+    ja: '出発空港にいる必要があります。\nメイン画面の「マップ・移動」から該当の空港へ移動してください。',
   },
   mds_picker_title: { ko: '기체 선택', en: 'Select Aircraft', ja: '機体を選択' },
   mds_picker_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },

@@ -29,7 +29,7 @@ export const contracts = {
   },
   cmp_empty: {
     ko: '지금 수주할 수 있는 의뢰가 없습니다.',
-    en: 'No competitive contracts are currently available.',
+    en: 'No global contracts are currently available.',
     ja: '現在、受注できる依頼はありません。',
   },
   cmp_unavailable: { ko: '수주 불가', en: 'Unavailable', ja: '受注不可' },

@@ -52,9 +52,9 @@ export const dialogs = {
     ja: '📋 チェックライド受験可能',
   },
   app_levelup_check_ride_hint: {
-    ko: 'My Info에서 응시할 수 있어요.',
+    ko: '내 정보에서 응시할 수 있습니다.',
     en: 'You can apply from My Info.',
-    ja: 'My Infoから受験できます。',
+    ja: 'マイ情報から受験できます。',
   },
   app_levelup_confirm: { ko: '확인', en: 'OK', ja: 'OK' },
   app_settings_title: { ko: '설정', en: 'Settings', ja: '設定' },
@@ -100,10 +100,9 @@ export const dialogs = {
   app_hire_alert_ok: { ko: '확인', en: 'OK', ja: 'OK' },
   app_email_settle_from: { ko: '회계팀', en: 'Accounting', ja: '経理部' },
   app_email_settle_subject: { ko: '주간 정산 완료 🧾', en: 'Weekly Settlement Complete 🧾', ja: '週間精算完了 🧾' },
-  // Blanks as wide as a letter keep the amounts in one column.
   app_email_settle_body: {
-    ko: '이번 주 정산 내역을 보내 드립니다! 💸\n\n📋 지출 내역\n  착륙료　　　   ${landing}\n  조명료　　　   ${lighting}\n  주기료　　　   ${parking}\n  사무실 임대료  ${rent}\n  직원 급여　　  ${salary}\n  대출 이자　　  ${interest}\n  ─────────────────\n  총 차감액　　 -${total}\n\n잔액에서 자동으로 차감되었습니다.\n이번 주도 수고 많으셨습니다! ✈\uFE0F',
-    en: 'Here is your weekly settlement report! 💸\n\n📋 Expenses\n  Landing Fee       ${landing}\n  Lighting Fee      ${lighting}\n  Parking Fee       ${parking}\n  Office Rent       ${rent}\n  Staff Salary      ${salary}\n  Loan Interest     ${interest}\n  ─────────────────\n  Total Deducted   -${total}\n\nAutomatically deducted from your balance.\nGreat work this week! ✈\uFE0F',
-    ja: '今週の精算明細をお届けします！💸\n\n📋 支出の内訳\n  着陸料　　　  ${landing}\n  照明料　　　  ${lighting}\n  駐機料　　　  ${parking}\n  オフィス賃料  ${rent}\n  スタッフ給与  ${salary}\n  ローン利息　  ${interest}\n  ─────────────────\n  差引合計　　 -${total}\n\n残高から自動で差し引かれました。\n今週もお疲れさまでした！✈\uFE0F',
+    ko: '이번 주 정산 내역을 보내 드립니다! 💸\n\n📋 지출 내역\n  공항 이용료: ${landing}\n  조명료: ${lighting}\n  주기료: ${parking}\n  사무실 임대료: ${rent}\n  직원 급여: ${salary}\n  대출 이자: ${interest}\n  ─────────────────\n  총 차감액: -${total}\n\n잔액에서 자동으로 차감되었습니다.\n이번 주도 수고 많으셨습니다! ✈\uFE0F',
+    en: 'Here is your weekly settlement report! 💸\n\n📋 Expenses\n  Airport Usage Fee: ${landing}\n  Lighting Fee: ${lighting}\n  Parking Fee: ${parking}\n  Office Rent: ${rent}\n  Staff Salaries: ${salary}\n  Loan Interest: ${interest}\n  ─────────────────\n  Total Deducted: -${total}\n\nAutomatically deducted from your balance.\nGreat work this week! ✈\uFE0F',
+    ja: '今週の精算明細をお届けします！💸\n\n📋 支出の内訳\n  空港使用料: ${landing}\n  照明料: ${lighting}\n  駐機料: ${parking}\n  オフィス賃料: ${rent}\n  スタッフ給与: ${salary}\n  ローン利息: ${interest}\n  ─────────────────\n  差引合計: -${total}\n\n残高から自動で差し引かれました。\n今週もお疲れさまでした！✈\uFE0F',
   },
 } satisfies Texts;

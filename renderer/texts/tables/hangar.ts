@@ -3,7 +3,7 @@ import type { Texts } from '../lookUp.ts';
 
 export const hangar = {
   hgr_title: { ko: '격납고', en: 'Hangar', ja: '格納庫' },
-  hgr_tab_local: { ko: '현재 공항', en: 'Current Airport', ja: '現在空港' },
+  hgr_tab_local: { ko: '현재 공항', en: 'Current Airport', ja: '現在の空港' },
   hgr_tab_hub: { ko: '허브 공항', en: 'Hub Airport', ja: 'ハブ空港' },
   hgr_tab_onair: { ko: '비행 중', en: 'In Flight', ja: '飛行中' },
   hgr_tab_mine: { ko: '내 기체', en: 'My Aircraft', ja: 'マイ機体' },
@@ -24,7 +24,7 @@ export const hangar = {
   hgr_local_tab_blocked: {
     ko: '의뢰 중 현재 공항 탭 사용 불가',
     en: 'Unavailable during a mission',
-    ja: '依頼中は現在空港タブを使用できません',
+    ja: '依頼中は現在の空港タブを使用できません',
   },
   hgr_mine_cur_loc: {
     ko: '내 배정 기체 · 현재 위치: {icao}',

@@ -139,7 +139,7 @@ export const market = {
   mkt_expires_in: { ko: '{h}h {m}m 후 만료', en: 'Expires in {h}h {m}m', ja: '{h}h {m}m 後に期限切れ' },
   mkt_processing: { ko: '처리 중…', en: 'Processing…', ja: '処理中…' },
   // The price there follows, then that of the delivery.
-  mkt_used_pickup_lbl: { ko: '현지 가격:', en: 'Pickup airport:', ja: '現地価格:' },
+  mkt_used_pickup_lbl: { ko: '현지 가격:', en: 'Local price:', ja: '現地価格:' },
   mkt_sell_title: { ko: '✈ 항공기 매각', en: '✈ Sell Aircraft', ja: '✈ 航空機売却' },
   mkt_sell_life: { ko: '잔여 수명', en: 'Remaining life', ja: '残り寿命' },
   mkt_sell_loading: { ko: '불러오는 중…', en: 'Loading…', ja: '読み込み中…' },
@@ -335,7 +335,7 @@ export const market = {
     en: "Here to sell? Get the maintenance done first. I can't take it overdue.",
     ja: '売りに来たなら、先に整備しておいで。整備が済んでないと引き取れないよ。',
   },
-  mkt_current_airport: { ko: '현재 공항', en: 'Current airport', ja: '現在空港' },
+  mkt_current_airport: { ko: '현재 공항', en: 'Current airport', ja: '現在の空港' },
   mkt_hangar_no_space: {
     ko: '더 이상 항공기를 보관할 공간이 없습니다.\n현재 사무실({office})은 최대 {max}대까지 보관 가능합니다.',
     en: 'No more hangar space available.\nYour current office ({office}) can hold up to {max} aircraft.',

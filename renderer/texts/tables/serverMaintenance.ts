@@ -44,9 +44,9 @@ export const serverMaintenance = {
     ja: '進行率 {percent}% · 報酬 {cash} · 獲得経験値 {xp} XP',
   },
   server_maintenance_checkride: {
-    ko: '점검으로 체크라이드가 중단되었습니다. 점검이 끝난 뒤 다시 응시해 주세요.',
+    ko: '점검으로 레이팅 시험이 중단되었습니다. 점검이 끝난 뒤 다시 응시해 주세요.',
     en: 'Your check ride was stopped for maintenance. Please take it again afterwards.',
-    ja: 'メンテナンスのためチェックライドは中断されました。終了後にもう一度受験してください。',
+    ja: 'メンテナンスのためレーティング試験は中断されました。終了後にもう一度受験してください。',
   },
   server_maintenance_failed: {
     ko: '의뢰 정산을 확인하지 못했습니다. 의뢰와 재시도 정보를 보관했으며, 아직 앱을 자동 종료하지 않습니다.',

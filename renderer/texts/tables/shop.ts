@@ -59,7 +59,7 @@ export const shop = {
     ja: 'いらっしゃいませ、機長。\n本日の商品、入荷したてです。',
   },
   sht_buy_large_1: {
-    ko: '천천히 둘러보십시오.\n뒷줄은 제가 맡겠습니다.',
+    ko: '천천히 둘러보십시오.\n뒤에 선 줄은 제가 맡겠습니다.',
     en: "Take your time.\nI'll keep the queue happy.",
     ja: 'ごゆっくりどうぞ。\n後ろの列は私が引き受けます。',
   },
