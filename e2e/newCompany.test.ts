@@ -58,8 +58,9 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.getByLabel('Airline Name').press('Enter');
   await page.getByText('Please enter an airline name.').waitFor();
   await page.getByLabel('Airline Name').fill('<b>Larkspur</b>');
-  // A key held down for long: what it opens isn't pressed by it.
-  for (let stroke = 0; stroke < 5; stroke += 1) await page.keyboard.down('Enter');
+  // Held down, the key repeats: what it has opened isn't pressed by it.
+  await page.keyboard.down('Enter');
+  await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
   await press('OK');
 
