@@ -37,7 +37,9 @@ export const projectAiFlightHistory = (db: Database, flights: readonly AiFlightR
   db.transaction(() => {
     for (const { session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at } of flights) {
       const completedAt = parseUtc(completed_at);
-      const isWhole = [session_id, aircraft_instance_id, dep_icao, arr_icao].every((text) => typeof text === 'string' && text);
+      const isWhole = [session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at].every(
+        (text) => typeof text === 'string' && text,
+      );
       if (!isWhole || !Number.isFinite(completedAt)) throw new Error('INVALID_AI_FLIGHT_HISTORY');
       const time = new Date(completedAt).toISOString();
       insert.run({ session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at: time });

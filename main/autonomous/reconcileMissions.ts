@@ -4,6 +4,7 @@ import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autono
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
 import { applyMirrorRow } from '../authority/mirrorRows.ts';
 import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from './completionReceipt.ts';
 import { afterMissionFields, type MissionEndServices } from './missionEnd.ts';
@@ -69,6 +70,12 @@ const complete = (db: Database, ids: readonly number[], now: string): void => {
   }
 };
 
+/** Null when it can't be read. */
+const isoOf = (time: string | null | undefined): string | null => {
+  const ms = parseServerTimeMs(time ?? '');
+  return Number.isNaN(ms) ? null : new Date(ms).toISOString();
+};
+
 /** The columns that the server decides, but for the progress. */
 const missionColumns = (session: ServerAiSession, now: string) => {
   // No contract has checked the list of sessions.
@@ -84,7 +91,7 @@ const missionColumns = (session: ServerAiSession, now: string) => {
     load_factor: offer.load_factor ?? 0.85,
     cargo_capacity_kg: offer.cargo_capacity_kg ?? null,
     total_sec: session.total_sec,
-    started_at: session.started_at?.replace(/^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d)$/, '$1T$2.000Z') ?? now,
+    started_at: isoOf(session.started_at) ?? now,
   } satisfies Partial<Record<keyof AiMissionRow, unknown>>;
 };
 

@@ -76,7 +76,7 @@ const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, light
     ...{ dep, arr, aircraft_id, mission_type, distance_nm, is_ai_mission: 1 },
     landing_fee: calcLandingFee(airportType, type?.mtow_lbs),
     lighting_fee: lightingFee ?? calcLightingFee(airportType, aircraft.category, isLit),
-    flight_time_min: Number((hoursOf(row) * 60).toFixed(1)),
+    flight_time_min: Number((Number(hoursOf(row).toFixed(2)) * 60).toFixed(1)),
     ...(completed_at && { created_at: completed_at }),
   });
 };

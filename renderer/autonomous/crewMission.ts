@@ -11,6 +11,7 @@ import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { AI_TYPICAL_PAX } from '../mission/settlement/receiptLines.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
@@ -62,6 +63,13 @@ export const generateAiMissionFor = async (
   accepts: (arrival: string) => Promise<boolean>,
 ): Promise<AiMissionCandidate | null> => {
   const hubIcao = usePlayerStore.getState().hubIcaos[0] ?? null;
+  // Only at the hub do its mechanics let it fly on for longer.
+  const isOverdueThere = aircraftMaintenanceStatus(
+    { ...aircraft, parked_icao: icao },
+    useStaffStore.getState().employees,
+    hubIcao,
+  ).overdue;
+  if (isOverdueThere) return null;
   const [from, hub] = await Promise.all([getAiAirportCoords(icao), hubIcao ? getAiAirportCoords(hubIcao) : null]);
   if (!from || !type.range_nm || !canCrewFly(aircraft, type)) return null;
   const category = getAircraftCategory(type.category, type.engine_count);

@@ -161,6 +161,15 @@ test('no time passes for the crews while the simulator is paused', async () => {
   expect(elapsed()).toBe(570);
 });
 
+test.each(['GROUNDED', 'TRANSIT'] as const)(
+  'an overdue aircraft that is %s is not said to wait for the workshop',
+  async (ai_status) => {
+    const { written } = await fly(['paid'], { ai_status, hobbs_hours: 50 });
+    await minutes(3);
+    expect(written()).not.toContain('add');
+  },
+);
+
 test('an aircraft that is due for the workshop waits for the player, who gets a mail', async () => {
   const { written, told } = await fly([], { ai_status: 'AWAITING_APPROVAL', hobbs_hours: 50 });
   await minutes(1.2);

@@ -120,6 +120,8 @@ export const createDispatchLoop = (isLive: () => boolean) => {
         const aircraftId = captain?.assigned_aircraft_id ?? aircraft_own_id;
         const aircraft = player().aircraft.find(({ id }) => id === aircraftId);
         if (!isLive() || captain?.pilot_slot !== 'CAPTAIN' || !aircraft) return;
+        // No workshop helps one that is worn out, and one on its way home isn't held anywhere.
+        if (aircraft.ai_status === 'GROUNDED' || aircraft.ai_status === 'TRANSIT') return;
         // The main process holds back what it has seen to be overdue: the player hears of that too.
         if (aircraft.ai_status === 'IDLE' || isAiCompletionMaintenanceOverdue(aircraft)) await dispatch(captain, aircraft);
       }, REDISPATCH_MS);

@@ -28,6 +28,10 @@ export const AircraftCard = ({ aircraft, best, onOpen, badge, children }: Props)
     onClick={onOpen}
   >
     <AircraftPicture aircraft={aircraft} />
+    <span className="kind">
+      <small>{aircraft.category}</small>
+      <small>{aircraft.size}</small>
+    </span>
     <strong>
       {aircraft.display_name}
       {badge}

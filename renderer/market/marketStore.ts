@@ -35,6 +35,8 @@ interface Market {
   readonly hub: AirportWithRunways | null;
   /** All types that a company can own. Null until they are read. */
   readonly catalogue: readonly CatalogueAircraft[] | null;
+  /** The last reading has failed. */
+  readonly isCatalogueMissing: boolean;
   /** For aircraft. */
   readonly coupons: readonly Coupon[];
   readonly acquisition: Acquisition | null;
@@ -47,6 +49,7 @@ const initial: Market = {
   choices: { buy: everything, used: everything },
   hub: null,
   catalogue: null,
+  isCatalogueMissing: false,
   coupons: [],
   acquisition: null,
 };

@@ -3,9 +3,16 @@ import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { leaveMarket, useMarket } from './marketStore.ts';
 
-const readCatalogue = async (): Promise<void> => {
-  const types = await window.aircraftAPI.getAll();
-  useMarket.setState({ catalogue: types.filter(({ pilot_only }) => pilot_only === 0) });
+/** After a failure the player can ask for another try. */
+export const readCatalogue = async (): Promise<void> => {
+  useMarket.setState({ isCatalogueMissing: false });
+  try {
+    const types = await window.aircraftAPI.getAll();
+    useMarket.setState({ catalogue: types.filter(({ pilot_only }) => pilot_only === 0) });
+  } catch (error) {
+    console.error('[MarketTab] Catalogue lookup failed', error);
+    useMarket.setState({ isCatalogueMissing: true });
+  }
 };
 
 export const readCoupons = async (): Promise<void> => {
@@ -24,7 +31,7 @@ export const useMarketData = (): void => {
   const hubIcao = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
   useEffect(() => {
     useMarket.setState({ isOpen: true });
-    orReport('Catalogue', readCatalogue());
+    void readCatalogue();
     orReport('Discount inventory', readCoupons());
     return leaveMarket;
   }, []);

@@ -55,7 +55,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
       onDismiss={isSending ? undefined : step === 'detail' ? onClose : () => setStep('detail')}
     >
       <Showcase aircraft={aircraft}>
-        · {aircraft.category} · {t('mkt_new_badge')}
+        · {aircraft.category} · {aircraft.size} · {t('mkt_new_badge')}
       </Showcase>
       {step === 'detail' || !seller ? (
         <DetailStep

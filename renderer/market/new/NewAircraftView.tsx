@@ -5,6 +5,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AircraftCard } from '../AircraftCard.tsx';
+import { CatalogueWait } from '../CatalogueWait.tsx';
 import { ChoiceBar } from '../ChoiceBar.tsx';
 import { bestFigures } from '../figures.ts';
 import { useMarket } from '../marketStore.ts';
@@ -36,7 +37,8 @@ export const NewAircraftView = () => {
       <ChoiceBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
       {/* Another choice is read from its beginning. */}
       <div key={`${choice.category} ${choice.sort}`} className="trade-list">
-        {shown.length === 0 && <p className="trade-empty">{t(catalogue ? 'mkt_no_cat' : 'mkt_loading')}</p>}
+        {!catalogue && <CatalogueWait text={t('mkt_loading')} />}
+        {catalogue && shown.length === 0 && <p className="trade-empty">{t('mkt_no_cat')}</p>}
         <div className="aircraft-cards">
           {shown.map((aircraft) => {
             const owned = fleet.filter(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id).length;

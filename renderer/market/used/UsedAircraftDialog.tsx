@@ -85,7 +85,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
   return (
     <Dialog label={aircraft.display_name} className="aircraft-dialog" onDismiss={step === 'buying' ? undefined : onClose}>
       <Showcase aircraft={aircraft}>
-        · {aircraft.category} · {t('mkt_used_badge')}
+        · {aircraft.category} · {aircraft.size} · {t('mkt_used_badge')}
       </Showcase>
       <p className="offer-place">
         <span>

@@ -8,6 +8,7 @@ import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { splitDuration } from '../amounts.ts';
+import { CatalogueWait } from '../CatalogueWait.tsx';
 import { ChoiceBar } from '../ChoiceBar.tsx';
 import { bestFigures } from '../figures.ts';
 import { LifeBar } from '../LifeBar.tsx';
@@ -90,7 +91,7 @@ export const UsedAircraftView = () => {
       {all.length > 0 && <ChoiceBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
       <MechanicDiscount />
       <div key={`${category} ${sort}`} className="trade-list">
-        {!offers && <p className="trade-empty">{t('mkt_used_loading')}</p>}
+        {!offers && <CatalogueWait text={t('mkt_used_loading')} />}
         {offers && all.length === 0 && <NoOffers />}
         {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
         <div className="aircraft-cards">
