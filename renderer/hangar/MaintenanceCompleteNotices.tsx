@@ -129,7 +129,9 @@ const Aircraft = ({ notice }: { readonly notice: MaintenanceCompleteNotice }) =>
         <i aria-hidden>{aircraftImage || '✈️'}</i>
       )}
       <div>
-        <small>{aircraftCategory}</small>
+        <small>
+          {aircraftCategory} <b className="done">{t('hgr_maint_complete_title')}</b>
+        </small>
         <strong>{aircraftName}</strong> {aircraftRegistration}
         <small>
           {t('hgr_maint_complete_airport')} {msfsAirportCode(airportIcao)}
@@ -144,7 +146,9 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
   const { mechanics, drops, lifeExtendedHours, instant, instantSavedMin } = notice;
   return (
     <Dialog label={t('hgr_maint_complete_title')} className="wide maintenance-notice">
-      <h2>🔧 {t('hgr_maint_complete_title')}</h2>
+      <h2>
+        🔧<sup>✓</sup> {t('hgr_maint_complete_title')}
+      </h2>
       <Aircraft notice={notice} />
       <div className="halves">
         <section>

@@ -1,5 +1,5 @@
 import type { Map as LeafletMap } from 'leaflet';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { forgetMapTarget, useMapTarget } from '../shell/game/mapTarget.ts';
@@ -19,12 +19,15 @@ const focusFound = (map: LeafletMap): void => {
 export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
   const [found, setFound] = useState<AirportWithRunways | null>(null);
   const target = useMapTarget(({ icao }) => icao);
+  /** Whoever writes the next code keeps the field. */
+  const isWriting = useRef(false);
 
   const show = useCallback(
     (airport: AirportWithRunways): void => {
       setFound(airport);
+      isWriting.current = false;
       map.once('moveend', () => {
-        focusFound(map);
+        if (!isWriting.current) focusFound(map);
         void openPolarAirport(map, airport);
       });
       map.flyTo(placeInView(map, airport), 11, { duration: 1.2 });
@@ -48,7 +51,13 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
   }, [target, show, write]);
 
   return (
-    <form className="airport-search" onSubmit={entry.handleIcaoSearch}>
+    <form
+      className="airport-search"
+      onSubmit={entry.handleIcaoSearch}
+      onInput={() => {
+        isWriting.current = true;
+      }}
+    >
       <AirportCodeField entry={entry} aria-label={t('map_search_title')} title={t('map_search_title')} />
       <AirportMarker
         {...{ map, airport: found, className: 'found-place', zIndexOffset: 1000 }}

@@ -60,6 +60,8 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
       load += 1;
       map.off('moveend', update);
       dots.remove();
+      // Its canvas would stay on the map.
+      renderer.remove();
     },
   };
 };

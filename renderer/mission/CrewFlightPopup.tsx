@@ -16,7 +16,8 @@ export const timeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(
 
 interface Seat {
   readonly rank: 'CAPT' | 'FO';
-  readonly pilot: HiredEmployee;
+  /** Missing when he has left the company. */
+  readonly pilot: HiredEmployee | undefined;
 }
 
 /** Who sits in front, with their faces when they have any. */
@@ -29,15 +30,15 @@ export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pi
     ] as const
   ).flatMap(([rank, hiredId]): Seat[] => {
     const pilot = employees.find(({ hired_id }) => hired_id === hiredId);
-    return pilot ? [{ rank, pilot }] : [];
+    return pilot || rank === 'CAPT' ? [{ rank, pilot }] : [];
   });
-  const names = seats.map(({ rank, pilot }) => `${rank} ${getEmpName(pilot)}`);
-  if (!seats.some(({ pilot }) => pilot.image_file)) return <p>{names.join(', ')}</p>;
+  const names = seats.map(({ rank, pilot }) => `${rank} ${pilot ? getEmpName(pilot) : 'AI'}`);
+  if (!seats.some(({ pilot }) => pilot?.image_file)) return <p>{names.join(', ')}</p>;
   return (
     <div className="crew-pictures">
       {seats.map(({ rank, pilot }, index) => (
         <figure key={rank}>
-          <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
+          {pilot && <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />}
           <figcaption>{names[index]}</figcaption>
         </figure>
       ))}

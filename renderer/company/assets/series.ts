@@ -14,7 +14,10 @@ export interface Series {
 
 const DAY_MS = 86_400_000;
 
-/** Of a date such as "2026-02-14": "2026-W07". Weeks begin on Sunday, the first with the year. */
+/**
+ * Of a date such as "2026-02-14": "2026-W07". Weeks begin on Sunday, the first with the year. Whole days: cash and net
+ * worth of a Saturday belong to the same week.
+ */
 export const weekKey = (date: string): string => {
   const year = date.slice(0, 4);
   const newYear = new Date(`${year}-01-01T00:00:00Z`);

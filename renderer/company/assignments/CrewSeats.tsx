@@ -45,7 +45,13 @@ const Myself = () => (
   </>
 );
 
-const Seat = ({ aircraft, slot }: { readonly aircraft: OwnedAircraft; readonly slot: PilotSlot }) => {
+interface SeatProps {
+  readonly aircraft: OwnedAircraft;
+  readonly slot: PilotSlot;
+  readonly isOnAir: boolean;
+}
+
+const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
   const seat = `${slot} ${aircraft.id}`;
   const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
   const employees = useStaffStore((staff) => staff.employees);
@@ -55,6 +61,7 @@ const Seat = ({ aircraft, slot }: { readonly aircraft: OwnedAircraft; readonly s
   const holderId = draftedCrew(draft, employees, aircraft.id)[crewSeat[slot]];
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
   const isFree = !isPlayers && !holder;
+  const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);
   return (
     <div className="seat">
       <small>{t(slot === 'CAPTAIN' ? 'cp_cpt_slot' : 'cp_fo_slot')}</small>
@@ -63,14 +70,14 @@ const Seat = ({ aircraft, slot }: { readonly aircraft: OwnedAircraft; readonly s
         data-seat={seat}
         className={isFree ? 'free' : ''}
         aria-expanded={isOpen}
-        disabled={isAircraftCrewLocked(aircraft.id, activeMission, phase)}
+        disabled={isLocked}
         onClick={({ currentTarget }) => toggleSeat(seat, currentTarget)}
       >
         {isFree && t('cp_assign_empty')}
         {isPlayers && <Myself />}
         {!isPlayers && holder && <Pilot pilot={holder} />}
       </button>
-      {isOpen && <CrewChooser {...{ aircraft, slot, seat }} holder={isPlayers ? undefined : holder} />}
+      {isOpen && !isLocked && <CrewChooser {...{ aircraft, slot, seat }} holder={isPlayers ? undefined : holder} />}
     </div>
   );
 };
@@ -89,8 +96,8 @@ const Aircraft = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
         <small>{aircraft.registration ?? '—'}</small>
         {isOnAir && <small className="flying">✈ {t('hgr_airspace_flying')}</small>}
       </div>
-      <Seat aircraft={aircraft} slot="CAPTAIN" />
-      <Seat aircraft={aircraft} slot="COPILOT" />
+      <Seat aircraft={aircraft} slot="CAPTAIN" isOnAir={isOnAir} />
+      <Seat aircraft={aircraft} slot="COPILOT" isOnAir={isOnAir} />
     </li>
   );
 });

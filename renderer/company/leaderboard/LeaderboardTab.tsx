@@ -49,6 +49,7 @@ const OwnRank = () => {
 
 /** The companies of all players, side by side. */
 const LeaderboardTab = () => {
+  // The same sky as in the company's own room.
   const { hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   const metric = useLeaderboard((board) => board.metric);

@@ -139,6 +139,7 @@ export const receiveWeek = async (
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
   await bookCash(answer, { ...entry, key: txn_id && cashKeys.transaction(txn_id) });
   await attempt('mail', () => writeMail(lines));
+  console.log(`[Settlement] ${settledDate}`, settlement);
   window.dispatchEvent(new Event('wl:email-added'));
   triggerCloudSaveUpload();
 };

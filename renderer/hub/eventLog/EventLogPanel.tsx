@@ -34,6 +34,12 @@ export const EventLogPanel = () => {
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another line or size moves the end of the list
   useLayoutEffect(keepToBottom, [visible.length, scale]);
+  // So does another size of the window.
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(keepToBottom);
+    if (list.current) observer.observe(list.current);
+    return () => observer.disconnect();
+  }, [keepToBottom]);
 
   const noteScroll = ({ currentTarget: { scrollHeight, scrollTop, clientHeight } }: React.UIEvent) => {
     follows.current = scrollHeight - scrollTop - clientHeight <= STICK_TO_BOTTOM_THRESHOLD_PX;

@@ -18,7 +18,8 @@ const Unlocked = ({ title, icon, children }: { title: TextKey; icon: string; chi
 /** The new level, and what it opens. Its miles have been credited by the server. */
 export const LevelUpModal = ({ level, fromLevel, onClose }: LevelRise & { readonly onClose: () => void }) => {
   const skill = USER_LEVEL_SKILLS.find((perk) => perk.level === level);
-  const rating = RATING_DEFS.find(({ requiredLevel, fee }) => fee > 0 && requiredLevel === level);
+  // The last one is for those who have all others, whatever their level.
+  const rating = RATING_DEFS.find(({ requiredLevel, fee, name }) => fee > 0 && requiredLevel === level && name !== 'Heavy');
   return (
     <Dialog label="LEVEL UP!" className="notice level-up" onDismiss={onClose}>
       <span className="emblem" aria-hidden>

@@ -97,7 +97,7 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
   return (
     <>
       {shown && <CrewFlightCard {...shown} />}
-      {aircraftId !== undefined && <FlightHistory map={map} aircraftId={aircraftId} />}
+      {aircraftId !== undefined && <FlightHistory key={aircraftId} map={map} aircraftId={aircraftId} />}
     </>
   );
 };
@@ -119,7 +119,7 @@ const Transits = ({ map }: { readonly map: LeafletMap }) => {
         secondsLeft={Math.max(0, (arrivesAt - getUtcNow()) / 1000)}
         onClose={() => useMapPopups.setState({ transit: null })}
       />
-      <FlightHistory map={map} aircraftId={aircraft.id} />
+      <FlightHistory key={aircraft.id} map={map} aircraftId={aircraft.id} />
     </>
   );
 };

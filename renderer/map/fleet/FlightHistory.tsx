@@ -32,7 +32,10 @@ export const FlightHistory = ({ map, aircraftId }: Props) => {
     let isCurrent = true;
     readHistory(aircraftId).then(
       (read) => isCurrent && setFlights(read),
-      (error) => console.warn('[ai-history] local history read failed', error),
+      (error) => {
+        console.warn('[ai-history] local history read failed', error);
+        if (isCurrent) setFlights([]);
+      },
     );
     return () => {
       isCurrent = false;

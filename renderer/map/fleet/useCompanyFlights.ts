@@ -5,6 +5,7 @@ import { parseServerTimeMs } from '../../../rules/times.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useUtcNow } from '../../hangar/useNow.ts';
 import { loadAirports, useAirports } from '../../offers/referenceData.ts';
+import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import type { CompanyFlight } from './flightLayer.ts';
@@ -48,14 +49,17 @@ export const useTransits = () => {
     [moving],
   );
   return moving.flatMap((aircraft) => {
-    const { id, fromIcao: leaves, toIcao, fromLat: lat, fromLon: lon, short_name, name, etaIso } = aircraft;
+    const { id, fromIcao: leaves, toIcao, fromLat: lat, fromLon: lon, etaIso } = aircraft;
     // One that turned back in the air comes from where it was.
     const from = typeof lat === 'number' && typeof lon === 'number' ? { lat, lon } : airports[leaves ?? ''];
     const [to, progress] = [airports[toIcao], calcTransitProgress(aircraft, now)];
     if (!from || !to || progress === null) return [];
     const arrivesAt = parseServerTimeMs(etaIso);
     return [
-      { ...{ id, aircraftId: id, from, to, toIcao, progress, name: short_name || name }, ...{ aircraft, leaves, arrivesAt } },
+      {
+        ...{ id, aircraftId: id, from, to, toIcao, progress, name: formatAircraftLabel(aircraft) },
+        ...{ aircraft, leaves, arrivesAt },
+      },
     ];
   });
 };

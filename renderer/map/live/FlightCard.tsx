@@ -27,7 +27,7 @@ const CopilotLine = ({ copilot }: { readonly copilot: Copilot }) => {
   }, [name]);
   return (
     <span>
-      <abbr title={t('map_live_copilot')}>FO.</abbr> {ownName ?? name} <GradeBadge employee={{ grade, enhancement_tier }} />
+      <abbr title={t('map_live_copilot')}>FO.</abbr> {ownName ?? name} <GradeBadge employee={{ grade, enhancement_tier: 0 }} />
       {enhancement_tier > 0 && <b className="stars"> {tierStars(enhancement_tier)}</b>} <Level level={level} />
     </span>
   );
@@ -117,7 +117,11 @@ export const FlightCard = ({ flight }: { readonly flight: Shown }) => {
         <span>
           <abbr title={t('map_live_captain')}>CAPT.</abbr> {captain_name || unknown} <Level level={details?.captain_level} />
         </span>
-        {details?.copilot && <CopilotLine copilot={details.copilot} />}
+        {details?.copilot && (
+          <>
+            <i aria-hidden>/</i> <CopilotLine copilot={details.copilot} />
+          </>
+        )}
       </p>
       <p>
         <small>{t('map_live_aircraft')}</small>

@@ -8,16 +8,18 @@ import { placeInView } from '../gameMap.ts';
 import { showAirport } from '../mapPopups.ts';
 import { tellTraveller, useTravel } from './travel.ts';
 
-/** Nobody travels there. */
+/** Nobody travels there. Who is there all the same, or has his hub there, reads of that airport like of any other. */
 const BLOCKED_COUNTRY = 'KP';
 
 /** With the distance from where the player is. */
 const tellOfAirport = async (map: LeafletMap, icao: string): Promise<void> => {
-  await loadAirports([icao, usePlayerStore.getState().currentAirportIcao]);
+  const { currentAirportIcao, hubIcaos } = usePlayerStore.getState();
+  await loadAirports([icao, currentAirportIcao]);
   const airport = useAirports.getState()[icao];
   // The map may have been closed meanwhile.
   if (!airport || !map.getContainer().isConnected) return;
-  if (airport.iso_country === BLOCKED_COUNTRY) return tellTraveller('blocked');
+  const isOwn = icao === currentAirportIcao || hubIcaos.includes(icao);
+  if (airport.iso_country === BLOCKED_COUNTRY && !isOwn) return tellTraveller('blocked');
   useTravel.setState({ error: null });
   showAirport(icao, map.latLngToContainerPoint(placeInView(map, airport)));
 };

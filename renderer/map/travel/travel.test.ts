@@ -2,10 +2,11 @@ import { expect, test, vi } from 'vitest';
 import { loadPage, partly } from '../../state/testPage.ts';
 
 /** The player looks at Tokyo from Seoul, and has been asked whether he wants to go there. */
-const openMap = async (travel: () => unknown) => {
+const openMap = async (travel: () => unknown, answers: Parameters<typeof loadPage>[1] = {}) => {
   vi.useFakeTimers();
   const page = await loadPage(null, {
     travel,
+    ...answers,
     getMovementProjection: () =>
       partly({ epoch: 'x', sequence: 1, aircraft: [], employees: [], aiMissions: [], currentAirportIcao: 'RJTT' }),
   });
@@ -45,6 +46,29 @@ test.each([
   expect(useMapPopups.getState().isConfirming).toBe(true);
   await handleMove(null);
   expect(asked()).toHaveLength(2);
+});
+
+test.each([
+  ['stands there', { currentAirportIcao: 'ZKPY' }, 'ZKPY', null],
+  ['has his hub there', { hubIcaos: ['ZKPY'] }, 'ZKPY', null],
+  ['has nothing to do with it', {}, undefined, 'blocked'],
+])('who %s reads of an airport to which nobody travels', async (_who, player, shown, news) => {
+  vi.doMock('../gameMap.ts', () => ({ placeInView: () => [0, 0] }));
+  vi.doMock('../../hub/soundEffects.ts', () => ({ playSfx: () => undefined }));
+  const { usePlayerStore, useTravel, useMapPopups } = await openMap(async () => moved, {
+    getByIcao: async (icao) => ({ icao, iso_country: 'KP' }),
+  });
+  const { useAirports } = await import('../../offers/referenceData.ts');
+  const { openAirport } = await import('./openAirport.ts');
+  const { closeAirport } = await import('../mapPopups.ts');
+  closeAirport();
+  usePlayerStore.setState(player);
+  await openAirport(
+    partly({ getContainer: () => partly({ isConnected: true }), latLngToContainerPoint: () => partly({}) }),
+    'ZKPY',
+  );
+  expect(useAirports.getState()).toHaveProperty('ZKPY');
+  expect([useMapPopups.getState().airport?.icao, useTravel.getState().news]).toEqual([shown, news]);
 });
 
 test('nobody leaves his own mission behind', async () => {

@@ -12,7 +12,7 @@ import { closeAirport, useMapPopups } from '../mapPopups.ts';
 
 interface Travel {
   readonly isPending: boolean;
-  /** Why the player is still where he was. */
+  /** Why the player is still where he was: a button that did nothing would leave him puzzled. */
   readonly error: string | null;
   /** The name of the airport to which the player has moved, or that he can't go there. Fades after a while. */
   readonly news: { readonly movedTo: string } | 'blocked' | null;
