@@ -45,6 +45,12 @@ test('an approved crew takes off with the next look for missions after its count
   });
 });
 
+test('after each change an old aircraft is shown as the catalogue has it today', () => {
+  const old = { aircraft_id: 'AL022', max_pax: 100, cargo_capacity_kg: 5 };
+  const { after } = decide({ stored: old, intent: { event: 'USER_APPROVE_DISPATCH' } });
+  expect(after).toMatchObject({ max_pax: 189, cargo_capacity_kg: 20_500, image_key: 'AL022' });
+});
+
 const onMission = { ai_status: 'ON_MISSION_AI' } as const;
 const atLanding = { ai_status: 'AWAITING_APPROVAL', hub_move_reserved: 1 } as const;
 const takingOff = { ai_status: 'IDLE', dispatch_countdown_until: countdown } as const;

@@ -34,9 +34,11 @@ const filterRendererColumns = (fields: ColumnValues): FilteredUserColumns => ({
 /** `isLinked`: the server knows the aircraft, and moves it. Fails on a name that is no column. */
 export const filterAircraftColumns = (fields: ColumnValues, isLinked: boolean): FilteredColumns => {
   requireColumns('owned_aircraft', ownedAircraftWriters, fields);
+  const ofPage = isLinked ? ['page'] : ['page', 'movement', 'condition'];
+  const ofServer = isLinked ? ['server', 'condition'] : ['server'];
   return {
-    accepted: pick(fields, columnsOf(fields, ownedAircraftWriters, 'page', isLinked ? 'page' : 'movement')),
-    rejectedAuthoritative: columnsOf(fields, ownedAircraftWriters, 'server'),
+    accepted: pick(fields, columnsOf(fields, ownedAircraftWriters, ...ofPage)),
+    rejectedAuthoritative: columnsOf(fields, ownedAircraftWriters, ...ofServer),
   };
 };
 

@@ -54,8 +54,13 @@ export const userStatusWriters: Readonly<Record<keyof UserStatusRow, Writer>> = 
   save_schema_version: 'main',
 };
 
-/** `movement`: the page, until the server knows the aircraft. `total_flight_time` is no column, but the server's all the same. */
-export const ownedAircraftWriters: Readonly<Record<keyof OwnedAircraftRow | 'total_flight_time', Writer | 'movement'>> = {
+/**
+ * `movement`: the page, until the server knows the aircraft; so is `condition`, of which the server keeps the account from
+ * then on. `total_flight_time` is no column, but the server's all the same.
+ */
+export const ownedAircraftWriters: Readonly<
+  Record<keyof OwnedAircraftRow | 'total_flight_time', Writer | 'movement' | 'condition'>
+> = {
   id: 'page',
   aircraft_id: 'page',
   name: 'page',
@@ -65,8 +70,8 @@ export const ownedAircraftWriters: Readonly<Record<keyof OwnedAircraftRow | 'tot
   range_nm: 'page',
   image_key: 'page',
   status: 'page',
-  parked_icao: 'server',
-  hobbs_hours: 'server',
+  parked_icao: 'condition',
+  hobbs_hours: 'condition',
   last_maintenance_at: 'server',
   size: 'page',
   short_name: 'page',
@@ -82,8 +87,8 @@ export const ownedAircraftWriters: Readonly<Record<keyof OwnedAircraftRow | 'tot
   prev_owner: 'page',
   remaining_life_base: 'page',
   remaining_life_bonus: 'page',
-  remaining_life_hours: 'server',
-  max_life_hours: 'server',
+  remaining_life_hours: 'condition',
+  max_life_hours: 'condition',
   crew_required: 'page',
   dealer_icao: 'movement',
   ferry_eta: 'movement',

@@ -2,7 +2,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
-import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
@@ -11,11 +10,12 @@ import { isGeneralCrewMission, readMissionCrewSnapshot } from '../flight/crewSna
 import { readLocalActiveMission } from '../flight/storedMission.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
+import { readShownFleet } from '../save/gameState/shownFleet.ts';
 import { readWideRows } from '../save/gameState/wideRows.ts';
 
 interface MovementProjectionServices {
   readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'employees'>;
+  readonly reference: Pick<Reference, 'aircraft' | 'employees'>;
   readonly pushToWindow: PushToWindow;
 }
 
@@ -54,7 +54,7 @@ export const createMovementProjections = (services: MovementProjectionServices):
 
 const readMovementProjection = (
   db: Database,
-  { employees }: Pick<Reference, 'employees'>,
+  catalogues: Pick<Reference, 'aircraft' | 'employees'>,
 ): Omit<MovementProjection, 'epoch' | 'sequence'> => {
   const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
   return {
@@ -69,9 +69,9 @@ const readMovementProjection = (
         hubIcaos: readHubs(db).map(({ icao }) => icao),
       },
     }),
-    aircraft: readWideRows<OwnedAircraftRow>(db, 'owned_aircraft'),
+    aircraft: readShownFleet(db, catalogues),
     employees: readWideRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
-      Object.assign(row, { name_jp: employees.getById(row.employee_id)?.name_jp ?? '' }),
+      Object.assign(row, { name_jp: catalogues.employees.getById(row.employee_id)?.name_jp ?? '' }),
     ),
     aiMissions: readActiveMissions(db),
     ...readMissionCrew(db),

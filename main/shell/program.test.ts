@@ -223,7 +223,7 @@ test.each(['prepare the save folder', 'open the window'])(
           desktop.requestQuit();
           await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
         }
-        return run();
+        return (withoutSimulator[name] ?? run)();
       },
     });
     expect(desktop.windows.filter(({ destroyed }) => !destroyed)).toEqual([]);

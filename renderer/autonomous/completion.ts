@@ -11,7 +11,6 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
-import { keepDrops } from '../mission/settlement/flightRecords.ts';
 import { addReceipts } from '../mission/settlement/receipts.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
@@ -157,7 +156,9 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
     const done = await window.aiMissionsAPI.complete(end?.result ?? { id: row.id, reward: row.reward });
     refreshMovementProjection();
     if (!done) return;
-    await attempt(() => keepDrops(end?.drops ?? [], false));
+    await attempt(async () => {
+      for (const item_id of end?.drops ?? []) await window.inventoryAPI.addItem({ item_id, source: 'AI_MISSION' });
+    });
     const [xpGained = 0, copilotXpGained = 0] = end?.xp ?? [];
     await record({ ...done, xpGained, copilotXpGained }, { drops: end?.drops ?? [], lightingFee: null });
     onCompleted(done);

@@ -19,7 +19,7 @@ const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Recor
     type: 'MAINTENANCE',
     from_name: sender,
     subject: fill(t(subject), about),
-    body: fill(formatMaintenanceEmailBody(body, sender, mechanic !== undefined), about),
+    body: fill(formatMaintenanceEmailBody(body, sender, mechanic !== undefined), { from: sender, ...about }),
     auto_delete: 1,
   } as const;
   window.emailsAPI.add(mail).then(
@@ -34,6 +34,10 @@ export const mailGrounding = ({ short_name, name, registration, reg }: OwnedAirc
     name: short_name || name,
     reg: registration || reg || '',
   });
+
+/** The main process writes it for all aircraft that the server knows. */
+export const mailHubReturn = ({ short_name, name }: OwnedAircraft, icao: string): void =>
+  mailFromWorkshop('hgr_email_hub_subject', 'hgr_email_hub_body', { name: short_name || name, icao: msfsAirportCode(icao) });
 
 /** It stays at this airport until it has been to the workshop. */
 export const mailOverdueMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee, icao: string): Promise<void> => {

@@ -17,11 +17,26 @@ import { fetchMetars } from '../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../hub/weather/metarCache.ts';
 import { bringAircraftToArrival } from '../mission/settlement/localArrival.ts';
 import { AI_TYPICAL_PAX } from '../mission/settlement/receiptLines.ts';
-import { transitionAircraftState } from '../state/fleetActions.ts';
+import { changeHere, isLocal, moveHere, sendHomeHere } from '../state/localAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 
 const USUAL_LPH = 30;
+
+/** It waits for the next mission, or goes home as the player has wished. */
+const freeAircraft = async (id: number): Promise<void> => {
+  const find = () => usePlayerStore.getState().aircraft.find((each) => each.id === id);
+  const landed = find();
+  if (!landed) return;
+  changeHere(id, { mission_count: (landed.mission_count ?? 0) + 1 });
+  // Where the others go is for the main process to say.
+  if (!isLocal(landed) || landed.ai_status !== 'ON_MISSION_AI') return;
+  moveHere(landed, 'AI_MISSION_COMPLETED');
+  const [hub] = usePlayerStore.getState().hubIcaos;
+  const free = find();
+  if (!free?.hub_move_reserved || !hub) return;
+  await sendHomeHere(free, hub).catch((error) => console.warn('[AI] no way home:', error));
+};
 
 interface OldMissionEnd {
   readonly result: AiMissionResult;
@@ -82,8 +97,7 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
 
   const way = { arrival: to_icao, distanceNm: distance_nm, cruiseSpeedKts: cruise_speed_kts };
   bringAircraftToArrival(aircraft, { ...way, captain, copilot });
-  const landed = usePlayerStore.getState().aircraft.find((each) => each.id === aircraft.id);
-  if (landed?.ai_status === 'ON_MISSION_AI') transitionAircraftState(aircraft.id, 'AI_MISSION_COMPLETED');
+  await freeAircraft(aircraft.id);
   const xp = crew.map((pilot, seat) => {
     if (!pilot) return 0;
     const learnt = pilotFlightXp({ hours, ...weather, ratio: seat === 0 ? 1 : 0.7 });

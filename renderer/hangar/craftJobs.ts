@@ -2,8 +2,10 @@
 
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
+import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
 import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { fields, maybe, number, oneOf, or, readStored, text } from '../../rules/shapes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
@@ -20,8 +22,8 @@ interface CraftJob {
   readonly startMs: number;
   readonly totalMs: number;
   readonly mechanicName: string;
-  /** The server's. */
-  readonly instanceId: string;
+  /** The server's. Absent in old saves: then this machine alone builds it. */
+  readonly instanceId?: string;
   /** This and the mark are drawn once, whatever happens then. */
   readonly grade?: CraftGrade;
   readonly registration?: string;
@@ -30,7 +32,7 @@ interface CraftJob {
 const keyOf = ({ key }: CraftDefinition): string => `wl_craft_${key}`;
 
 const craftJob = fields<CraftJob>({
-  ...{ startMs: number, totalMs: number, mechanicName: or(text, ''), instanceId: text },
+  ...{ startMs: number, totalMs: number, mechanicName: or(text, ''), instanceId: maybe(text) },
   ...{ grade: maybe(oneOf('R', 'SR', 'SSR')), registration: maybe(text) },
 });
 
@@ -48,6 +50,43 @@ export const drawCraftGrade = (mechanics: readonly HiredEmployee[], roll: number
 
 const randomShare = (): number => (crypto.getRandomValues(new Uint32Array(1))[0] ?? 0) / 0xffffffff;
 
+type Papers = Pick<OwnedAircraftRow, 'registration' | 'reg' | 'reg_country' | 'reg_date' | 'prev_owner'>;
+
+const takeFromServer = async (instanceId: string, grade: CraftGrade, papers: Papers): Promise<void> => {
+  // Without an answer the next look tries again.
+  await dataOf(window.v1API.aircraftCraftGrade(instanceId, grade));
+  refreshMovementProjection();
+  const built = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instanceId);
+  if (!built) throw new Error('CRAFT_PROJECTION_MISSING');
+  if (!built.registration) await window.gameStateAPI.upsertAircraft({ id: built.id, ...papers });
+};
+
+const addHere = async (
+  { aircraftId, fallbackName }: CraftDefinition,
+  type: CatalogueAircraft | null,
+  papers: Papers & Pick<OwnedAircraftRow, 'craft_grade'>,
+): Promise<void> => {
+  const { hubIcaos, currentAirportIcao } = usePlayerStore.getState();
+  const lifeWeeks = type?.base_life_weeks ?? 52;
+  const lifeHours = type?.total_life_hours ?? 175;
+  await window.gameStateAPI.upsertAircraft({
+    ...{ aircraft_id: aircraftId, name: type?.display_name || fallbackName, short_name: type?.short_name ?? '' },
+    ...{
+      type: type?.category ?? '',
+      category: getMaintenanceKey(type?.category ?? ''),
+      size: type?.size ?? 'small',
+      range_nm: type?.range_nm ?? 0,
+    },
+    ...{ image_key: type?.image_key ?? '', cargo_capacity_kg: type?.cargo_capacity_kg ?? 0, max_pax: type?.max_pax ?? 0 },
+    ...{ maintenance_cost: type?.maintenance_cost ?? null, crew_required: type?.crew_required ?? 1 },
+    ...{ base_life_weeks: lifeWeeks, remaining_life_base: lifeWeeks, remaining_life_hours: lifeHours, max_life_hours: lifeHours },
+    ...{ status: '대기중', ai_status: 'AWAITING_APPROVAL', parked_icao: hubIcaos[0] ?? currentAirportIcao, hub_visited: 1 },
+    // It needs none of what puts older rows right.
+    ...{ hobbs_hours: 0, ai_status_backfilled: 1, life_hours_rebalanced_2026: 1, life_hours_rebalanced_2026_v2: 1 },
+    ...papers,
+  });
+};
+
 export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<void> => {
   const [hub] = usePlayerStore.getState().hubIcaos;
   const [airport, type, saved] = await Promise.all([
@@ -64,16 +103,12 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
   const registration = kept || generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random });
   gameProgressStorage.setItem(keyOf(plan), JSON.stringify({ ...job, grade, registration }));
 
-  // Without an answer the next look tries again.
-  await dataOf(window.v1API.aircraftCraftGrade(job.instanceId, grade));
+  const papers = { registration, reg: registration, reg_country, reg_date: new Date().toISOString(), prev_owner: 'CRAFTED' };
+  if (job.instanceId) await takeFromServer(job.instanceId, grade, papers);
+  // A second attempt finds it there.
+  else if (!saved.some((each) => each.registration === registration))
+    await addHere(plan, type, { ...papers, craft_grade: grade });
   refreshMovementProjection();
-  const built = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === job.instanceId);
-  if (!built) throw new Error('CRAFT_PROJECTION_MISSING');
-  if (!built.registration) {
-    const papers = { registration, reg: registration, reg_country, reg_date: new Date().toISOString(), prev_owner: 'CRAFTED' };
-    await window.gameStateAPI.upsertAircraft({ id: built.id, ...papers });
-    refreshMovementProjection();
-  }
   const name = type?.display_name || plan.fallbackName;
   await window.emailsAPI.add({
     type: 'CRAFT_COMPLETE',
@@ -82,7 +117,7 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
     body: fill(t('hgr_craft_email_body'), { name }),
     auto_delete: 1,
     // A second attempt finds it.
-    delete_trigger: `CRAFT_COMPLETE:${job.instanceId}`,
+    delete_trigger: `CRAFT_COMPLETE:${job.instanceId ?? registration}`,
     related_icao: null,
   });
   window.dispatchEvent(new Event('wl:email-added'));

@@ -9,6 +9,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
+import { isLocal, sendHomeHere } from '../state/localAircraft.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { cancelAiMission } from '../state/playerCrew.ts';
@@ -58,6 +59,15 @@ const isUnderWay = <Data>(call: SealedAnswer<Data>, receive: (data: Data) => voi
     unanswered: ({ requestId }) => requestId !== undefined && tellOfQueue(),
   });
 
+const settleHere = (move: Promise<void>): Promise<boolean> =>
+  move.then(
+    () => true,
+    (error) => {
+      console.warn('[hangar] move', error);
+      return false;
+    },
+  );
+
 /** `shown` and `hubIcao` as the player was asked about them. False when the aircraft does not move. */
 export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<boolean> => {
   const current = readAircraft(shown.id);
@@ -72,6 +82,7 @@ export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, missio
     if (session) return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0), takeOver);
     // Flown for an older version: only this machine knows of it.
     if (mission) await cancelAiMission(mission.pilot_hired_id);
+    if (isLocal(shown)) return settleHere(sendHomeHere(shown, hubIcao, mission));
     return isUnderWay(window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE'), takeOver);
   };
   const moves = isSame && (await send());

@@ -166,6 +166,56 @@ test('what is built keeps the grade and the mark that were drawn first', async (
   expect(readJob()).toBeNull();
 });
 
+test('what an old save was building is handed over by the page, once', async () => {
+  const inserted: Partial<OwnedAircraftRow>[] = [];
+  const page = await openHangar(
+    {},
+    {
+      getByIcao: async () => ({ iso_country: 'JP' }),
+      getById: async () => ({ display_name: 'Skyhawk', category: 'Single Piston' }),
+      getAircraft: async () => inserted,
+      upsertAircraft: async (row) => ({ id: inserted.push(Object(row)) }),
+      add: () => (inserted.length > 1 ? Promise.resolve(true) : Promise.reject(new Error('NO_ANSWER'))),
+    },
+  );
+  const { finishJob } = await import('./craftJobs.ts');
+  const [plan] = CRAFT_DEFS;
+  if (!plan) throw new Error('NO_PLAN');
+  await expect(finishJob(plan, { startMs: 0, totalMs: 1, mechanicName: 'Aira' })).rejects.toThrow('NO_ANSWER');
+  await expect(finishJob(plan, JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? ''))).rejects.toThrow('NO_ANSWER');
+  expect(inserted).toEqual([
+    expect.objectContaining({ aircraft_id: 'SP002', name: 'Skyhawk', parked_icao: 'RKSI', ai_status: 'AWAITING_APPROVAL' }),
+  ]);
+});
+
+test('an aircraft that only the save knows is sent home and arrives without the server', async () => {
+  const page = await openHangar(
+    { server_instance_id: null, ai_status: 'AWAITING_APPROVAL' },
+    {
+      getByIcao: async (icao) => ({ icao, lat: icao === 'RKSI' ? 37 : 33, lon: 126 }),
+      getById: async () => ({ cruise_speed_kts: 120 }),
+      upsertAircraft: async (row) => page.change(Object(row)),
+    },
+  );
+  const { moveToHubNow } = await import('./fleetMoves.ts');
+  const [shown] = page.usePlayerStore.getState().aircraft;
+  if (!shown) throw new Error('NO_AIRCRAFT');
+  expect(await moveToHubNow(shown, 'RKSI')).toBe(true);
+  const read = () => page.usePlayerStore.getState().aircraft[0];
+  expect(read()).toMatchObject({ ai_status: 'TRANSIT', transit_from_icao: 'RKPC', transit_to_icao: 'RKSI' });
+  expect(parseServerTimeMs(read()?.hub_move_eta ?? '')).toBeGreaterThan(Date.now());
+
+  const { confirmTransitArrival } = await import('../state/fleetActions.ts');
+  expect(await confirmTransitArrival(1, 'RKSI', read()?.transit_eta ?? null)).toBe(true);
+  const landed = { ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKSI', transit_to_icao: null, hub_move_eta: null };
+  expect(read()).toMatchObject(landed);
+  page.applyMovementProjection(window.v1API.getMovementProjection());
+  expect(read()).toMatchObject(landed);
+  const asked = page.takeCalls().map(([member]) => member);
+  expect(asked).not.toContain('transitArrive');
+  expect(asked).not.toContain('aircraftRelocate');
+});
+
 test.each([
   [0, 0.59, 'R'],
   [0, 0.61, 'SR'],

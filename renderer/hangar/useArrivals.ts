@@ -5,6 +5,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { confirmTransitArrival } from '../state/fleetActions.ts';
+import { isLocal } from '../state/localAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -30,9 +31,12 @@ export const useArrivals = (): void =>
     const askAgainAt = new Map<string, number>();
     const look = () => {
       const now = getUtcNow();
-      for (const aircraft of usePlayerStore.getState().aircraft) {
-        const { id, transit_to_icao: to } = aircraft;
-        const eta = aircraft.transit_eta ?? aircraft.ferry_eta;
+      const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();
+      const [hub] = hubIcaos;
+      for (const aircraft of fleet) {
+        const { id } = aircraft;
+        const to = aircraft.transit_to_icao ?? (isLocal(aircraft) ? hub : null);
+        const eta = aircraft.transit_eta ?? aircraft.ferry_eta ?? aircraft.hub_move_eta;
         const flight = `${id} ${eta}`;
         if (!to || !eta || parseServerTimeMs(eta) > now || (askAgainAt.get(flight) ?? 0) > now) continue;
         askAgainAt.set(flight, now + RETRY_MS);

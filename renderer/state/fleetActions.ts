@@ -1,15 +1,25 @@
 /** What the player decides about an aircraft on his own. */
 import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
+import { isLocal, landHere, moveHere } from './localAircraft.ts';
 import { applyMovementProjection, refreshMovementProjection } from './movementProjection.ts';
+import type { OwnedAircraft } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { settle } from './settle.ts';
 
-/** The main process decides and answers at once. Throws the code of its refusal, after the stores show what holds. */
+const findAircraft = (id: number): OwnedAircraft | undefined => usePlayerStore.getState().aircraft.find((each) => each.id === id);
+
+/** Throws the code of a refusal, after the stores show what holds. */
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {
-  const { aircraft: fleet, aiCheckAnchorAt } = usePlayerStore.getState();
-  const aircraft = fleet.find((each) => each.id === id);
+  const aircraft = findAircraft(id);
   if (!aircraft) throw new Error('LOCAL_AIRCRAFT_NOT_FOUND');
-  const { ai_status: expectedState, dispatch_countdown_until: expectedCountdown } = aircraft;
+  if (isLocal(aircraft)) moveHere(aircraft, event);
+  else askMainProcess(aircraft, event);
+};
+
+/** It decides and answers at once. */
+const askMainProcess = (aircraft: OwnedAircraft, event: AircraftEvent): void => {
+  const { id, ai_status: expectedState, dispatch_countdown_until: expectedCountdown } = aircraft;
+  const { aiCheckAnchorAt } = usePlayerStore.getState();
   const answer = window.v1API.applyLocalAircraftIntent({ id, event, expectedState, expectedCountdown, aiCheckAnchorAt });
   applyMovementProjection(answer.projection);
   if (!answer.ok) throw new Error(answer.code);
@@ -17,11 +27,19 @@ export const transitionAircraftState = (id: number, event: AircraftEvent): void 
 
 /** True when the aircraft stands there now. `etaIso`: the arrival that the player was shown. */
 export const confirmTransitArrival = async (id: number, toIcao: string, etaIso: string | null): Promise<boolean> => {
+  const local = usePlayerStore
+    .getState()
+    .aircraft.filter(isLocal)
+    .find((each) => each.id === id);
+  if (local) {
+    landHere(local, toIcao);
+    return true;
+  }
   const notYet = () => false;
   return settle(window.v1API.transitArrive(id, toIcao, etaIso), {
     done: () => {
       refreshMovementProjection();
-      const aircraft = usePlayerStore.getState().aircraft.find((each) => each.id === id);
+      const aircraft = findAircraft(id);
       return aircraft?.transit_to_icao === null && aircraft.parked_icao === toIcao;
     },
     refused: notYet,

@@ -143,8 +143,8 @@ test('the server moves the aircraft that it knows, the page all others', () => {
   expect(page.request('gamestate:upsert-aircraft', { aircraft_id: 'SP002', ...change })).toEqual({ id: 4 });
   expect(page.read('SELECT name, ai_status, parked_icao FROM owned_aircraft WHERE id <> 3')).toEqual([
     { name: 'Renamed', ai_status: 'IDLE', parked_icao: null },
-    { name: 'Renamed', ai_status: 'TRANSIT', parked_icao: null },
-    { name: 'Renamed', ai_status: 'TRANSIT', parked_icao: null },
+    { name: 'Renamed', ai_status: 'TRANSIT', parked_icao: 'RKSS' },
+    { name: 'Renamed', ai_status: 'TRANSIT', parked_icao: 'RKSS' },
   ]);
   expect(warn).toHaveBeenCalledWith('[gamestate:upsert-aircraft] 서버 권위 컬럼 쓰기 차단:', 'parked_icao');
 });

@@ -2,27 +2,23 @@
 import type { Database } from 'better-sqlite3';
 import type { LoadSyncSnapshot, OwnedAircraftWithCatalogue } from '../../../bridge/gameState.ts';
 import type { Reference } from '../../../reference/reference.ts';
-import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
 import { rebuildSkillsFromMaster } from '../staffSkills.ts';
+import { readShownFleet, readTypes } from './shownFleet.ts';
 import { readWideRows } from './wideRows.ts';
 
 type Catalogues = Pick<Reference, 'aircraft' | 'employees'>;
 
 export const readLoadSnapshot = (db: Database, catalogues: Catalogues): LoadSyncSnapshot => {
   const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
-  const types = readTypes(catalogues);
   return {
     ...(user && { user }),
     visited: db.prepare<[], string>('SELECT icao FROM visited_airports').pluck().all(),
     hubs: db.prepare<[], string>('SELECT icao FROM hubs ORDER BY rowid').pluck().all(),
-    aircraft: readWideRows<OwnedAircraftRow>(db, 'owned_aircraft').map((row) => {
-      const type = types.get(row.aircraft_id);
-      // In place: copies would take as long as reading the rows.
-      return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
-    }),
+    aircraft: readShownFleet(db, catalogues),
     employees: readWideRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
       Object.assign(row, {
         skills: rebuildSkillsFromMaster(catalogues, row),
@@ -48,6 +44,3 @@ export const readAircraft = (db: Database, catalogues: Catalogues): OwnedAircraf
       };
     });
 };
-
-const readTypes = ({ aircraft }: Catalogues): ReadonlyMap<string, CatalogueAircraft> =>
-  new Map(aircraft.getAll().map((type) => [type.aircraft_id, type]));

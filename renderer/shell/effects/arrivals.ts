@@ -5,10 +5,9 @@ import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
-import { refreshMovementProjection } from '../../state/movementProjection.ts';
+import { confirmTransitArrival } from '../../state/fleetActions.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from '../../state/proximityNotices.ts';
-import { dataOf } from '../../state/serverAnswers.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { refreshUnreadCount } from './unreadMail.ts';
 
@@ -47,9 +46,7 @@ export const watchArrivals = (): (() => void) => {
 /** One after the other. Whatever fails is due again at the main process's next look. */
 const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<void> => {
   for (const { id, destIcao, etaIso } of arrived) {
-    await dataOf(window.v1API.transitArrive(id, destIcao, etaIso ?? '')).then(refreshMovementProjection, (error) =>
-      console.error('[transit-arrival]', error),
-    );
+    await confirmTransitArrival(id, destIcao, etaIso ?? '').catch((error) => console.error('[transit-arrival]', error));
   }
 };
 

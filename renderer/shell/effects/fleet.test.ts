@@ -106,7 +106,9 @@ test('the log begins with what there is to tell, once, whoever answers', async (
 test('arrivals are announced by the flown time, and confirmed one after the other', async () => {
   const listeners: ((arrived: readonly object[]) => void)[] = [];
   const answers: ((answer: object) => void)[] = [];
-  const { usePlayerStore, takeCalls } = await open([aircraft({})], {
+  const known = { server_instance_id: 'a', ai_status: 'TRANSIT' } as const;
+  const delivered = aircraft({ id: 3, ai_status: 'TRANSIT', status: 'DELIVERY', parked_icao: 'RKPC', dealer_icao: 'RKPC' });
+  const { usePlayerStore, takeCalls } = await open([aircraft(known), aircraft({ ...known, id: 2 }), delivered], {
     onTransitCompleted: (listener) => listeners.push(listener as (typeof listeners)[number]),
     transitArrive: () => new Promise((resolve) => answers.push(resolve)),
   });
@@ -124,8 +126,13 @@ test('arrivals are announced by the flown time, and confirmed one after the othe
   followArrivals();
   takeCalls();
   const arrived = (id: number) => ({ id, destIcao: 'RKSI', etaIso: past });
-  listeners[0]?.([arrived(1), arrived(2)]);
+  listeners[0]?.([arrived(1), arrived(2), arrived(3)]);
   expect(takeCalls()).toEqual([['transitArrive', 1, 'RKSI', past]]);
   answers[0]?.({ ok: false });
   await vi.waitFor(() => expect(takeCalls()).toEqual([['transitArrive', 2, 'RKSI', past]]));
+  answers[1]?.({ ok: false });
+  // The server doesn't know the third one.
+  const landed = { ai_status: 'AWAITING_APPROVAL', status: '대기중', parked_icao: 'RKSI', dealer_icao: null };
+  await vi.waitFor(() => expect(usePlayerStore.getState().aircraft[2]).toMatchObject(landed));
+  expect(takeCalls()).toContainEqual(['upsertAircraft', expect.objectContaining({ id: 3, ...landed })]);
 });

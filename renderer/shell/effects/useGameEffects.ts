@@ -20,6 +20,7 @@ import { keepTransitsRepaired, repairCrewStates } from './fleetRepairs.ts';
 import { followLateAnswers } from './lateAnswers.ts';
 import { followMissions } from './missionNews.ts';
 import { completeOlderFleet } from './olderFleet.ts';
+import { takeUpOlderMoves } from './olderMoves.ts';
 import { followServerMaintenance } from './serverMaintenance.ts';
 import { logSessionSummary } from './startSummary.ts';
 import { followMailbox, refreshUnreadCount } from './unreadMail.ts';
@@ -82,6 +83,7 @@ export const useGameEffects = (): void => {
   useWhile(isStarted, watchArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);
   useWhile(isStarted && areCrewsKnown, repairCrewStates);
+  useWhile(isStarted && areCrewsKnown && isCompanyLoaded, takeUpOlderMoves);
   useWhile(isStarted && isCompanyLoaded, followTutorial);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
   const isInLine = isStarted && isCompanyLoaded && isServerReady;

@@ -1,0 +1,20 @@
+/** The fleet as the page gets it, at the start and after each change: as stored, with what the catalogue says of its types today. */
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../../reference/reference.ts';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
+import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
+import { readWideRows } from './wideRows.ts';
+
+type Catalogue = Pick<Reference, 'aircraft'>;
+
+export const readTypes = ({ aircraft }: Catalogue): ReadonlyMap<string, CatalogueAircraft> =>
+  new Map(aircraft.getAll().map((type) => [type.aircraft_id, type]));
+
+export const readShownFleet = (db: Database, catalogue: Catalogue): readonly OwnedAircraftRow[] => {
+  const types = readTypes(catalogue);
+  return readWideRows<OwnedAircraftRow>(db, 'owned_aircraft').map((row) => {
+    const type = types.get(row.aircraft_id);
+    // In place: copies would take as long as reading the rows.
+    return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
+  });
+};

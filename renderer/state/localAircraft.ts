@@ -1,0 +1,108 @@
+/**
+ * Aircraft that only the save knows, from before the game server: nobody else moves them, so the page does it here.
+ * Whoever changes what an aircraft does asks `isLocal` first; all others are moved by the main process and the server.
+ */
+import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraftState.ts';
+import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
+import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/lifecycle.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { mailHubReturn } from '../autonomous/maintenanceMails.ts';
+import { useStaffStore } from '../employees/staffStore.ts';
+import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { formatAircraftLabel, logFerryArrived, logFerryStart } from './eventLogLines.ts';
+import type { OwnedAircraft } from './ownedAircraft.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { writeSave } from './saveAccess.ts';
+
+type Columns = Partial<OwnedAircraftRow & OwnedAircraft>;
+
+export const isLocal = ({ server_instance_id }: Pick<OwnedAircraft, 'server_instance_id'>): boolean => !server_instance_id;
+
+export const changeHere = (id: number, columns: Columns): void => {
+  usePlayerStore.setState(({ aircraft }) => ({
+    aircraft: aircraft.map((each) => (each.id === id ? { ...each, ...columns } : each)),
+  }));
+  writeSave((save) => save.upsertAircraft({ id, ...columns }));
+};
+
+/** As the trail of the company's aircraft names them. */
+const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
+  USER_APPROVE_DISPATCH: 'DISPATCH_APPROVED',
+  TRANSIT_ARRIVED: 'DELIVERY_COMPLETED',
+  FORCE_IDLE: 'LOCAL_RECOVERY_FORCE_IDLE',
+  FORCE_AWAITING_APPROVAL: 'LOCAL_RECOVERY_AWAITING_APPROVAL',
+};
+
+/** `more` is written together with what the event changes. Throws when the aircraft can't do that now. */
+export const moveHere = (aircraft: OwnedAircraft, event: AircraftEvent, more: Columns = {}): void => {
+  const { aiCheckAnchorAt, assignedAircraftId } = usePlayerStore.getState();
+  const changes = { ...nextStateColumns(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
+  changeHere(aircraft.id, changes);
+  const player_assigned = aircraft.id === assignedAircraftId;
+  const before = lifecycleSnapshot({ ...aircraft, player_assigned });
+  const after = lifecycleSnapshot({ ...aircraft, ...changes, player_assigned });
+  window.aircraftAuditAPI.record({
+    event: 'AIRCRAFT_STATE_TRANSITION',
+    ...{ aircraft_instance_id: null, aircraft_id: aircraft.aircraft_id, registration: aircraft.registration },
+    ...{ state_event: event, reason: reasons[event] ?? event, source: 'playerStore.transitionAircraftState' },
+    ...{ before, after, changed_fields: lifecycleChangedFields(before, after) },
+  });
+};
+
+/** Its pilots too. */
+const placeCrew = (aircraftId: number, icao: string): void => {
+  const { employees } = useStaffStore.getState();
+  const isAboard = (each: (typeof employees)[number]) => each.assigned_aircraft_id === aircraftId && each.pilot_slot !== null;
+  for (const { hired_id, status } of employees.filter(isAboard)) {
+    writeSave((save) => save.assignStaff({ hired_id, assigned_icao: icao, status }));
+  }
+  useStaffStore.setState({ employees: employees.map((each) => (isAboard(each) ? { ...each, assigned_icao: icao } : each)) });
+};
+
+/** Where it stands from now on. */
+export const placeAt = ({ id, hub_visited }: OwnedAircraft, icao: string): Pick<OwnedAircraft, 'parked_icao' | 'hub_visited'> => {
+  placeCrew(id, icao);
+  const isFirstHub = hub_visited === 0 && usePlayerStore.getState().hubIcaos.includes(icao);
+  return { parked_icao: icao, hub_visited: isFirstHub ? 1 : hub_visited };
+};
+
+export const noTransit = {
+  ...{ transit_from_icao: null, transit_to_icao: null, transit_eta: null, transit_started_at: null },
+  ...{ transit_from_lat: null, transit_from_lon: null, ferry_eta: null, dealer_icao: null, hub_move_eta: null },
+} satisfies Columns;
+
+/** The end of a delivery, a ferry or a way home. */
+export const landHere = (aircraft: OwnedAircraft, icao: string): void => {
+  const columns = { ...noTransit, ...placeAt(aircraft, icao), status: '대기중' } as const;
+  if (aircraft.ai_status === 'TRANSIT') moveHere(aircraft, 'TRANSIT_ARRIVED', columns);
+  else changeHere(aircraft.id, columns);
+  logFerryArrived(formatAircraftLabel(aircraft), icao);
+  if (aircraft.hub_move_eta) mailHubReturn(aircraft, icao);
+};
+
+/** `mission`: the one that its crew leaves for it. */
+export const sendHomeHere = async (aircraft: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<void> => {
+  const { id, aircraft_id, category, parked_icao } = aircraft;
+  const codes = [parked_icao, hubIcao, ...(mission ? [mission.from_icao, mission.to_icao] : [])];
+  const [type, ...airports] = await Promise.all([
+    window.aircraftAPI.getById(aircraft_id),
+    ...codes.map((icao) => window.airportsAPI.getByIcao(icao)),
+  ]);
+  const speed = ferrySpeedKts(type?.cruise_speed_kts, category);
+  const [from, hub] = airports;
+  const places = new Map(airports.flatMap((airport) => (airport ? [[airport.icao, airport] as const] : [])));
+  const duration = mission
+    ? estimateAiHubMoveDurations(mission, hubIcao, places, speed).nowMs
+    : from && hub && hubMoveDurationMs(from, hub, speed);
+  if (!duration) throw new Error('HUB_MOVE_TIME_UNKNOWN');
+  const now = getUtcNow();
+  const eta = new Date(now + duration).toISOString();
+  const current = usePlayerStore.getState().aircraft.find((each) => each.id === id) ?? aircraft;
+  moveHere(current, current.ai_status === 'ON_MISSION_AI' ? 'USER_FORCE_TRANSIT' : 'USER_TRANSIT_START', {
+    ...{ hub_move_eta: eta, transit_eta: eta, transit_started_at: new Date(now).toISOString() },
+    ...{ transit_from_icao: parked_icao, transit_to_icao: hubIcao },
+  });
+  logFerryStart(formatAircraftLabel(aircraft), parked_icao, hubIcao);
+};
