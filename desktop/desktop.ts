@@ -77,8 +77,8 @@ export interface DesktopWindow {
   reload(): Promise<void>;
   /** Ends the window at once: from here on its page reaches nothing any more. */
   destroy(): void;
-  /** Lost when no page listens. */
-  push(channel: string, payload: readonly unknown[]): void;
+  /** Lost when no page listens. False when one is there and doesn't take what waits for it. */
+  push(channel: string, payload: readonly unknown[]): boolean;
   /** Lets the player choose a place for the bytes. */
   saveFile(name: string, filter: SaveFilter, bytes: Uint8Array): Promise<'saved' | 'cancelled' | 'failed'>;
   copyText(text: string): Promise<void>;

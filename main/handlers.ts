@@ -79,9 +79,9 @@ const calledMembers = () => {
 
 const isCalled = (member: AnyMember) => 'takes' in member;
 
-export type PushToWindow = <Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]) => void;
+export type PushToWindow = <Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]) => boolean | undefined;
 
-/** Without a window, or without a listener in its page, a push is lost. */
+/** Without a window, or without a listener in its page, a push is lost. False: the page is there and doesn't take it. */
 export const createPushToWindow =
   (window: () => DesktopWindow | null): PushToWindow =>
   (channel, ...payload) =>

@@ -29,7 +29,8 @@ export interface PageLink {
   attachLine(line: TextLine): void;
   /** Takes the body of a synchronous request and gives its answer's body. */
   answerSync(body: string): string;
-  push(channel: string, payload: readonly unknown[]): void;
+  /** False when it is lost, since the page doesn't take what waits for it. */
+  push(channel: string, payload: readonly unknown[]): boolean;
   /** From here on nothing arrives and nothing leaves. */
   close(): void;
 }
@@ -170,8 +171,11 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
     },
 
     push: (channel, payload) => {
-      if (!current || (!current.line && current.outbox.unconfirmed.length >= keptWithoutLine)) return;
+      // Nobody is there yet: a page asks for what it needs.
+      if (!current) return true;
+      if (!current.line && current.outbox.unconfirmed.length >= keptWithoutLine) return false;
       post(current, channel, ...packArguments(payload));
+      return true;
     },
 
     close: () => {

@@ -2,14 +2,17 @@
 import { hasPendingAiStart, pendingRelocations } from '../autonomous/pendingMoves.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { createEconomyMirror } from './economyMirror.ts';
 import type { PendingRequest } from './hubReturnGuard.ts';
 import { createMovementProjections } from './movementProjection.ts';
+import { auditingCommit } from './replyAudits.ts';
 import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';
 import { createWorkshopSessions } from './workshopSessions.ts';
 
 interface AuthorityMirrorServices
-  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'diagnostics' | 'clock'> {
+  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'> {
+  readonly diagnostics: TrustedCommitServices['diagnostics'] & Pick<Diagnostics, 'wlAudit'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'current' | 'isCurrent'>;
   /** Of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];
@@ -41,7 +44,10 @@ export const createAuthorityMirror = (services: AuthorityMirrorServices) => {
   };
   return {
     ...mirror,
-    commitTrustedMovementResponse: createCommitTrustedMovementResponse({ ...services, ...mirror }),
+    commitTrustedMovementResponse: auditingCommit(
+      services.diagnostics.wlAudit,
+      createCommitTrustedMovementResponse({ ...services, ...mirror }),
+    ),
     /** After a change of the crews that the server has refused. */
     restoreMissionCrew: (): void => {
       reconcileStoredMissionCrew(save.getGameStateDb());

@@ -7,6 +7,7 @@ import { economy as wholeEconomy } from '../../rules/records/server/shapes.ts';
 import { fits } from '../../rules/shapes.ts';
 import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
 import { localFailure } from '../server/v1Response.ts';
+import { logOpTs } from '../shell/diagnostics/timingLines.ts';
 import { applyMirrorUserStatus } from './columnAuthority.ts';
 
 export const toUserStatusFields = (economy: ServerEconomy) =>
@@ -43,7 +44,11 @@ export const createEconomyMirror = (
   const applyEconomyMirrorOutcome = (economy: ServerEconomy): EconomyOutcome => {
     // Another account, or another save, counts its versions anew.
     if (applied && !requestContext.isCurrent(applied.context)) applied = null;
-    if (applied && economy.version < applied.version) return 'stale';
+    if (applied && economy.version < applied.version) {
+      // It can fail a whole commit.
+      logOpTs('economyMirror:stale', { received: economy.version, applied: applied.version });
+      return 'stale';
+    }
     try {
       // What is missing would be stored as nothing: the player would have no money.
       // Only the version may be, and the economy then always counts.

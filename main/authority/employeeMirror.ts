@@ -90,6 +90,7 @@ export const applyEmployeeMirror = (
 
   const contracted = servers.filter(({ contract_status }) => contract_status === 'CONTRACTED');
   commitMovementProjection(db, { employees: contracted }, services.now);
+  // Most replies name few people: whom they leave out is worth no line.
   const duplicates = completeRoster ? planAtomicEmployeeCleanup(servers, selectIds.all()) : [];
   applyAtomicEmployeeCleanup(db, duplicates);
   writeSkills(db, services.reference, contracted);

@@ -14,6 +14,7 @@ import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
+import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { applyAiReconcile } from './reconcileMissions.ts';
 import { planAiReconcile } from './reconcilePlan.ts';
 import { reconcileAiSearchPlans } from './searchPlans.ts';
@@ -30,6 +31,7 @@ export interface AiReconciliationServices
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly clock: Pick<GameClock, 'serverNow'>;
+  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState'>;
   readonly starts: Pick<MissionStarts, 'recoverPendingAiStarts' | 'releaseConfirmedAiDispatch'>;
 }
 
@@ -72,7 +74,10 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
       reconcileAiSearchPlans(db, services.hasPendingAiSearchMutation);
       return summary;
     });
+    const { captureMissionDiagnosticState } = services.diagnostics;
+    captureMissionDiagnosticState();
     const summary = apply.immediate();
+    captureMissionDiagnosticState();
     services.raiseMovementCommitVersion();
     services.publishMovementProjection();
     if (hasMail) mailbox.notifyEmailAdded();

@@ -37,7 +37,7 @@ const createBridge = () => {
     await soon(() => expect(pushes.map(([channel]) => channel)).toEqual(expected));
     return pushes.splice(0).map(([, message]) => message);
   };
-  return { bridge, callbacks, clock, windowHears };
+  return { bridge, callbacks, clock, windowHears, pushToWindow };
 };
 
 /** A bridge whose backend has a simulator. */
@@ -209,6 +209,17 @@ test('a crash counts once, in its own session, and not before it has happened', 
   backend.say({ type: 'simConnected', data: { sessionId: 'two' } });
   await windowHears('simConnected');
   expect(bridge.getCurrentFlightState()).not.toHaveProperty('crash');
+});
+
+test('that the page takes no more samples is told once, and so is that it takes them again', async () => {
+  const { backend, callbacks, pushToWindow, windowHears } = await connect();
+  pushToWindow.mockReturnValueOnce(false).mockReturnValueOnce(false).mockReturnValue(true);
+  for (const value of [1, 2, 3, 4]) backend.say({ type: 'simState', value });
+  await windowHears('simState', 'simState', 'simState', 'simState');
+  expect(callbacks.onHealthDiagnostic.mock.calls).toEqual([
+    [{ cause_code: 'RENDERER_SEND_ERROR' }],
+    [{ cause_code: 'RENDERER_SEND_RECOVERED' }],
+  ]);
 });
 
 test('a health report is recorded with the stamps that can be right', async () => {

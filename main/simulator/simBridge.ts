@@ -89,6 +89,18 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
     }
   };
 
+  let isPageLost = false;
+  /** Thousands of samples may be lost: the log tells when that begins and when it ends. */
+  const tellPage: PushToWindow = (channel, ...payload) => {
+    const isTaken = pushToWindow(channel, ...payload);
+    const isLost = isTaken === false;
+    if (isLost !== isPageLost) {
+      isPageLost = isLost;
+      callbacks.onHealthDiagnostic({ cause_code: isLost ? 'RENDERER_SEND_ERROR' : 'RENDERER_SEND_RECOVERED' });
+    }
+    return isTaken;
+  };
+
   const takers: { readonly [Type in BackendMessage['type']]: (message: MessageOf<Type>) => void } = {
     airportFacilityResult: ({ data }) => facilities.settle(data),
     connectionDiagnostic: ({ data }) => {
@@ -99,41 +111,41 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
       noteSession(message);
       simConnected = true;
       callbacks.onDiagnostic('SIM_CONNECTED');
-      pushToWindow('sim:simConnected', message);
+      tellPage('sim:simConnected', message);
     },
     simDisconnected: (message) => {
       callbacks.onDiagnostic('SIM_DISCONNECTED');
       forgetSimulator();
-      pushToWindow('sim:simDisconnected', message);
+      tellPage('sim:simDisconnected', message);
     },
     simSessionStarted: (message) => {
       noteSession(message);
       lastCrash = null;
       simSessionActive = true;
-      pushToWindow('sim:simSessionStarted', message);
+      tellPage('sim:simSessionStarted', message);
     },
     simSessionEnded: (message) => {
       simSessionActive = false;
-      pushToWindow('sim:simSessionEnded', message);
+      tellPage('sim:simSessionEnded', message);
     },
     simState: (message) => {
       simState = message.value;
-      pushToWindow('sim:simState', message);
+      tellPage('sim:simState', message);
     },
     simPauseEx1: (message) => {
       pause = message;
-      pushToWindow('sim:simPauseEx1', message);
+      tellPage('sim:simPauseEx1', message);
     },
     simCrash: (message) => {
       if (!isNewCrash(message.data)) return;
       lastCrash = message.data;
-      pushToWindow('sim:simCrash', message);
+      tellPage('sim:simCrash', message);
     },
     flightData: (message) => {
       if (!maySamplePass()) throw new Error('TOO_MANY_SAMPLES');
       const data = { ...message.data, ...callbacks.stampTelemetry(message.data) };
       callbacks.onFlightData(data);
-      pushToWindow('sim:flightData', { ...message, data });
+      tellPage('sim:flightData', { ...message, data });
     },
   };
 
@@ -151,7 +163,7 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
       callbacks.onDiagnostic('BRIDGE_CONNECTED');
       console.log('[SimBridge] WebSocket connected to backend');
       if (pollRate !== null) setPollRate(pollRate);
-      pushToWindow('sim:bridge:connected');
+      tellPage('sim:bridge:connected');
     },
     onText: (text) => {
       try {
@@ -168,7 +180,7 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
       callbacks.onDiagnostic('BRIDGE_DISCONNECTED');
       console.log('[SimBridge] WebSocket disconnected — will retry in 3s');
       forgetSimulator();
-      pushToWindow('sim:bridge:disconnected');
+      tellPage('sim:bridge:disconnected');
     },
   });
   const facilities = createAirportFacilities({
@@ -192,8 +204,8 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
     requestAirportFacility: facilities.requestAirportFacility,
     setPollRate,
     informPage: () => {
-      if (link.isOpen) pushToWindow('sim:bridge:connected');
-      if (pause) pushToWindow('sim:simPauseEx1', pause);
+      if (link.isOpen) tellPage('sim:bridge:connected');
+      if (pause) tellPage('sim:simPauseEx1', pause);
     },
   };
 };

@@ -44,7 +44,7 @@ const EMAILS_NEWEST_FIRST_SQL = 'SELECT * FROM emails ORDER BY julianday(created
 
 export const createMailbox = ({ save, reference, pushToWindow }: MailboxServices): Mailbox => {
   const { getGameStateDb } = save;
-  const notifyEmailAdded = (): void => pushToWindow('emails:added');
+  const notifyEmailAdded = (): void => void pushToWindow('emails:added');
   const emailEmployeeJapaneseName: JapaneseName = (employeeId) =>
     decodeSqlText(
       reference.getMasterEmployeesDb().prepare('SELECT name_jp FROM employees WHERE id = ?').pluck().get(employeeId),

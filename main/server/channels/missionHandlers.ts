@@ -27,8 +27,7 @@ interface MissionHandlerServices
 
 export const createMissionHandlers = (services: MissionHandlerServices) => {
   const { ownsCanonicalSave, authorityStatus, desktop, diagnostics } = services;
-  const { packaged, folders } = desktop;
-  const missionTrace = createMissionTrace({ packaged, folder: folders.application, wlAudit: diagnostics.wlAudit });
+  const missionTrace = createMissionTrace({ packaged: desktop.packaged, wlAudit: diagnostics.wlAudit });
   const offers = createMissionOffers({ ...services, missionTrace });
   const settlement = createMissionSettlement({ ...services, missionTrace });
   const ends = createMissionEnds({

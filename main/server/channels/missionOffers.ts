@@ -131,6 +131,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
         if (typeof aircraftId === 'number') {
           assigned_aircraft_instance_id = readMissionAircraft(save.getGameStateDb(), aircraftId).instanceId;
           if (!assigned_aircraft_instance_id) {
+            services.missionTrace.unlinked(aircraftId);
             return localFailure('AIRCRAFT_NOT_LINKED', false, `local aircraft ${aircraftId} has no server_instance_id`);
           }
         }
@@ -140,7 +141,8 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
       'v1:mission-consume-items': async (offer_token, { fuelItemId, xpItemId }) => {
         const body = couponsOf({ offer_token, fuel_item_id: fuelItemId, xp_item_id: xpItemId });
         if (!body.fuel_item_id && !body.xp_item_id) return localFailure('NO_ITEMS', false);
-        return v1Caller.mutate('missionConsumeItems', body, operationIds.consume(offer_token));
+        const send = () => v1Caller.mutate('missionConsumeItems', body, operationIds.consume(offer_token));
+        return services.missionTrace.consumption(body, send);
       },
       'v1:mission-accept-with-items': acceptWithItems,
       'v1:mission-acceptance-status': acceptanceStatus,

@@ -1,24 +1,21 @@
 /** For developers: what the server made of a mission. A packaged game writes none of it, and nobody writes a token. */
 
 import { createHash } from 'node:crypto';
-import { appendFileSync } from 'node:fs';
-import path from 'node:path';
 import type { V1Result } from '../../../rules/records/server/result.ts';
 import {
   auditEconomyBalanceSnapshot,
   auditEconomyProgressSnapshot,
   auditRequiredDelta,
+  dispatcherXp,
 } from '../../shell/diagnostics/auditChecks.ts';
-import { logOpLatency, logOpTs } from '../../shell/diagnostics/timingLines.ts';
+import { appendTrace, logOpLatency, logOpTs } from '../../shell/diagnostics/timingLines.ts';
 import type { WlAudit } from '../../shell/diagnostics/wlAudit.ts';
-import { type MutationData, V1_MUTATIONS } from '../serverCalls.ts';
+import { type MutationBody, type MutationData, V1_MUTATIONS } from '../serverCalls.ts';
 import { readTokenClaims } from '../tokenClaims.ts';
 import { serverFailureOf } from './serverFailure.ts';
 
 interface MissionTraceServices {
   readonly packaged: boolean;
-  /** The application's folder. */
-  readonly folder: string;
   readonly wlAudit: Pick<WlAudit, 'auditSnapshot' | 'recordAuditEvent'>;
 }
 
@@ -26,13 +23,17 @@ type Call<Data> = () => Promise<V1Result<Data>>;
 type Traced<Data> = (offerToken: string, operationId: string, call: Call<Data>) => Promise<V1Result<Data>>;
 
 export interface MissionTrace {
+  /** The server doesn't know the aircraft for which offers were to be signed. */
+  unlinked(localId: number): void;
+  readonly consumption: (
+    request: MutationBody<'missionConsumeItems'>,
+    call: Call<MutationData<'missionConsumeItems'>>,
+  ) => Promise<V1Result<MutationData<'missionConsumeItems'>>>;
   /** Each gives what the call gives. */
   signing(call: Call<MutationData<'missionSignOffers'>>): Promise<V1Result<MutationData<'missionSignOffers'>>>;
   readonly preparation: Traced<MutationData<'missionPrepareComplete'>>;
   readonly completion: Traced<MutationData<'missionComplete'>>;
 }
-
-type Snapshot = ReturnType<WlAudit['auditSnapshot']>;
 
 const offerFingerprint = (offerToken: string): string => createHash('sha256').update(offerToken).digest('hex').slice(0, 12);
 
@@ -42,9 +43,6 @@ const offerIdOf = (offerToken: string): string | null => {
   return typeof offer_id === 'string' ? offer_id : null;
 };
 
-const dispatcherXp = ({ employees = [] }: Snapshot): number =>
-  employees.reduce((sum, { role, current_xp }) => sum + (role === 'DISPATCHER' ? Number(current_xp) : 0), 0);
-
 const failureOf = (result: V1Result) => {
   if (result.ok) return undefined;
   const { status, code, message, requestId, retryable } = result;
@@ -52,22 +50,26 @@ const failureOf = (result: V1Result) => {
 };
 
 const silent: MissionTrace = {
+  unlinked: () => undefined,
+  consumption: (_request, call) => call(),
   signing: (call) => call(),
   preparation: (_token, _id, call) => call(),
   completion: (_token, _id, call) => call(),
 };
 
-export const createMissionTrace = ({ packaged, folder, wlAudit }: MissionTraceServices): MissionTrace => {
+export const createMissionTrace = ({ packaged, wlAudit }: MissionTraceServices): MissionTrace => {
   if (packaged) return silent;
-  const appendTrace = (line: string): void => {
-    try {
-      appendFileSync(path.join(folder, 'wl_trace.log'), `${line}\n`);
-    } catch {
-      // The console has it too.
-    }
-  };
 
   return {
+    unlinked: (localId) => console.warn('[missionSignOffers:blocked] aircraft not linked', { localId }),
+    consumption: async ({ offer_token, fuel_item_id, xp_item_id }, call) => {
+      const result = await call();
+      const about = { endpoint: V1_MUTATIONS.missionConsumeItems, offer: offerFingerprint(offer_token) };
+      const failure = failureOf(result);
+      if (failure) console.warn('[missions:consume-items] failed', { ...about, ...failure, fuel_item_id, xp_item_id });
+      return result;
+    },
+
     signing: async (call) => {
       const [startedAt, before] = [Date.now(), wlAudit.auditSnapshot()];
       const result = await call();
@@ -109,6 +111,7 @@ export const createMissionTrace = ({ packaged, folder, wlAudit }: MissionTraceSe
 
     completion: async (offerToken, _operationId, call) => {
       const [startedAt, before] = [Date.now(), wlAudit.auditSnapshot()];
+      logOpTs('missionComplete:handlerEntry');
       const about = { endpoint: V1_MUTATIONS.missionComplete, offer: offerFingerprint(offerToken) };
       console.log('[missions:complete] request', about);
       logOpTs('missionComplete:beforeMutate');

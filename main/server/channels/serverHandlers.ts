@@ -3,7 +3,7 @@ import type { Handlers } from '../../../bridge/objects.ts';
 import type { ServerAvailability } from '../../../rules/records/server/connection.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import type { EconomyMirror } from '../../authority/economyMirror.ts';
-import { logOpTs } from '../../shell/diagnostics/timingLines.ts';
+import { markPageMoment } from '../../shell/diagnostics/timingLines.ts';
 import type { RequestJournal } from '../requestJournal.ts';
 import { type AccountNewGameServices, createAccountNewGame } from './accountNewGame.ts';
 import { createCompanyCallHandlers } from './companyCalls.ts';
@@ -57,7 +57,7 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
       return result;
     },
 
-    'v1:diag-mark': (label) => logOpTs(`renderer:${label}`),
+    'v1:diag-mark': markPageMoment,
     'v1:mission-dev-fast-forward': forbidden,
     'v1:ai-dev-fast-forward': forbidden,
     'v1:dev-grant': forbidden,

@@ -1,5 +1,7 @@
 /** The comparisons of the developers' audit. What can't be read is no pass. */
-import { fieldsOf, isNumber } from '../../save/untypedFields.ts';
+import { employeeSkill } from '../../../rules/records/staffShapes.ts';
+import { readStored, soundOf } from '../../../rules/shapes.ts';
+import { isNumber } from '../../save/untypedFields.ts';
 
 export type AuditVerdict = 'PASS' | 'FAIL' | 'OBSERVE' | 'INVALID_AUDIT';
 
@@ -77,19 +79,6 @@ export const auditEconomyProgressSnapshot = (
   );
 };
 
-export const auditUnchangedSection = (
-  before: AuditSnapshot,
-  after: AuditSnapshot,
-  section: AuditSection,
-  field: string,
-): AuditCheck => {
-  const issue = issueOf(field, section, before, after);
-  if (issue) return issue;
-  if (!before[section] || !after[section]) return { field, verdict: 'SNAPSHOT_MISSING', expected: 'unchanged' };
-  const isSame = JSON.stringify(before[section]) === JSON.stringify(after[section]);
-  return compare(field, 'unchanged', isSame ? 'unchanged' : 'changed', isSame);
-};
-
 export const auditLastMaintenanceMapping = (after: AuditSnapshot, instanceId: string, serverHobbs: number): AuditCheck => {
   const field = 'last_maintenance_hobbs';
   const issue = issueOf(field, 'aircraft', after);
@@ -118,16 +107,8 @@ export const auditDeltaChecks = (
   return checks;
 };
 
-const skillValue = (skills: unknown, skillId: string): number => {
-  try {
-    const list: unknown = typeof skills === 'string' ? JSON.parse(skills) : skills;
-    const skill = Array.isArray(list) ? list.map(fieldsOf).find(({ skill_id }) => skill_id === skillId) : undefined;
-    return isNumber(skill?.value) ? skill.value : 0;
-  } catch {
-    // Unreadable skills are none.
-    return 0;
-  }
-};
+const skillValue = (skills: unknown, skillId: string): number =>
+  readStored(skills, soundOf(employeeSkill))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
 
 /** Over the mechanics at work: the sum and the largest value of one skill. */
 export const auditMechanicSkillSum = (
@@ -139,3 +120,7 @@ export const auditMechanicSkillSum = (
     .map(({ skills }) => skillValue(skills, skillId));
   return { sum: values.reduce((sum, value) => sum + value, 0), max: Math.max(0, ...values) };
 };
+
+/** Of all together. */
+export const dispatcherXp = ({ employees = [] }: AuditSnapshot): number =>
+  employees.reduce((sum, { role, current_xp }) => sum + (role === 'DISPATCHER' ? Number(current_xp) : 0), 0);

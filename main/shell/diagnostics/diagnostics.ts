@@ -30,7 +30,7 @@ interface DiagnosticServices {
 
 export const createDiagnostics = (services: DiagnosticServices) => {
   const { userData, application, packaged, openGameState, clock } = services;
-  switchTimingLines(!packaged);
+  switchTimingLines(!packaged, application);
   const folder = path.join(userData, 'diagnostics');
   const localDiagnostics = createLocalDiagnostics(folder, clock);
   const missionDiagnosticHistory = createMissionDiagnosticHistory(path.join(folder, 'mission-history.json'), clock);

@@ -50,25 +50,26 @@ export const findItem = async (itemId: string): Promise<ItemDefinition | undefin
 
 const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sell_failed'), { code });
 
-/** `what` names the sale in the diagnostic trace. */
+/** `kind`, `what` and `item` name the sale in the diagnostic trace. */
 const sell = async <Data extends SoldItems>(
-  what: string,
+  { kind, what, item = '' }: { readonly kind: 'single' | 'quantity' | 'all'; readonly what: string; readonly item?: string },
   send: () => SealedAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => Promise<string>,
 ): Promise<boolean> => {
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
-  window.v1API.diagMark(`inventorySell:${what}:economyReady=${economyReady}`);
+  window.v1API.diagMark(`inventorySell:${kind}:confirm:${item}${what}:economyReady=${economyReady}`);
+  if (!economyReady) window.v1API.diagMark(`inventorySell:${kind}:blocked:${item}reason=AUTHORITY_NOT_READY`);
   return isDoneOrTold(economyReady ? await doneOrReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }));
 };
 
 /** True when they are sold. The inventory has to be read again. */
-export const sellItem = ({ item_id }: ItemDefinition, quantity = 1): Promise<boolean> =>
+export const sellItem = ({ item_id }: ItemDefinition, quantity?: number): Promise<boolean> =>
   sell(
-    `${quantity > 1 ? 'quantity' : 'single'}:confirm:item=${item_id}:qty=${quantity}`,
-    () => window.v1API.inventorySell(item_id, quantity),
+    { kind: quantity === undefined ? 'single' : 'quantity', item: `item=${item_id}:`, what: `qty=${quantity ?? 1}` },
+    () => window.v1API.inventorySell(item_id, quantity ?? 1),
     receiveSoldItem,
   );
 
 /** All pieces of each. */
 export const sellAllItems = (itemIds: readonly string[]): Promise<boolean> =>
-  sell(`all:confirm:types=${itemIds.length}`, () => window.v1API.inventorySellAll(itemIds), receiveSoldStacks);
+  sell({ kind: 'all', what: `types=${itemIds.length}` }, () => window.v1API.inventorySellAll(itemIds), receiveSoldStacks);
