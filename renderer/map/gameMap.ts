@@ -4,15 +4,20 @@ import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import { wantsLessMotion } from '../shell/lessMotion.ts';
 import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
+import { addZoomButtons } from './zoomButtons.ts';
 import { attachZoomLevelIndicator } from './zoomLevel.ts';
 
 const withoutMotion: MapOptions = { zoomAnimation: false, fadeAnimation: false, inertia: false };
 
 export const createGameMap = (container: HTMLElement, options: MapOptions): LeafletMap => {
-  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...(wantsLessMotion() ? withoutMotion : {}) });
+  const motion = wantsLessMotion() ? withoutMotion : {};
+  const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...motion, zoomControl: false });
   if (wantsLessMotion()) map.flyTo = (place, zoom) => map.setView(place, zoom, { animate: false });
   map.attributionControl.setPrefix(false);
-  if (options.zoomControl !== false) attachZoomLevelIndicator(map);
+  if (options.zoomControl !== false) {
+    addZoomButtons(map);
+    attachZoomLevelIndicator(map);
+  }
   // What glides does so in pixels, which now become others.
   map.on('zoomstart', () => {
     for (const glide of map.getPane('markerPane')?.getAnimations({ subtree: true }) ?? []) glide.cancel();

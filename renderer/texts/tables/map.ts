@@ -77,5 +77,7 @@ export const map = {
   map_live_ferry: { ko: '기체 이동', en: 'Ferry flight', ja: '機体移送' },
   map_live_smuggling: { ko: '밀수', en: 'Smuggling', ja: '密輸' },
   map_live_unknown: { ko: '정보 없음', en: 'Unavailable', ja: '情報なし' },
+  map_zoom_in: { ko: '확대', en: 'Zoom in', ja: '拡大' },
+  map_zoom_out: { ko: '축소', en: 'Zoom out', ja: '縮小' },
   map_not_found: { ko: '찾을 수 없음', en: 'Not found', ja: '見つかりません' },
 } satisfies Texts;
