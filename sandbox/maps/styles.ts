@@ -111,7 +111,8 @@ const layersOf = ({ sea, land, coast, shallows, border, country, city, halo }: P
         ['-', 17, ['*', 1.2, ['get', 'rank']]],
       ],
       'text-anchor': 'left',
-      'text-offset': [-0.2, 0],
+      // An airport's dot, drawn over the town, leaves the first letter free.
+      'text-offset': [0.45, 0],
       'text-max-width': 8,
       'symbol-sort-key': ['get', 'rank'],
     },
