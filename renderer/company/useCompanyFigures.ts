@@ -1,11 +1,11 @@
 /** What the company is worth, owes and pays, as its screens show it. */
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { weeklyOfficeRent } from '../../rules/fleet/officeUpgrade.ts';
 import { calcLocalLoanTerms, type LoanTerms } from '../../rules/market/loans.ts';
 import { calcAircraftAssetValue } from '../../rules/market/valuation.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
-import { useAirports, useCatalogue } from '../offers/referenceData.ts';
+import { loadAirports, useAirports, useCatalogue } from '../offers/referenceData.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 
 /** 0 until the catalogue has been read. */
@@ -36,6 +36,7 @@ export const useOfficeRent = () => {
   const { aircraft, hubIcaos, level } = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
   const [hub = ''] = hubIcaos;
+  useEffect(() => void (hub && loadAirports([hub])), [hub]);
   const hubType = useAirports(({ [hub]: airport }) => airport?.type) ?? null;
   const h08 = getAssignedHrSkillValue(employees, 'H08');
   const tenant = { aircraftCount: aircraft.length, hubType, playerLevel: level, h08 };

@@ -1,5 +1,5 @@
-import { useMemo } from 'react';
 import { getReputationGrade } from '../../../rules/fleet/reputation.ts';
+import { useOfficeRent } from '../../company/useCompanyFigures.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
@@ -11,15 +11,15 @@ import { RewardEventBadge } from './RewardEventBadge.tsx';
 import { useRewardEventBadges } from './useRewardEventBadges.ts';
 
 const WeeklyExpense = () => {
-  const { loanAmount, reputation, nextSettlementAt } = usePlayerStore();
+  const { loanAmount, reputation, nextSettlementAt, officeLevel } = usePlayerStore();
   const { employees } = useStaffStore();
+  const officeRent = useOfficeRent()(officeLevel);
   const grade = getReputationGrade(reputation);
-  const expense = useMemo(() => estimateWeeklyExpense(loanAmount, grade, employees), [loanAmount, grade, employees]);
   // The time left is counted anew with each minute.
   useUtcClock();
   return (
     <Figure label={t('hud_weekly_expense')} isTall>
-      {formatExpense(expense)}
+      {formatExpense(estimateWeeklyExpense({ loanAmount, grade, employees, officeRent }))}
       <small>{getCountdownToSettlement(nextSettlementAt)}</small>
     </Figure>
   );

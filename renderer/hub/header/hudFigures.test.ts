@@ -50,13 +50,14 @@ test.each([
   expect(formatUtcOffset(hours)).toBe(text);
 });
 
-type Staff = Parameters<typeof estimateWeeklyExpense>[2];
+type Staff = Parameters<typeof estimateWeeklyExpense>[0]['employees'];
 const pilot = { role: 'PILOT', status: 'ASSIGNED', grade: 'C', current_rating: 'Single', assigned_aircraft_id: 1 };
 
-test('a week costs the interest and the salaries of those who work', () => {
+test('a week costs the interest, the salaries of those who work, and the rent', () => {
   const staff = [pilot, { ...pilot, assigned_aircraft_id: null }, { ...pilot, status: 'STRIKE' }] as unknown as Staff;
-  expect(estimateWeeklyExpense(100_000, 'C', staff)).toBe(10_000 + 1000);
-  expect(estimateWeeklyExpense(100_000, 'S', [])).toBe(6000);
+  const week = { loanAmount: 100_000, officeRent: 4000 };
+  expect(estimateWeeklyExpense({ ...week, grade: 'C', employees: staff })).toBe(10_000 + 1000 + 4000);
+  expect(estimateWeeklyExpense({ ...week, grade: 'S', employees: [] })).toBe(6000 + 4000);
 });
 
 test('the office sets how many aircraft there may be', () => {

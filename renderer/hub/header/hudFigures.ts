@@ -21,10 +21,18 @@ const SMALLEST_OFFICE = 5;
 export const fleetCapacity = (officeLevel: number, employees: readonly StaffMember[]): number =>
   (OFFICE_LEVELS[officeLevel - 1]?.capacityUnits ?? SMALLEST_OFFICE) + getAssignedHrSkillValue(employees, 'H09');
 
-/** Interest and salaries, as far as they are known today. */
-export const estimateWeeklyExpense = (loanAmount: number, grade: ReputationGrade, employees: readonly Employee[]): number => {
+interface Week {
+  readonly loanAmount: number;
+  readonly grade: ReputationGrade;
+  readonly employees: readonly Employee[];
+  readonly officeRent: number;
+}
+
+/** Interest, salaries and rent, as far as they are known today. The fees of flights come on top. */
+export const estimateWeeklyExpense = ({ loanAmount, grade, employees, officeRent }: Week): number => {
   const savedByHr = getAssignedHrSkillValue(employees, 'H0P');
-  return Math.round(loanAmount * getLoanInterestRate(grade)) + Math.round(weeklyPayroll(employees) * (1 - savedByHr));
+  const salaries = Math.round(weeklyPayroll(employees) * (1 - savedByHr));
+  return Math.round(loanAmount * getLoanInterestRate(grade)) + salaries + officeRent;
 };
 
 const units = [
