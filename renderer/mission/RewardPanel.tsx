@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
-import { calcLightingFee } from '../../rules/fleet/airportFees.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { canPriceMission } from '../../rules/missions/reward.ts';
-import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
+import { isLoss, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
@@ -34,12 +33,7 @@ const usePreview = () => {
     { mission, distanceNm, departure, arrival, type: { ...type, category: type.rewardCategory }, ...type, ...crew },
     { now: getUtcNow() },
   );
-  const isLit = arrival.runways.some(({ lighted }) => lighted === 1);
-  return {
-    ...preview,
-    copilotName: copilot ? getEmpName(copilot) : '',
-    lightingFee: calcLightingFee(arrival.type, type.category, isLit),
-  };
+  return { ...preview, copilotName: copilot ? getEmpName(copilot) : '' };
 };
 
 interface RowProps {
@@ -107,7 +101,8 @@ const Preview = () => {
 
 const Total = () => {
   const mission = useShownMission();
-  const liveNet = usePreview()?.net;
+  const preview = usePreview();
+  const liveNet = preview?.net;
   const net = liveNet ?? mission.expectedNetProfit ?? null;
   useEffect(() => {
     const { activeMission, freezeExpectedReward } = useMissionStore.getState();
@@ -115,7 +110,9 @@ const Total = () => {
   }, [mission.id, liveNet]);
   return (
     <dl className="flight-total">
-      <Row name={t('reward_net')}>{net === null ? '—' : `$${grouped(net)}`}</Row>
+      <Row name={t('reward_net')} className={preview && isLoss(preview) ? 'loss' : ''}>
+        {net === null ? '—' : `$${grouped(net)}`}
+      </Row>
     </dl>
   );
 };

@@ -1,4 +1,4 @@
-import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
+import { isLoss, type RewardPreview } from '../../rules/missions/rewardPreview.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
@@ -53,7 +53,7 @@ export const RewardLines = ({ preview, copilotName }: Props) => (
       </dt>
       <dd>{written('−$', preview?.landingFee)}</dd>
     </div>
-    <div className="net">
+    <div className={preview && isLoss(preview) ? 'net loss' : 'net'}>
       <dt>{t('reward_net')}</dt>
       <dd>{written('$', preview?.net).replace('$-', '−$')}</dd>
     </div>

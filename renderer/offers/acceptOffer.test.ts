@@ -9,7 +9,7 @@ import type { Acceptance } from './acceptOffer.ts';
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
 const airport = (icao: string, lat: number) =>
-  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'KR', continent: 'AS' });
+  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'KR', continent: 'AS', runways: [] });
 const offer = partly<MissionOffer>({
   ...{ id: 'offer', departure: 'RKPU', arrival: 'RKPC', missionType: 'PAX', aircraftCategory: 'Single' },
   ...{ resolvedCategory: 'Single', loadFactor: 0.9, variation: 1.1, durationOffsetMin: -10 },

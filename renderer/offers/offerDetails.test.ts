@@ -11,7 +11,7 @@ import { describeOffer } from './offerDetails.ts';
 import { fitsOffer } from './useLoadedAircraft.ts';
 
 const airport = (icao: string, lat: number) =>
-  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX' });
+  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX', runways: [] });
 const [dep, arr] = [airport('HERE', 0), airport('FARR', 10)];
 
 /** On board of a four-seater, the only aircraft of the company. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
+import { isLoss, previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
 
 const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmployee => ({
   role,
@@ -9,6 +9,8 @@ const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmploy
   current_level: 1,
   skills: [{ slot: 0, skill_id, name: '', description: '', value: 0, val_cap: 1 }],
 });
+
+const runway = { le_ident: '09', he_ident: '27', length_ft: 3000, width_ft: 60, surface: 'GRE', lighted: 0 } as const;
 
 /** 400 miles with ten passengers, from Britain to a field in Poland. */
 const offer: RewardPreviewInput = {
@@ -26,7 +28,7 @@ const offer: RewardPreviewInput = {
   },
   distanceNm: 400,
   departure: { iso_country: 'GB', continent: 'EU' },
-  arrival: { iso_country: 'PL', lon: 20, type: 'small_airport' },
+  arrival: { iso_country: 'PL', lon: 20, type: 'small_airport', runways: [{ ...runway, lighted: 1 }] },
   type: { category: 'Single Piston', maxPax: 10, cargoCapKg: null, premiumMultiplier: 1 },
   playerLevel: 1,
   captain: null,
@@ -47,6 +49,7 @@ test('every line of the preview adds up to what the flight brings', () => {
     reward: 16_000,
     fuelCost: 508,
     landingFee: 70,
+    lightingFee: 10,
     net: 15_492,
   });
   const staffed = {
@@ -67,6 +70,13 @@ test('every line of the preview adds up to what the flight brings', () => {
     fuelSaved: 51,
     net: 19_543,
   });
+});
+
+test.each([
+  [81, false],
+  [80, true],
+])('whether a flight that brings %s loses money once both weekly fees are paid', (net, loses) => {
+  expect(isLoss({ ...previewMissionReward(offer, now), net })).toBe(loses);
 });
 
 test('a round trip pays its two legs and a fifth more, but the airport once', () => {

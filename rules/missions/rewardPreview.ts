@@ -1,6 +1,6 @@
 /** What an offer would bring, line by line, before it is flown. The game server pays by the flight itself. */
-import { calcLandingFee } from '../fleet/airportFees.ts';
-import type { Airport } from '../records/airports.ts';
+import { calcLandingFee, calcLightingFee } from '../fleet/airportFees.ts';
+import type { Airport, AirportWithRunways } from '../records/airports.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerPerks.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
@@ -16,7 +16,7 @@ export interface RewardPreviewInput {
   readonly mission: ActiveMission;
   readonly distanceNm: number;
   readonly departure: Pick<Airport, 'iso_country' | 'continent'>;
-  readonly arrival: Pick<Airport, 'iso_country' | 'lon' | 'type'>;
+  readonly arrival: Pick<AirportWithRunways, 'iso_country' | 'lon' | 'type' | 'runways'>;
   /** The type that the offer is priced for. */
   readonly type: {
     readonly category: string;
@@ -54,10 +54,15 @@ export interface RewardPreview {
   readonly fuelCost: number;
   /** By the coupon. */
   readonly fuelSaved: number;
-  /** Charged with the weekly settlement, not with the flight. */
+  /** Both fees are charged with the weekly settlement, not with the flight. */
   readonly landingFee: number;
+  readonly lightingFee: number;
   readonly net: number;
 }
+
+/** Whether the week's end leaves nothing of what a flight has brought. */
+export const isLoss = ({ net, landingFee, lightingFee }: Pick<RewardPreview, 'net' | 'landingFee' | 'lightingFee'>): boolean =>
+  net <= landingFee + lightingFee;
 
 export const previewMissionReward = (input: RewardPreviewInput, clock: { readonly now: ServerMs }): RewardPreview => {
   const { mission, distanceNm, departure, arrival, type } = input;
@@ -105,6 +110,11 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
     fuelCost,
     fuelSaved: Math.round(fuel) - fuelCost,
     landingFee: calcLandingFee(arrival.type, input.mtowLbs),
+    lightingFee: calcLightingFee(
+      arrival.type,
+      category,
+      arrival.runways.some(({ lighted }) => lighted === 1),
+    ),
     net: reward - fuelCost,
   };
 };

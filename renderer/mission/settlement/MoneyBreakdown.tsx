@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { isLoss } from '../../../rules/missions/rewardPreview.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
@@ -24,7 +25,8 @@ interface Props {
 export const MoneyBreakdown = ({ info }: Props) => {
   const { flight, settlement, specialCurrencyGained } = info;
   const rows = moneyRows(flight, settlement);
-  const counted = useCountUp(settlement.net_earned);
+  const { net_earned: net, landing_fee: landingFee, lighting_fee: lightingFee } = settlement;
+  const counted = useCountUp(net);
   return (
     <section className={`pay-lines ${counted === null ? 'waits' : ''}`}>
       <dl>
@@ -38,7 +40,7 @@ export const MoneyBreakdown = ({ info }: Props) => {
           </div>
         ))}
       </dl>
-      <p className="sum" style={turn(rows.length)}>
+      <p className={isLoss({ net, landingFee, lightingFee }) ? 'sum loss' : 'sum'} style={turn(rows.length)}>
         {t('mas_modal_final')} <output>{signedDollars(counted ?? 0)}</output>
       </p>
       <p className="miles-gained" style={turn(rows.length + 1)}>
