@@ -64,8 +64,10 @@ const Countdown = ({ until, format = formatMmSs }: CountdownProps) => {
 };
 
 const TakeOffCountdown = ({ until }: { readonly until: string }) => {
-  const left = Date.parse(until) - useNow(1000);
-  return <span className="countdown">{fill(t('hgr_dispatch_countdown'), { n: Math.max(0, Math.ceil(left / 1000)) })}</span>;
+  const left = Math.ceil((Date.parse(until) - useNow(1000)) / 1000);
+  // The crew is free to leave now, but must find a flight first, and that takes until the player flies.
+  const text = left > 0 ? fill(t('hgr_dispatch_countdown'), { n: left }) : t('hgr_ai_search_waiting');
+  return <span className="countdown">{text}</span>;
 };
 
 interface MovingProps {
