@@ -4,7 +4,7 @@ import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
-import { t } from '../texts/texts.ts';
+import { counted, t } from '../texts/texts.ts';
 
 /** Without decimals when it is whole, else with one. */
 const plain = (value: number): string => (Number.isInteger(value) ? String(value) : (Math.round(value * 10) / 10).toFixed(1));
@@ -19,7 +19,7 @@ export const formatDispSkillVal = (skillId: string | undefined, value: number): 
     case 'H09':
       return `+${Math.round(value)}${t('hud_aircraft_unit')}`;
     case 'D03':
-      return `+${Math.round(value)} ${t('stf_slot_unit')}`;
+      return `+${Math.round(value)} ${counted('stf_slot_unit', Math.round(value))}`;
     case 'D04':
     case 'D10':
     case 'D11':

@@ -3,7 +3,7 @@ import type { AirportType } from '../../rules/records/airports.ts';
 import { getAirportRoomBg } from '../hub/roomPictures.ts';
 import { useWeatherScene } from '../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
+import { counted, fill, type TextKey, t } from '../texts/texts.ts';
 import { AcquiredDialog } from './AcquiredDialog.tsx';
 import { type MarketView, showView, useMarket } from './marketStore.ts';
 import { Notice } from './Notice.tsx';
@@ -46,7 +46,10 @@ const Subtitle = () => {
   const { view, catalogue, choices } = useMarket();
   const { all, shown } = useUsedOffers();
   const owned = usePlayerStore(({ aircraft }) => aircraft.length);
-  if (view === 'buy') return <p>{fill(t('mkt_sub_catalog'), { n: listNewAircraft(catalogue ?? [], choices.buy).length })}</p>;
+  if (view === 'buy') {
+    const n = listNewAircraft(catalogue ?? [], choices.buy).length;
+    return <p>{fill(counted('mkt_sub_catalog', n), { n })}</p>;
+  }
   if (view === 'sell') return <p>{fill(t('mkt_sub_sell'), { n: owned })}</p>;
   return (
     <p>

@@ -6,7 +6,7 @@ import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
-import { fill, t } from '../../texts/texts.ts';
+import { counted, fill, t } from '../../texts/texts.ts';
 import { Notice } from '../Notice.tsx';
 import { Trader } from '../room/Trader.tsx';
 import { BuyView } from './BuyView.tsx';
@@ -46,7 +46,9 @@ const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onVi
         <button type="button" role="tab" aria-selected={view === 'sell'} onClick={() => onView('sell')}>
           {t('sht_tab_sell')} {goods > 0 && <b className="count">{goods}</b>}
         </button>
-        {view === 'buy' && shop.offers && <span>{fill(t('sht_slots_info'), { n: shop.offers.length })}</span>}
+        {view === 'buy' && shop.offers && (
+          <span>{fill(counted('sht_slots_info', shop.offers.length), { n: shop.offers.length })}</span>
+        )}
       </div>
     </header>
   );

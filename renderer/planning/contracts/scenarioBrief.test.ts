@@ -24,6 +24,7 @@ test.each<[string, BriefInput, string, string, RegExp]>([
     /Guests/,
   ],
   ['without an airport', input({ arrAirport: null }), 'Blue Tours', 'Tour Group Passengers / 40 passengers', general],
+  ['for one', input({}, { ...variables, required_pax: 1 }), 'Blue Tours', 'Tour Group Passengers / 1 passenger', /^Haneda/],
   ['without a load', input({}, { ...variables, required_pax: '' }), 'Blue Tours', '—', general],
   [
     'without a client',

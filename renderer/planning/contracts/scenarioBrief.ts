@@ -102,7 +102,8 @@ export const renderCompetitiveScenarioBrief = (input: BriefInput): ScenarioBrief
   const sent = parseTemplateVariables(input.generationVarsJson);
   const variables = { ...localizedVariables(sent ?? {}, language), ...airportVariables(input.depAirport, input.arrAirport) };
   const client = issuerName(sent, language);
-  const payloadKey = missionType === 'Cargo' ? 'cmp_scenario_payload_cargo' : 'cmp_scenario_payload_pax';
+  const paxKey = Number(sent?.required_pax) === 1 ? 'cmp_scenario_payload_pax_one' : 'cmp_scenario_payload_pax';
+  const payloadKey = missionType === 'Cargo' ? 'cmp_scenario_payload_cargo' : paxKey;
   const payload = replaceVariables(contracts[payloadKey][language], variables);
   const template = templateOf(input.templateId, language);
   const body = template && sent && client !== NO_VALUE && payload ? replaceVariables(template, variables) : null;

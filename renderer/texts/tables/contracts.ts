@@ -97,6 +97,11 @@ export const contracts = {
     en: '{subject_name} / {required_pax} passengers',
     ja: '{subject_name} {required_pax}名',
   },
+  cmp_scenario_payload_pax_one: {
+    ko: '{subject_name} {required_pax}명',
+    en: '{subject_name} / {required_pax} passenger',
+    ja: '{subject_name} {required_pax}名',
+  },
   cmp_scenario_payload_cargo: {
     ko: '{cargo_owner_name} / {cargo_type} / {required_cargo_kg}kg',
     en: '{cargo_owner_name} / {cargo_type} / {required_cargo_kg}kg',

@@ -181,6 +181,7 @@ export const market = {
     ja: 'リース料不足のため自動返却されました',
   },
   mkt_sub_catalog: { ko: '신규 항공기 · {n}종', en: 'New aircraft · {n} types', ja: '新造機 · {n}種' },
+  mkt_sub_catalog_one: { ko: '신규 항공기 · {n}종', en: 'New aircraft · {n} type', ja: '新造機 · {n}種' },
   mkt_sub_used: { ko: '글로벌 중고 매물 · {n}건', en: 'Global used listings · {n}', ja: 'グローバル中古機市場 · {n}件' },
   mkt_sub_sell: { ko: '보유 항공기 {n}대', en: '{n} aircraft owned', ja: '{n}機所有' },
   mkt_m07_save: { ko: '-${n} 절감', en: '-${n} saved', ja: '-${n} 節約' },

@@ -17,6 +17,7 @@ export const shop = {
   sht_title: { ko: '상점', en: 'Shop', ja: 'ショップ' },
   sht_balance_lbl: { ko: '잔액', en: 'Balance', ja: '残高' },
   sht_slots_info: { ko: '오늘의 진열품 {n}종', en: '{n} items today', ja: '本日の商品 {n}種' },
+  sht_slots_info_one: { ko: '오늘의 진열품 {n}종', en: '{n} item today', ja: '本日の商品 {n}種' },
   sht_tab_buy: { ko: '🛒 아이템 구매', en: '🛒 Buy Items', ja: '🛒 アイテム購入' },
   sht_tab_sell: { ko: '💰 아이템 판매', en: '💰 Sell Items', ja: '💰 アイテム売却' },
   sht_buy_empty: {

@@ -88,6 +88,7 @@ export const staff = {
   stf_xp_title: { ko: '경험치 (XP)', en: 'Experience (XP)', ja: '経験値 (XP)' },
   stf_rating_unlock: { ko: '레이팅 해금', en: 'Rating Unlocks', ja: 'レーティング解放' },
   stf_slot_unit: { ko: '슬롯', en: 'slots', ja: '枠' },
+  stf_slot_unit_one: { ko: '슬롯', en: 'slot', ja: '枠' },
   stf_times_unit: { ko: '회', en: 'x', ja: '回' },
   stf_label_gender: { ko: '성별', en: 'Gender', ja: '性別' },
   stf_gender_f: { ko: '여성', en: 'Female', ja: '女性' },
