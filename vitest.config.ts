@@ -2,7 +2,7 @@ import { availableParallelism } from 'node:os';
 import { configDefaults, defineConfig } from 'vitest/config';
 import { coresForTurn } from './tools/browserTurns.ts';
 
-const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/*[wW]indow.test.ts'];
+const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/*[wW]indow.test.ts', 'tools/packProgram.test.ts'];
 const page = 'renderer/**/*.test.{ts,tsx}';
 
 // Only what never comes takes so long: tests wait for what they want to see, however busy the computer is.

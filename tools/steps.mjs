@@ -18,7 +18,7 @@ import { pathToFileURL } from 'node:url';
  * @property {boolean} [isOnline]  Fails without a network.
  * @property {boolean} [outlivesCtrlC]  Has to be killed, or it would get in the way of the next start.
  * @property {Purpose} [purpose]  Only for this.
- * @typedef {'play' | 'test'} Purpose
+ * @typedef {'play' | 'test' | 'pack'} Purpose
  */
 
 const project = path.dirname(import.meta.dirname);
@@ -30,6 +30,16 @@ const build = (doing, result, sources, command) => ({
   result,
   isDue: () => lastChange(result) < Math.max(...[...sources, 'package-lock.json'].map(lastChange)),
 });
+
+const allPictures = build(
+  'Drawing all pictures',
+  'dist/pictures/drawn.json',
+  ['tools/pictures', 'renderer/videos/idle'],
+  'node --import tsx tools/pictures/build.ts',
+);
+
+/** Those that no first screen needs are drawn beside the running game. */
+export const { isDue: arePicturesDue } = allPictures;
 
 /**
  * In this order. A new builder of data or pictures is one more line.
@@ -63,6 +73,7 @@ const steps = [
     isAlone: true,
     purpose: 'test',
   },
+  { ...allPictures, isAlone: true, purpose: 'pack' },
   build(
     'Drawing the icon',
     'resources/icon.ico',
@@ -100,14 +111,6 @@ const steps = [
     isOnline: true,
   },
 ];
-
-/** Those that no first screen needs are drawn beside the running game. */
-export const { isDue: arePicturesDue } = build(
-  'Drawing all pictures',
-  'dist/pictures/drawn.json',
-  ['tools/pictures', 'renderer/videos/idle'],
-  'node --import tsx tools/pictures/build.ts',
-);
 
 // Whoever may not install packages reads what to install from the game itself.
 const maySetUpDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');

@@ -221,7 +221,7 @@ export const isInside = (folder: string, file: string, { relative, isAbsolute, s
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
-const tarProgram = (): string => (process.platform === 'win32' ? windowsProgram('tar.exe') : 'tar');
+export const tarProgram = (): string => (process.platform === 'win32' ? windowsProgram('tar.exe') : 'tar');
 
 /** Takes an open file, and names no folder: on Windows that tool loses letters that the system's own language doesn't have. */
 const unpackInto = (folder: string, packed: number): Promise<void> =>

@@ -8,6 +8,7 @@ export const heldNote = 'folder-held';
 export const swapScript = `
 import { spawn } from 'node:child_process';
 import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 
 const [pid, application, next, program, ...args] = process.argv.slice(1);
@@ -46,5 +47,6 @@ try {
 } catch {
   // The old version has to start also where nothing can be told.
 }
-if (program) spawn(program, args, { cwd: application, detached: true, stdio: 'ignore' }).unref();
+// Whoever stands in the program's folder holds it, and the next version could not take its place.
+if (program) spawn(program, args, { cwd: homedir(), detached: true, stdio: 'ignore' }).unref();
 `;

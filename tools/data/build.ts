@@ -2,20 +2,14 @@
 import { mkdirSync, renameSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { identityOf } from '../../backend/flight/identity.ts';
 import { SAVE_NAMES } from '../../main/save/saveFiles.ts';
 import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
+import { addKnownAircraft } from './aircraftMatching.ts';
 import { readAirports } from './airports.ts';
 import { catalogue, checkData } from './checkData.ts';
 import { airportChecks } from './checks/airports.ts';
-import {
-  aircraftMatchingSchema,
-  aircraftSchema,
-  airportsIndexes,
-  airportsSchema,
-  employeesSchema,
-  itemsSchema,
-} from './schema.ts';
+import { insertAll } from './insertAll.ts';
+import { aircraftSchema, airportsIndexes, airportsSchema, employeesSchema, itemsSchema } from './schema.ts';
 
 const folder = path.join(import.meta.dirname, '..', '..', 'DB');
 
@@ -50,10 +44,7 @@ const buildAll = () => {
     insertAll(db, 'item_definitions', items);
   });
   // Started from the project folder, the game writes what it learns into this very file: it is never replaced.
-  const matching = new Sqlite(path.join(folder, 'aircraft_matching.db'));
-  matching.exec(aircraftMatchingSchema);
-  insertAll(matching, 'aircraft_matching', aircraft.map(describeTitle), 'INSERT OR IGNORE');
-  matching.close();
+  addKnownAircraft(path.join(folder, 'aircraft_matching.db'));
   for (const name of SAVE_NAMES) replace(name, (file) => createEmptySave(file, name));
 };
 
@@ -77,17 +68,5 @@ const build = (name: string, fill: (db: Database) => void) =>
       db.close();
     }
   });
-
-/** As the simulated flight reports the type. */
-const describeTitle = (type: (typeof catalogue)['aircraft'][number]) => {
-  const { title, atcType, atcModel } = identityOf(type);
-  return { title, atcType, atcModel, engineType: type.engine_type, aircraft_id: type.aircraft_id, snapshot_id: 'catalogue' };
-};
-
-const insertAll = (db: Database, table: string, rows: readonly Readonly<Record<string, unknown>>[], insertOrder = 'INSERT') => {
-  const columns = Object.keys(rows[0] ?? {});
-  const insert = db.prepare(`${insertOrder} INTO ${table} (${columns}) VALUES (${columns.map((column) => `@${column}`)})`);
-  for (const row of rows) insert.run(row);
-};
 
 buildAll();

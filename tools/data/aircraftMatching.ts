@@ -1,0 +1,19 @@
+/** The names by which the program knows aircraft of the simulator from the start. It learns others while somebody plays. */
+import Sqlite from 'better-sqlite3';
+import { identityOf } from '../../backend/flight/identity.ts';
+import { catalogue } from './checkData.ts';
+import { insertAll } from './insertAll.ts';
+import { aircraftMatchingSchema } from './schema.ts';
+
+export const addKnownAircraft = (file: string): void => {
+  const db = new Sqlite(file);
+  db.exec(aircraftMatchingSchema);
+  insertAll(db, 'aircraft_matching', catalogue.aircraft.map(describeTitle), 'INSERT OR IGNORE');
+  db.close();
+};
+
+/** As the simulated flight reports the type. */
+const describeTitle = (type: (typeof catalogue)['aircraft'][number]) => {
+  const { title, atcType, atcModel } = identityOf(type);
+  return { title, atcType, atcModel, engineType: type.engine_type, aircraft_id: type.aircraft_id, snapshot_id: 'catalogue' };
+};
