@@ -1,7 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
 import { useLayer } from '../shell/layers.ts';
-import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme } from './baseLayers.ts';
+import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme, showUntilDrawn } from './baseLayers.ts';
 
 interface Props {
   readonly map: LeafletMap | null;
@@ -21,7 +21,9 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
   useLayer(opener, close, isOpen);
   useEffect(() => {
     if (!map) return;
-    const layer = createMapBaseLayer(chosen).addTo(map);
+    const layer = createMapBaseLayer(chosen);
+    showUntilDrawn(map, layer);
+    layer.addTo(map);
     return () => void layer.remove();
   }, [map, chosen]);
   useEffect(() => {

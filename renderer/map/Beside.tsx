@@ -19,7 +19,11 @@ export const Beside = ({ at, gap, children }: Props) => {
     if (!element || !around) return;
     const measure = () => {
       const size = { width: element.offsetWidth, height: element.offsetHeight };
-      setPlace(placeBeside(at, size, { width: around.clientWidth, height: around.clientHeight }, { right, left }));
+      // What stands at the foot of the map, such as its legend, stays in sight.
+      const foot = around.querySelector<HTMLElement>(':scope > footer');
+      setPlace(
+        placeBeside(at, size, { width: around.clientWidth, height: foot?.offsetTop ?? around.clientHeight }, { right, left }),
+      );
     };
     measure();
     const resize = new ResizeObserver(measure);

@@ -1,6 +1,6 @@
 /** What every map of the game is drawn on. The player's choice holds for all of them. */
 import { maplibreGL } from '@maplibre/maplibre-gl-leaflet';
-import { type Layer, tileLayer } from 'leaflet';
+import { type Layer, type Map as LeafletMap, tileLayer } from 'leaflet';
 import { setWorkerUrl } from 'maplibre-gl';
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
@@ -67,6 +67,14 @@ export const releaseUnusedImageCache = (): void => {
 
 const createVectorLayer = (style: string, maxZoom: number): Layer => {
   const layer = maplibreGL({ style: ownAddress(style), maxZoom, transformRequest: cacheOpenFreeMapRequest });
+  // As the raster layer tells it.
+  layer.on('add', () => {
+    const map = layer.getMaplibreMap();
+    map.on('sourcedata', ({ tile }) => {
+      if (tile) map.once('render', () => layer.fire('tileload'));
+    });
+    map.on('error', () => layer.fire('tileerror'));
+  });
   const read = layer.getAttribution?.bind(layer);
   let shown = '';
   // Taken off its map, the layer no longer knows whom it named there, and the names would stay.
@@ -85,6 +93,14 @@ export const createMapBaseLayer = ({ style, url = '', ...option }: MapTileOption
         className: option.dimFilter ? 'dimmed-tiles' : '',
       });
   return layer.on('remove', releaseUnusedImageCache);
+};
+
+/** Until the first tiles are drawn, a sign tells that the map is on its way. */
+export const showUntilDrawn = (map: LeafletMap, layer: Layer): void => {
+  const sign = document.createElement('i');
+  sign.className = 'spinner map-waits';
+  map.getContainer().append(sign);
+  layer.once('tileload tileerror remove', () => sign.remove());
 };
 
 const storageKey = 'wl_map_tile';

@@ -9,11 +9,28 @@ import { attachZoomLevelIndicator } from './zoomLevel.ts';
 
 const withoutMotion: MapOptions = { zoomAnimation: false, fadeAnimation: false, inertia: false };
 
+/** The library drops each move of the pointer that follows another within 32 ms. */
+const DROPPED_MS = 40;
+
+/** Also when the last move was dropped, the map knows what lies under the pointer: names come and go with it. */
+const repeatLastMove = (map: LeafletMap): void => {
+  let timer = 0;
+  const container = map.getContainer();
+  container.addEventListener('mousemove', (event) => {
+    if (!event.isTrusted) return;
+    clearTimeout(timer);
+    timer = window.setTimeout(() => event.target?.dispatchEvent(new MouseEvent('mousemove', event)), DROPPED_MS);
+  });
+  container.addEventListener('mouseleave', () => clearTimeout(timer));
+  map.on('unload', () => clearTimeout(timer));
+};
+
 export const createGameMap = (container: HTMLElement, options: MapOptions): LeafletMap => {
   const motion = wantsLessMotion() ? withoutMotion : {};
   const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...motion, zoomControl: false });
   if (wantsLessMotion()) map.flyTo = (place, zoom) => map.setView(place, zoom, { animate: false });
   map.attributionControl.setPrefix(false);
+  repeatLastMove(map);
   if (options.zoomControl !== false) {
     addZoomButtons(map);
     attachZoomLevelIndicator(map);

@@ -5,6 +5,7 @@ import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/lon
 import type { Position } from '../../../rules/records/columns.ts';
 import { createAircraftSign } from '../aircraftSign.ts';
 import { followView, nameMarker, onPress } from '../gameMap.ts';
+import { arrangeLabels } from '../labels.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 import './fleet.css';
 
@@ -96,6 +97,9 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
     }
   });
 
+  const arrange = () => arrangeLabels(map);
+  map.on('moveend', arrange);
+
   return {
     show: (flights: readonly CompanyFlight[]): void => {
       for (const entry of [...drawn.values()]) if (!flights.some(({ id }) => id === entry.flight.id)) remove(entry);
@@ -110,13 +114,16 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
           draw(flight);
         }
       }
+      arrange();
     },
     choose: (id: number | null): void => {
       chosen = id;
       for (const entry of drawn.values()) showChoice(entry);
+      arrange();
     },
     remove: (): void => {
       unfollow();
+      map.off('moveend', arrange);
       all.remove();
     },
   };
