@@ -15,15 +15,18 @@ type Ends = readonly [departure: Airport, arrival: Airport];
 const planned = { color: '#4ac8ff', weight: 2, opacity: 0.8 };
 const direct = { color: 'rgb(74 144 217 / 0.55)', weight: 2, dashArray: '6 4' };
 const flown = { color: '#ffa726', weight: 2.5, opacity: 0.9 };
+/** An aircraft that stands at the airport leaves its code readable. */
+const ABOVE_AIRCRAFT = 28;
 const FIT_PADDING: [number, number] = [44, 44];
 /** From here on the fixes of the plan have their names. */
 const FIX_NAMES_ZOOM = 8;
 
-/** Set as text: the names come from outside. */
-const label = (text: string, className: string, iconSize: [number, number]): DivIcon => {
+/** Set as text: the names come from outside. Its middle stands on its place, or so many pixels above. */
+const label = (text: string, className: string, iconSize: [number, number], above = 0): DivIcon => {
   const element = document.createElement('span');
   element.textContent = text;
-  return new DivIcon({ html: element, className, iconSize });
+  const [width, height] = iconSize;
+  return new DivIcon({ html: element, className, iconSize, iconAnchor: [width / 2, height / 2 + above] });
 };
 
 const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
@@ -122,7 +125,7 @@ export const createMissionMap = (container: HTMLElement) => {
       for (const one of airports) one.remove();
       airports = between.map(({ icao, lat, lon }, index) =>
         marker([lat, lon], {
-          icon: label(msfsAirportCode(icao), `end-label ${index === 0 ? 'from' : 'to'}`, [60, 26]),
+          icon: label(msfsAirportCode(icao), `end-label ${index === 0 ? 'from' : 'to'}`, [60, 26], ABOVE_AIRCRAFT),
           interactive: false,
           keyboard: false,
         }).addTo(map),

@@ -44,5 +44,5 @@ export const drawFlights = (map: LeafletMap, flights: readonly Flown[], airports
   const home = places.get(routes.at(-1)?.ends[0] ?? '') ?? airports[0];
   if (!home) return;
   const bounds = latLngBounds(airports.map(({ lat, lon }) => [lat, nearestWorldLongitude(lon, home.lon)]));
-  map.fitBounds(bounds, { padding: [50, 50], maxZoom: 6, animate: false });
+  map.fitBounds(bounds, { padding: [50, 50], maxZoom: MAX_ZOOM, animate: false });
 };
