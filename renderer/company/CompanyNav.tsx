@@ -31,7 +31,7 @@ const Staff = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const best = employees.filter(({ grade }) => grade === 'SSR').length;
   return (
-    <button type="button" onClick={() => changeTab('staff')}>
+    <button type="button" data-leads-to="staff" onClick={() => changeTab('staff')}>
       <img src={`${menu}/myinfo.png`} alt="" draggable={false} />
       <span>
         <strong>{t('cp_staff_mgmt')}</strong>
