@@ -79,7 +79,7 @@ const Flight = ({ airport }: PanelProps) => {
 const More = ({ onNavigate }: PanelProps) => (
   <div className="more" data-panel="more">
     <button type="button">{t('btn_event')}</button>
-    <button type="button" onClick={() => onNavigate('leaderboard')}>
+    <button type="button" data-leads-to="leaderboard" onClick={() => onNavigate('leaderboard')}>
       🏆 {t('nav_leaderboard')}
     </button>
   </div>

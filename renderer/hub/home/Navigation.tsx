@@ -38,7 +38,7 @@ interface WayProps extends Target, Props {
 }
 
 const Way = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: WayProps) => (
-  <button type="button" className="way" data-no-click-sound={hasOwnSound} onClick={() => onNavigate(id)}>
+  <button type="button" className="way" data-leads-to={id} data-no-click-sound={hasOwnSound} onClick={() => onNavigate(id)}>
     <img src={`/images/icons/menu/${icon}.png`} alt="" />
     {t(text)}
     {needsCare && <b className="needs-care">!</b>}

@@ -14,7 +14,7 @@ import { RainAmbience } from '../sound/rain.ts';
 import { hasActiveMission } from '../sound/useBackgroundMusic.ts';
 import { openDialog, useGameDialog } from './gameDialogs.ts';
 import { Overlays } from './Overlays.tsx';
-import { Screen } from './Screen.tsx';
+import { loadScreens, Screen } from './Screen.tsx';
 import { changeTab, goBack, stepBack, useTabs } from './tabs.ts';
 import './game.css';
 
@@ -33,6 +33,7 @@ export const GameView = () => {
   const hangarView = useHangar(({ view }) => view);
   const [airportType, setAirportType] = useState<string | null>(null);
   const screen = useRef<HTMLDivElement>(null);
+  const left = useRef(shown);
   const isUncovered = open !== 'settings' && open !== 'mail' && open !== 'recruitment';
 
   useWayBack(leaveScreen);
@@ -40,9 +41,14 @@ export const GameView = () => {
   useEffect(() => {
     if (isFlightOver) changeTab('mission');
   }, [isFlightOver]);
-  // The button that led here is gone. From the keyboard the next step then leads into the new screen.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it goes with the screen
-  useEffect(() => screen.current?.focus({ preventScroll: true }), [shown]);
+  // The button that led here is gone. From the keyboard the next step leads into the new screen, and on the way back
+  // from where the player left.
+  useEffect(() => {
+    const way = screen.current?.querySelector<HTMLElement>(`[data-leads-to="${left.current}"]`);
+    (way ?? screen.current)?.focus({ preventScroll: true });
+    left.current = shown;
+  }, [shown]);
+  useEffect(() => void loadScreens(), []);
 
   const screenProps = { onNavigate: changeTab, onAirportTypeChange: setAirportType };
   return (

@@ -8,18 +8,38 @@ interface ScreenProps {
   readonly onAirportTypeChange: (type: string) => void;
 }
 
-/** All but the first are loaded when they are first opened. */
+const loaders = {
+  myinfo: () => import('../../hub/profile/MyInfoTab.tsx'),
+  leaderboard: () => import('../../company/leaderboard/LeaderboardTab.tsx'),
+  company: () => import('../../company/CompanyTab.tsx'),
+  hangar: () => import('../../hangar/HangarTab.tsx'),
+  map: () => import('../../map/MapTab.tsx'),
+  market: () => import('../../market/MarketTab.tsx'),
+  shop: () => import('../../market/shop/ShopTab.tsx'),
+  staff: () => import('../../employees/StaffTab.tsx'),
+  mission: () => import('../../mission/MissionTab.tsx'),
+} satisfies Partial<Record<AppTab, () => Promise<unknown>>>;
+
 const screens: Readonly<Record<AppTab, ComponentType<ScreenProps>>> = {
   main: MainTab,
-  myinfo: lazy(() => import('../../hub/profile/MyInfoTab.tsx')),
-  leaderboard: lazy(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
-  company: lazy(() => import('../../company/CompanyTab.tsx')),
-  hangar: lazy(() => import('../../hangar/HangarTab.tsx')),
-  map: lazy(() => import('../../map/MapTab.tsx')),
-  market: lazy(() => import('../../market/MarketTab.tsx')),
-  shop: lazy(() => import('../../market/shop/ShopTab.tsx')),
-  staff: lazy(() => import('../../employees/StaffTab.tsx')),
-  mission: lazy(() => import('../../mission/MissionTab.tsx')),
+  myinfo: lazy(loaders.myinfo),
+  leaderboard: lazy(loaders.leaderboard),
+  company: lazy(loaders.company),
+  hangar: lazy(loaders.hangar),
+  map: lazy(loaders.map),
+  market: lazy(loaders.market),
+  shop: lazy(loaders.shop),
+  staff: lazy(loaders.staff),
+  mission: lazy(loaders.mission),
+};
+
+/** One by one, whenever the first has nothing to do: none keeps the player waiting then. */
+export const loadScreens = async (): Promise<void> => {
+  for (const load of Object.values(loaders)) {
+    await new Promise((resolve) => requestIdleCallback(resolve));
+    // Asked again when the screen is opened, which then tells what is wrong.
+    await load().catch((error: unknown) => console.warn('[screens] not loaded ahead:', error));
+  }
 };
 
 /** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
