@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { followServerTime, type GameClock } from '../clock.ts';
 import { createPlayedSave } from './channels/playedSave.ts';
 import { startDeliveryChecks } from './deliveries.ts';
 
@@ -11,7 +12,8 @@ beforeEach(() => {
   page = createPlayedSave();
 });
 
-const start = () => startDeliveryChecks({ getGameStateDb: () => page.gameState, pushToWindow, clock: page.clock });
+const start = (clock: GameClock = page.clock) =>
+  startDeliveryChecks({ getGameStateDb: () => page.gameState, pushToWindow, clock });
 const heard = () => pushToWindow.mock.calls.splice(0);
 const past = '2023-12-31T23:59:59.000Z';
 const future = '2024-01-01T00:00:10.000Z';
@@ -68,4 +70,15 @@ test('the checks go on every 30 s, also after one that failed, until they are st
   stop();
   await page.clock.advance(60_000);
   expect(heard()).toEqual([]);
+});
+
+test('a flight that the server has dated arrives in time on a machine whose clock is nine hours behind', async () => {
+  store({ transit_eta: future, transit_started_at: past, transit_to_icao: 'RKPC' });
+  const { clock } = page;
+  const slow = followServerTime({ ...clock, now: () => clock.now() - 9 * 3_600_000 });
+  slow.hearServerTime(new Date(clock.now()).toISOString());
+  start(slow);
+  expect(heard()).toEqual([]);
+  await clock.advance(30_000);
+  expect(heard()).toEqual([arrived('RKPC', future)]);
 });

@@ -55,7 +55,7 @@ export const createAuthoritySyncRecovery = (dependencies: Dependencies) => {
   const start = (): Promise<void> => {
     if (isDisposed) return Promise.resolve();
     if (!running) {
-      lastStarted = Date.now();
+      lastStarted = performance.now();
       running = run()
         .catch((error) => console.error('[authority] renderer refresh failed', error))
         .finally(() => {
@@ -68,7 +68,7 @@ export const createAuthoritySyncRecovery = (dependencies: Dependencies) => {
     start,
     recover: async (source: 'connection' | 'focus'): Promise<void> => {
       if (!canRecoverAuthority(getStatus())) return;
-      if (source === 'connection' || Date.now() - lastStarted >= FOCUS_COOLDOWN) await start();
+      if (source === 'connection' || performance.now() - lastStarted >= FOCUS_COOLDOWN) await start();
     },
     dispose: (): void => {
       isDisposed = true;
