@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useReducer, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { useEventLogStore } from '../../state/eventLogStore.ts';
 import { t } from '../../texts/texts.ts';
 import { EventLogLine } from './EventLogLine.tsx';
@@ -34,11 +34,10 @@ export const EventLogPanel = () => {
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another line or size moves the end of the list
   useLayoutEffect(keepToBottom, [visible.length, scale]);
-  // So does another size of the window.
-  useLayoutEffect(() => {
-    const observer = new ResizeObserver(keepToBottom);
-    if (list.current) observer.observe(list.current);
-    return () => observer.disconnect();
+  // So does a larger window, with which the letters grow.
+  useEffect(() => {
+    window.addEventListener('resize', keepToBottom);
+    return () => window.removeEventListener('resize', keepToBottom);
   }, [keepToBottom]);
 
   const noteScroll = ({ currentTarget: { scrollHeight, scrollTop, clientHeight } }: React.UIEvent) => {
