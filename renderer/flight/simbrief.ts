@@ -121,7 +121,7 @@ export const withRunways = async (route: PlannedRoute, departure: string, arriva
   };
 };
 
-/** Whether the plan leads where the mission does. */
+/** Whether the plan leads where the mission does, by whichever of its codes it names an airport. */
 export const isPlanFor = ({ routeDeparture, routeArrival }: PlannedRoute, departure: string, arrival: string): boolean =>
   msfsAirportCode(routeDeparture) === msfsAirportCode(departure) && msfsAirportCode(routeArrival) === msfsAirportCode(arrival);
 

@@ -3,6 +3,7 @@ import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import { exampleType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 import type { Acceptance } from './acceptOffer.ts';
 
@@ -67,6 +68,23 @@ test('an accepted offer is signed for the aircraft on board of which the player 
   expect(activeMission).toMatchObject({ token: 'signed', selectedAircraftId: 7, copilotHiredId: null, fuelCouponDisc: 0.1 });
   expect(activeMission).not.toHaveProperty('xpBoostMult');
   expect(activeMission?.expectedNetProfit).toBeGreaterThan(0);
+});
+
+test('a mission that is signed without a dispatcher promises what the player has read', async () => {
+  const profitOf = async (offerSigned: object) => {
+    const page = await startPage({
+      missionSignOffers: () => Promise.resolve({ ok: true, data: { offers: [offerSigned], rejected: [] } }),
+    });
+    const { useStaffStore } = await import('../employees/staffStore.ts');
+    const post = { role: 'DISPATCHER', status: 'ASSIGNED', grade: 'SSR', current_level: 50 } as const;
+    const skills = [partly<HiredEmployee['skills'][number]>({ skill_id: 'D02', val_cap: 0.3 })];
+    useStaffStore.setState({ employees: [partly({ ...post, hired_id: 1, skills })] });
+    await page.acceptOffer(ordinary);
+    return page.useMissionStore.getState().activeMission?.expectedNetProfit;
+  };
+  const { dispatcher_snapshot: _, ...unnamed } = signed;
+  // The company's own doesn't reach as far as this airport.
+  expect(await profitOf(unnamed)).toBe(await profitOf(signed));
 });
 
 test('a check ride is signed already, and flown in no aircraft of the company', async () => {

@@ -9,7 +9,7 @@ import { pickCategoryCargoLabel } from './cargoLabels.ts';
 import { askForDispatcher } from './dispatcherHere.ts';
 import { useAirports, useCatalogue } from './referenceData.ts';
 
-/** Airports that get no missions. Without an answer there are none. */
+/** Airports that get no missions. Without an answer there are none; the next list asks again, and knows of newer ones. */
 export const readExclusions = async (): Promise<ReadonlySet<string>> => {
   const { icaos } = await window.airportsAPI.getMissionExclusions().catch(() => ({ icaos: [] }));
   return buildIcaoSet(icaos);

@@ -16,6 +16,7 @@ import { ItemDrops } from './ItemDrops.tsx';
 import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
 import { confirmReceipt, followReceipts, useReceipts } from './receipts.ts';
 
+/** By the rating's own name: the last one has no category of missions to itself. */
 const NewRating = ({ index, miles }: { readonly index: number; readonly miles: number }) => (
   <section className="new-rating">
     <span className="sign" aria-hidden>
