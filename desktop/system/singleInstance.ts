@@ -4,7 +4,7 @@
  * tells the first one over a loopback port, which stands with a secret in a file that only this user
  * can read.
  */
-import { randomBytes } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { accessSync, constants, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -18,9 +18,12 @@ interface SingleInstanceLock {
   release(): void;
 }
 
-// The first program may still be starting, or be busy or on its way out.
-const patienceMs = 5000;
+// The first program may still be starting, or be busy or on its way out, on a computer that is busy too.
+const patienceMs = 20_000;
 const answerWithinMs = 1000;
+
+/** Tells one start from another. */
+const START_HEADER = 'x-start';
 
 // An open transaction whose handle nobody refers to any more would end with the next garbage collection.
 const heldLocks = new Set<Database.Database>();
@@ -31,6 +34,7 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
   let release = (): void => undefined;
 
   const take = async (onSecondStart: () => void): Promise<boolean> => {
+    const start = randomUUID();
     const giveUpAt = performance.now() + patienceMs;
     do {
       const lock = tryLock(lockFile);
@@ -47,7 +51,7 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
         };
         return true;
       }
-      if (await tellHolder(contactFile)) return false;
+      if (await tellHolder(contactFile, start)) return false;
       // Two starts can refuse each other; an uneven pause parts them.
       await wait(30 + Math.random() * 50);
     } while (performance.now() < giveUpAt);
@@ -74,10 +78,14 @@ const tryLock = (file: string): Database.Database | null => {
 
 const listen = async (contactFile: string, onSecondStart: () => void): Promise<Server> => {
   const secret = randomBytes(32).toString('hex');
-  const server = createServer((request, response) => {
-    const known = request.headers.authorization === secret;
+  // A start that got no answer in time says the same again.
+  const heard = new Set<unknown>();
+  const server = createServer(({ headers }, response) => {
+    const known = headers.authorization === secret;
     response.writeHead(known ? 204 : 403, { connection: 'close' }).end();
-    if (known) onSecondStart();
+    if (!known || heard.has(headers[START_HEADER])) return;
+    heard.add(headers[START_HEADER]);
+    onSecondStart();
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(0, '127.0.0.1', resolve);
@@ -88,11 +96,14 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
   return server;
 };
 
-const tellHolder = async (contactFile: string): Promise<boolean> => {
+const tellHolder = async (contactFile: string, start: string): Promise<boolean> => {
   try {
     const [port, secret = ''] = readFileSync(contactFile, 'utf8').split(' ');
     const signal = AbortSignal.timeout(answerWithinMs);
-    const answer = await fetch(`http://127.0.0.1:${port}/`, { headers: { authorization: secret }, signal });
+    const answer = await fetch(`http://127.0.0.1:${port}/`, {
+      headers: { authorization: secret, [START_HEADER]: start },
+      signal,
+    });
     return answer.status === 204;
   } catch {
     // Not written yet, or left behind by a program that was killed: the caller tries again.
