@@ -5,5 +5,10 @@ if (await setUp('pack')) {
   const { register } = await import('tsx/esm/api');
   register();
   const { packForAll } = await import('./packProgram.ts');
-  packForAll(process.argv[2]);
+  try {
+    packForAll(process.argv[2]);
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : error);
+    process.exitCode = 1;
+  }
 } else process.exitCode = 1;
