@@ -31,6 +31,16 @@ test('contracts are accepted, flown and paid, there and back too, and the player
       interval: 300,
     });
 
+  await press('Contracts');
+  await page.locator('.coming-in').waitFor({ state: 'detached' });
+  await press('Sort');
+  await press('Reward');
+  const slidingIn = (cards: Element[]) =>
+    cards.filter((card) => card.getAnimations().some((each) => each instanceof CSSAnimation)).length;
+  // Cards that only change places are there at once.
+  expect(await page.locator('.offer').evaluateAll(slidingIn)).toBe(0);
+  await page.getByRole('button', { name: 'Back' }).click();
+
   const before = (await saved())?.balance ?? 0;
   const way = await acceptShortest();
   await fly(way);
