@@ -3,18 +3,21 @@ import type { Drawing } from '../drawing.ts';
 import { type Look, lookOf } from '../light/looks.ts';
 import { series, singleView } from '../light/series.ts';
 import { palette } from '../palette.ts';
+import { addresses, goldenHour } from './addresses.ts';
 import { cockpit } from './cockpits.ts';
 import { flightOffices } from './flightOffices.ts';
 import { greatHangar, shed, steelHangar } from './hangars.ts';
 import { largeAirport, mediumAirport } from './largeAirports.ts';
+import { awning } from './office/awning.ts';
 import { headquarters } from './office/headquarters.ts';
 import { office } from './office/office.ts';
+import { terrace } from './office/terrace.ts';
 import { van } from './office/van.ts';
 import { personnelFile } from './personnelFile.ts';
 import { aboveClouds, dusk, night, recruitment, results } from './scenery.ts';
 import { shop } from './shops.ts';
+import { showrooms } from './showrooms.ts';
 import { smallAirport } from './smallAirport.ts';
-import { addresses, goldenHour, yards } from './yards.ts';
 
 const folder = 'images/bgimage';
 const away = `${folder}/nothub_general_airports`;
@@ -31,7 +34,8 @@ const homes = [
   series((look) => `${folder}/large/bg_large_${clearMoment(look)}.jpg`, largeAirport),
 ];
 
-const offices = [van, office, headquarters].flatMap((rooms, index) => {
+// Where the page lets it rain or snow, the office is a place with a roof and an open front.
+const offices = [{ ...van, office: awning }, office, { ...headquarters, office: terrace }].flatMap((rooms, index) => {
   const level = `${folder}/office/lv${index + 1}`;
   return [
     series((look) => `${level}/office_${moment(look)}.jpg`, rooms.office),
@@ -60,7 +64,7 @@ const elsewhere = [
       (look) => `${away}/itemshop/${size}/${size}itemshop_${moment(look)}.jpg`,
       () => shop(size),
     ),
-    singleView(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, yards[size], goldenHour),
+    singleView(`${folder}/aircraftmarket/${size}_aircraftmarket.jpg`, showrooms[size], goldenHour),
   ]),
   singleView(`${folder}/hangar/small_hangar.jpg`, () => shed('away'), goldenHour),
   series(

@@ -1,4 +1,4 @@
-/** Hangars from inside. Their doors stand open, so that hour and weather come in. */
+/** Hangars from inside. Where the doors stand open, hour and weather come in. */
 import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { ball, box, tube, turned } from '../light/shapes.ts';
@@ -30,13 +30,49 @@ interface Hall {
   readonly wall: Material;
   readonly beams: Material;
   readonly floor: Material;
-  /** Where the door's opening begins and ends, from left to right. */
+  /** Where the door begins and ends, from left to right. */
   readonly door: readonly [number, number];
+  /** What a closed one is made of. */
+  readonly closedDoor?: Material;
   readonly lampStrength: number;
 }
 
+/** Two leaves, each braced by a cross, under their rail. */
+const slidingDoor = (
+  model: Model,
+  leaf: Material,
+  frame: Material,
+  [from, to]: readonly [number, number],
+  high: number,
+  z: number,
+) => {
+  const width = (to - from) / 2;
+  box(model, frame, [(from + to) / 2, high - 0.04, z + 0.1], [width * 2 + 1, 0.12, 0.12], 0.01);
+  for (const side of [0, 1]) {
+    const [left, right] = [from + side * width, from + (side + 1) * width];
+    box(model, leaf, [(left + right) / 2, 0, z], [right - left, high, 0.08]);
+    for (const x of [left + 0.1, right - 0.1]) box(model, frame, [x, 0.03, z + 0.05], [0.18, high - 0.05, 0.05], 0.01);
+    for (const up of [0.03, high / 2, high - 0.22])
+      box(model, frame, [(left + right) / 2, up, z + 0.05], [right - left, 0.18, 0.05], 0.01);
+    for (const [low, top] of [
+      [0.15, high / 2],
+      [high / 2, high - 0.15],
+    ] as const)
+      tube(
+        model,
+        frame,
+        [
+          [side ? right : left, low, z + 0.06],
+          [side ? left : right, top, z + 0.06],
+        ],
+        0.06,
+        4,
+      );
+  }
+};
+
 /** The door is at the back, the viewer stands inside at the front. */
-const hall = (model: Model, { width, depth, height, wall, beams, floor, door, lampStrength }: Hall): void => {
+export const hall = (model: Model, { width, depth, height, wall, beams, floor, door, closedDoor, lampStrength }: Hall): void => {
   const [from, to] = door;
   const eaves = height * 0.78;
   box(model, floor, [0, -0.2, -depth / 2], [width, 0.2, depth]);
@@ -46,7 +82,8 @@ const hall = (model: Model, { width, depth, height, wall, beams, floor, door, la
   box(model, wall, [(-width / 2 + from) / 2, 0, -depth - 0.1], [from + width / 2, height, 0.2]);
   box(model, wall, [(width / 2 + to) / 2, 0, -depth - 0.1], [width / 2 - to, height, 0.2]);
   box(model, wall, [(from + to) / 2, head, -depth - 0.1], [to - from, height - head, 0.2]);
-  model.opening({ corner: [from, 0.02, -depth - 0.22], across: [to - from, 0, 0], up: [0, head - 0.02, 0] });
+  if (closedDoor) slidingDoor(model, closedDoor, beams, [from, to], head, -depth);
+  else model.opening({ corner: [from, 0.02, -depth - 0.22], across: [to - from, 0, 0], up: [0, head - 0.02, 0] });
   // Panels of glass under the roof.
   const slope = (height - eaves) / (width / 2);
   for (const side of [-1, 1]) {
@@ -123,7 +160,6 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
   const isHome = place === 'home';
   const model = new Model();
   const boards: Material = { colour: isHome ? '#a88a6a' : '#93a094', pattern: { kind: 'boards', size: 2.2, strength: 0.9 } };
-  outside(model, 13);
   hall(model, {
     width: 15,
     depth: 13,
@@ -132,7 +168,9 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
     beams: wood('#8a684a'),
     floor: concreteFloor,
     door: [-5.2, 5.2],
-    lampStrength: 1.5,
+    // Its one picture stands for every hour and weather.
+    closedDoor: { ...boards, colour: isHome ? '#8f6f52' : '#7c8a80' },
+    lampStrength: 3,
   });
   model.put({ x: -0.4, z: -7.6, turn: 34 }, () => aeroplane(model, isHome ? trainer() : trainer(palette.teal)));
   model.put({ x: -6.9, z: -5.2, turn: 90 }, () => workbench(model, 2.8));
@@ -144,7 +182,8 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
   tyres(model, [6.4, 0, -9.6], 4);
   crate(model, [5.6, 0, -10.6], 0.8, 14);
   extinguisher(model, [-7.1, 0.6, -7.4]);
-  lampPost(model, [7, 0, -26], 7, 12);
+  // Behind the viewer: without daylight one side of the aeroplane would be black.
+  for (const x of [-4, 3]) model.lamp({ of: 'lamps', at: [x, 3.4, -0.3], radius: 0.6, strength: 2.5, colour: bulbLight });
   return { ...light, model, camera: { from: [-0.6, 1.65, -0.4], toward: [-0.6, 1.75, -8], angle: 74 } };
 };
 

@@ -47,8 +47,9 @@ const surroundings = (model: Model): void => {
 
 const shownFrom = { highSun: [-0.55, 0.8, 0.45], lowSun: [-0.42, 0.13, -0.9], hills: 0.1 } as const;
 
-const withHangar = (model: Model, name: string): void => {
-  apron(model, [0, 0.006, 5], 16, 11);
+/** The forecourt reaches so far before the door. */
+const withHangar = (model: Model, name: string, forecourt: number): void => {
+  apron(model, [0, 0.006, (forecourt - 0.5) / 2], 16, forecourt + 0.5);
   hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name });
   model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
 };
@@ -74,7 +75,7 @@ const grassField = (): Scene => {
   surroundings(model);
   grassStrip(model, -86, 26);
   box(model, gravel, [7, -0.3, -40], [5, 0.304, 70]);
-  model.put({ x: 10.5, z: -22, turn: -24 }, () => withHangar(model, 'HANGAR 1'));
+  model.put({ x: 10.5, z: -22, turn: -24 }, () => withHangar(model, 'HANGAR 1', 1));
   model.put({ x: 1.5, z: -15.5, turn: 38, isOutdoors: true }, () => aeroplane(model, trainer()));
   model.put({ x: -14, z: -27, turn: 20 }, () => clubhouse(model));
   fence(model, [-30, 0, -21], [-18.5, 0, -23], timber);
@@ -97,7 +98,7 @@ const asphaltField = (): Scene => {
   box(model, { ...marking, colour: '#e0b050' }, [-3, 0.005, -18], [0.16, 0.006, 44]);
   // It leads from the apron to the hills, so that its lamps meet at the horizon.
   model.put({ x: -9, z: -38, turn: 9 }, () => runway(model, 0, 0, 420, 18, '24'));
-  model.put({ x: 15.5, z: -27, turn: -30 }, () => withHangar(model, 'HANGAR 1'));
+  model.put({ x: 15.5, z: -27, turn: -30 }, () => withHangar(model, 'HANGAR 1', 10.5));
   model.put({ x: 5.4, z: -16.5, turn: 44, isOutdoors: true }, () => aeroplane(model, trainer()));
   model.put({ x: 7, z: -33, turn: 58, isOutdoors: true }, () => aeroplane(model, trainer(palette.plum)));
   model.put({ x: -23, z: -33, turn: 32 }, () => clubhouse(model));

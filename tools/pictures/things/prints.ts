@@ -7,6 +7,24 @@ type Topology = Parameters<typeof feature>[0];
 const atlas = JSON.parse(readFileSync('node_modules/world-atlas/land-110m.json', 'utf8')) as Topology;
 const [continents] = Object.values(atlas.objects);
 
+type Ring = readonly (readonly number[])[];
+
+/** In one piece, also where it lies on both sides of the 180th meridian, and again on the field's other side. */
+const pieces = (ring: Ring): Ring[] => {
+  let turn = 0;
+  const whole = ring.map(([x = 0, y = 0], index) => {
+    const before = ring[index - 1]?.[0] ?? x;
+    if (Math.abs(x - before) > 180) turn += x < before ? 360 : -360;
+    return [x + turn, y];
+  });
+  const [[first = 0] = [], [last = 0] = []] = [whole[0], whole.at(-1)];
+  // Around the pole it closes along the field's lower edge.
+  if (Math.abs(last - first) > 180) whole.push([last, -90], [first, -90]);
+  const reaches = (to: number) => whole.some(([x = 0]) => x * Math.sign(to) > Math.abs(to));
+  const turned = (by: number) => whole.map(([x = 0, y = 0]) => [x + by, y]);
+  return [whole, ...(reaches(180) ? [turned(-360)] : []), ...(reaches(-180) ? [turned(360)] : [])];
+};
+
 /** The land of the earth on a field from 0 to 360 across and 0 to 180 down. */
 export const land = ((): string => {
   if (!continents) throw new Error('NO_LAND');
@@ -17,6 +35,7 @@ export const land = ((): string => {
       geometry.type === 'MultiPolygon' ? geometry.coordinates : geometry.type === 'Polygon' ? [geometry.coordinates] : [],
     )
     .flat()
+    .flatMap(pieces)
     .map((ring) => `M${ring.map(([x = 0, y = 0]) => `${(x + 180).toFixed(1)} ${(90 - y).toFixed(1)}`).join('L')}Z`)
     .join('');
 })();

@@ -51,7 +51,7 @@ const brass: Material = { colour: '#c79b5a', gloss: 0.25, blur: 0.2 };
 const navy: Material = { colour: '#3c4b6b', pattern: { kind: 'mottled', size: 2, strength: 0.1 } };
 
 /** The apron with its guests, eight metres below. */
-const outside = (model: Model): void =>
+export const apronBelow = (model: Model): void =>
   model.put({ y: -7, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1500], [8000, 1, 2980]);
     apron(model, [0, 0, -60], 260, 100);
@@ -140,7 +140,7 @@ const dispatcher = (model: Model): void => {
 
 const interior = (furnish: (model: Model) => void = middleOfRoom): Model => {
   const model = new Model();
-  outside(model);
+  apronBelow(model);
   shell(model);
   hr(model);
   furnish(model);

@@ -1,17 +1,16 @@
-/** Dealers' yards, and the company's addresses from outside. Each is shown at one hour, with the sun low. */
+/** The company's addresses from outside. Each is shown at one hour, with the sun low. */
 import { light, mixed, scaled } from '../light/colour.ts';
 import { type LightName, type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';
 import type { Camera, Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
-import { aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
+import { aeroplane, airliner, trainer } from '../things/aeroplane.ts';
 import { apron, fence, lampPost, windsock } from '../things/airfield.ts';
 import { controlTower, hangar } from '../things/buildings.ts';
-import { brickOffice, bunting, camper, deckChair, priceBoard, tallOffice } from '../things/houses.ts';
-import { asphalt, concrete, grass, gravel, timber } from '../things/materials.ts';
+import { brickOffice, camper, deckChair, tallOffice } from '../things/houses.ts';
+import { asphalt, grass, timber } from '../things/materials.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
-import { terminal } from '../things/ramp.ts';
 
 const [day, evening] = [lookOf('day', 'calm'), lookOf('evening', 'calm')];
 const between = (name: LightName, share: number) => mixed(day.lights[name], evening.lights[name], share);
@@ -33,7 +32,7 @@ export const goldenHour: Look = {
 
 const sky = { highSun: [-0.5, 0.8, 0.4], lowSun: [-0.75, 0.34, 0.42], hills: 0.09 } as const;
 
-const surroundings = (model: Model, distance: number): void => {
+export const surroundings = (model: Model, distance: number): void => {
   box(model, grass, [0, -1, -1500], [9000, 1, 3100]);
   for (let index = 0; index < 34; index++) {
     const x = -distance * 1.4 + (index * distance * 2.8) / 33 + ((index * 37) % 9);
@@ -44,105 +43,6 @@ const surroundings = (model: Model, distance: number): void => {
 };
 
 const scene = (model: Model, camera: Camera): Scene => ({ ...sky, model, camera });
-
-const smallYard = (): Scene => {
-  const model = new Model();
-  surroundings(model, 150);
-  box(model, gravel, [1, -0.3, -13], [30, 0.315, 28]);
-  for (const [x, z, turn, colour, price] of [
-    [-3.6, -15.5, 42, palette.coral, '48,000'],
-    [7.4, -18.5, 34, palette.teal, '61,500'],
-    [-12, -25, 48, palette.amber, '39,900'],
-  ] as const) {
-    model.put({ x, z, turn, isOutdoors: true }, () => aeroplane(model, trainer(colour)));
-    model.put({ x: x + 2.6, z: z + 5.2, turn: 14 }, () => priceBoard(model, price));
-  }
-  model.put({ x: 16.5, z: -27, turn: -24 }, () =>
-    hangar(model, { width: 13, depth: 10, height: 5.6, colour: '#a5967f', roof: '#7c4a44', open: 0.6, name: 'AIRCRAFT' }),
-  );
-  for (const [from, to] of [
-    [
-      [-17, 4.6, -20],
-      [-3, 4.6, -23],
-    ],
-    [
-      [-3, 4.6, -23],
-      [11, 4.6, -21],
-    ],
-  ] as const)
-    bunting(model, from, to, 20);
-  for (const [x, z] of [
-    [-17, -20],
-    [-3, -23],
-    [11, -21],
-  ] as const)
-    lampPost(model, [x, 0, z], 4.7, 5);
-  fence(model, [-26, 0, -29], [-15, 0, -32], timber);
-  bush(model, [-15.6, 0, -19.4], 1.3, 2);
-  meadow(model, 16000, [-12, 12, -2.4, -24], (x, z) => Math.abs(x - 1) > 13 || z > -5);
-  return scene(model, { from: [0, 1.75, 0], toward: [0, 2.2, -20], angle: 68 });
-};
-
-const mediumYard = (): Scene => {
-  const model = new Model();
-  surroundings(model, 190);
-  apron(model, [0, 0, -26], 90, 56);
-  for (const [x, z, turn, plane, price] of [
-    [-6, -22, 40, twin(palette.coral), '1.25 M'],
-    [11, -27, 34, jet(palette.teal), '4.8 M'],
-    [-17, -35, 52, trainer(palette.amber), '72,000'],
-  ] as const) {
-    model.put({ x, z, turn, isOutdoors: true }, () => aeroplane(model, plane));
-    model.put({ x: x + 2.4, z: z + 8.6, turn: 12, scale: 1.2 }, () => priceBoard(model, price));
-  }
-  model.put({ x: -30, z: -52, turn: 16 }, () =>
-    hangar(model, { width: 26, depth: 16, height: 9, colour: '#8fa3a8', roof: '#6b5c68', open: 0.75, name: 'AIRCRAFT SALES' }),
-  );
-  for (const [from, to] of [
-    [
-      [-24, 6.4, -30],
-      [-4, 6.4, -36],
-    ],
-    [
-      [-4, 6.4, -36],
-      [18, 6.4, -38],
-    ],
-  ] as const)
-    bunting(model, from, to, 24);
-  for (const [x, z] of [
-    [-24, -30],
-    [-4, -36],
-    [18, -38],
-  ] as const)
-    lampPost(model, [x, 0, z], 6.6, 14);
-  windsock(model, [26, 0, -60], 8);
-  return scene(model, { from: [0, 1.85, 0], toward: [0, 3, -20], angle: 68 });
-};
-
-const largeYard = (): Scene => {
-  const model = new Model();
-  surroundings(model, 380);
-  apron(model, [0, 0, -80], 420, 190, { ...concrete, pattern: { kind: 'tiles', size: 8 } });
-  box(model, { colour: '#a8504a', pattern: { kind: 'carpet', size: 1, strength: 0.3 } }, [0.4, 0.02, -18], [3, 0.02, 34]);
-  for (const [x, z, turn, plane, price] of [
-    [-12, -46, 38, airliner(palette.coral, palette.amber), '98 M'],
-    [9.5, -27, -36, jet(palette.navy), '12.4 M'],
-    [30, -84, -40, airliner(palette.teal, palette.coral), '104 M'],
-  ] as const) {
-    model.put({ x, z, turn, isOutdoors: true }, () => aeroplane(model, plane));
-    model.put({ x: x * 0.52, z: z * 0.56, turn: x < 0 ? 12 : -12, scale: 1.35 }, () => priceBoard(model, price));
-  }
-  model.put({ x: -78, z: -96, turn: 30 }, () => terminal(model, { width: 90, depth: 30, height: 15, name: 'AIRCRAFT SALES' }));
-  for (const [x, z] of [
-    [-30, -40],
-    [33, -50],
-    [0, -100],
-  ] as const)
-    lampPost(model, [x, 0, z], 18, 120);
-  return scene(model, { from: [0, 1.95, 0], toward: [0, 4.2, -20], angle: 68 });
-};
-
-export const yards = { small: smallYard, medium: mediumYard, large: largeYard };
 
 const vanOutside = (): Scene => {
   const model = new Model();
