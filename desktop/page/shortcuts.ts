@@ -11,6 +11,10 @@ export const isBrowserShortcut = (stroke: KeyStroke): boolean => {
   const key = stroke.key.toLowerCase();
   // Closing the window is the desktop's.
   if (/^f([1-9]|1[0-2])$/.test(key)) return !(key === 'f4' && stroke.altKey);
+  // Keys of their own on some keyboards: "BrowserRefresh", "BrowserHome".
+  if (key.startsWith('browser')) return true;
+  // Opens the browser's task manager.
+  if (key === 'escape' && stroke.shiftKey) return true;
   // On many keyboards this key types signs such as "@", and counts as Ctrl and Alt together.
   if (stroke.getModifierState('AltGraph')) return false;
   if (stroke.ctrlKey || stroke.metaKey) return !(stroke.shiftKey ? editingKeysWithShift : editingKeys).includes(key);
