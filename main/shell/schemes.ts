@@ -20,18 +20,28 @@ interface SchemeServices {
 
 export const createSchemes = ({ bundles, tileCache, route, devPageUrl }: SchemeServices): WindowContents['schemes'] => ({
   app: devPageUrl ? createDevPageHandler(devPageUrl) : createAppFilesHandler(path.join(bundles, 'renderer'), fileResponse),
-  'stadia-tile': createTileHandler({
+  'stadia-tile': createTileScheme(tileCache, route),
+});
+
+const createTileScheme = (cacheFolder: string, route: Route): SchemeHandler => {
+  // Some tile servers turn away whoever doesn't name a browser. Every request comes from the one page.
+  let userAgent = '';
+  const handle = createTileHandler({
     vectorTileHost: outsideHosts.vectorTiles,
     terrainTileHost: outsideHosts.terrainTiles,
-    cacheFolder: tileCache,
+    cacheFolder,
     upstreamFetch: (url, init) => {
       const { address, headers } = route(url);
       // Node's fetch heeds `cache`, though its type doesn't say so.
-      return fetch(address, { ...init, headers } as RequestInit);
+      return fetch(address, { ...init, headers: { ...headers, 'user-agent': userAgent } } as RequestInit);
     },
     fileResponse,
-  }),
-});
+  });
+  return (request) => {
+    userAgent = request.headers.get('user-agent') ?? userAgent;
+    return handle(request);
+  };
+};
 
 const createDevPageHandler = (address: string): SchemeHandler => {
   const root = rendererDevRootUrl(address);
