@@ -6,6 +6,7 @@ test.each([
   ['fr-FR', 'ko-KR', 'fr-FR', 'ko-KR'],
   ['', 'ja-jp', '', 'ja-JP'],
   ['C.UTF-8', 'no tag', 'en-US', 'en-US'],
+  ['ko_KR.UTF-8', 'und', 'en-US', 'en-US'],
 ])('LANG "%s" in a system of %s', (before, systemLocale, after, engineLocale) => {
   const environment = { LANG: before };
   expect(normalizeEngineLocaleEnvironment(environment, systemLocale)).toBe(engineLocale);

@@ -16,7 +16,9 @@ export const normalizeEngineLocaleEnvironment = (environment: Environment, syste
 
 const canonicalTag = (tag: string): string | undefined => {
   try {
-    return Intl.getCanonicalLocales(tag)[0];
+    const [canonical] = Intl.getCanonicalLocales(tag);
+    // "Undetermined": so Node.js calls the system's language where `LC_ALL` is set, but empty.
+    return canonical === 'und' ? undefined : canonical;
   } catch {
     // No language tag: "en_US.UTF-8" for one.
     return undefined;
