@@ -61,9 +61,12 @@ const disabledFeatures = [
   // The keyboard's media keys belong to the player's music.
   'HardwareMediaKeyHandling',
   'MediaSessionService',
-  // Edge asks for an account, and offers its services beside selected text.
+  // Edge asks for an account, or takes that of Windows and says so, and offers its services beside selected text.
   'msForceBrowserSignIn',
+  'msImplicitSignin',
   'msWebOOUI',
+  // It stays in memory after its window has closed.
+  'msEdgeStartupBoost',
 ];
 
 export const browserFlags = (look: BrowserLook, profile: string, machine: Machine): string[] => [
