@@ -45,7 +45,6 @@ export interface WindowOptions {
 
 /** The page, and who hears of it. */
 export interface WindowContents {
-  readonly icon: string;
   /** Source text of the script that runs before the page's own scripts, at every load. */
   readonly bridgeScript: string;
   readonly schemes: Readonly<Record<string, SchemeHandler>>;
@@ -103,8 +102,9 @@ export interface Desktop {
   useUserDataFolder(folder: string): void;
   /** True for the one running program; it hears of every later start. */
   takeSingleInstanceLock(onSecondStart: () => void): Promise<boolean>;
+  /** Fails with BROWSER_GONE when the player closes the window before it has its page. */
   openWindow(options: WindowOptions): Promise<DesktopWindow>;
-  /** Shows a text with one button and waits until the player has read it, also without a window. */
+  /** Shows a text with one button, in a window of its own, and waits until the player has read it. */
   showMessage(title: string, message: string): Promise<void>;
   /** Opens an address in the system's own browser. */
   openExternal(url: string): Promise<void>;

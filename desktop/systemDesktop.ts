@@ -1,11 +1,12 @@
 /** The real desktop: this computer's services, and a window in the browser that it has. */
 import path from 'node:path';
-import { findBrowser } from './chromium/findBrowser.ts';
+import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
 import { isPackaged, readFolders, readVersion } from './system/folders.ts';
 import { createFolderUpdater } from './system/folderUpdater.ts';
+import { showNativeMessage } from './system/nativeMessage.ts';
 import { createNoUpdater } from './system/noUpdater.ts';
 import { openExternal } from './system/openExternal.ts';
 import { watchPower } from './system/power.ts';
@@ -24,16 +25,15 @@ export const createSystemDesktop = (): Desktop => {
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
   let window: ChromiumWindow | undefined;
 
-  const setUpBrowser = async (): Promise<BrowserSetup> => {
-    // Two browsers can't have one profile.
-    await window?.ended;
-    return {
-      program: findBrowser(),
-      profile: path.join(folders.userData, 'browser'),
+  /** One for each browser of this computer, the best first. They can't have one profile together. */
+  const setUpBrowsers = (): BrowserSetup[] =>
+    findBrowsers().map((program, place) => ({
+      program,
+      profile: path.join(folders.userData, place === 0 ? 'browser' : `browser-${path.parse(program).name}`),
+      icon: path.join(folders.resources, 'icon.ico'),
       headless,
       debuggingPort: !packaged && process.env.WL_DEVTOOLS === '1',
-    };
-  };
+    }));
 
   const exit = async (code: number): Promise<void> => {
     window?.destroy();
@@ -65,17 +65,19 @@ export const createSystemDesktop = (): Desktop => {
     },
     takeSingleInstanceLock: lock.take,
     openWindow: async (options) => {
-      const setup = await setUpBrowser();
+      await window?.ended;
       if (headless) console.log('[window] There is no display: the game runs without a visible window.');
-      window = await openWindow(options, setup);
+      window = await showInAny(setUpBrowsers(), (setup) => openWindow(options, setup));
       return window;
     },
     showMessage: async (title, message) => {
-      console.error(`[window] ${title}: ${message}`);
       // Nobody could answer it.
       if (headless) return;
-      if (window && !window.destroyed) await window.showMessage(title, message);
-      else await showMessageWindow(title, message, locale, await setUpBrowser());
+      try {
+        await showInAny(setUpBrowsers(), (setup) => showMessageWindow(title, message, locale, setup));
+      } catch (error) {
+        if (!(await showNativeMessage(title, message))) throw error;
+      }
     },
     openExternal,
     watchPower,
@@ -84,4 +86,23 @@ export const createSystemDesktop = (): Desktop => {
     },
     exit,
   };
+};
+
+const browserFaults = ['BROWSER_SILENT', 'BROWSER_ENDED'];
+
+/** The rules of some computers keep one browser from showing the window, but not another. */
+const showInAny = async <Shown>(
+  setups: readonly BrowserSetup[],
+  show: (setup: BrowserSetup) => Promise<Shown>,
+): Promise<Shown> => {
+  for (const [place, setup] of setups.entries()) {
+    try {
+      return await show(setup);
+    } catch (error) {
+      const mayGoOn = error instanceof Error && browserFaults.includes(error.message) && place < setups.length - 1;
+      if (!mayGoOn) throw error;
+      console.warn(`[window] ${error.message}: ${setup.program}`);
+    }
+  }
+  throw new Error('BROWSER_MISSING');
 };

@@ -1,23 +1,26 @@
 /** What the browser is told at its start, so that the player sees a game and no browser. */
 import type { Size } from '../desktop.ts';
+import { frontDoor, pageOrigin } from '../page/origin.ts';
 
 export interface BrowserLook {
   readonly title: string;
-  /** Seen alone until the page is loaded. */
-  readonly background: string;
   readonly size: Size;
   readonly locale: string;
   readonly headless: boolean;
   /** Lets a test attach to the page, at the port in the profile's file DevToolsActivePort. */
   readonly debuggingPort: boolean;
   /** The page's server: the page has the same address whatever port that got. */
-  readonly serverPort?: number;
+  readonly serverPort: number;
+  /** The browser remembers no place for the window. */
+  readonly isFirst?: boolean;
 }
 
 export interface Machine {
   /** The program runs as its administrator. */
   readonly isRoot: boolean;
   readonly hasGraphicsCard: boolean;
+  /** Windows stay where they are put. On Linux their manager would bring this one back to the screen. */
+  readonly canHideWindow: boolean;
 }
 
 const quiet = [
@@ -55,6 +58,8 @@ const awake = [
 ];
 
 const disabledFeatures = [
+  // It would look for the game's server on another port first.
+  'HttpsUpgrades',
   'CalculateNativeWinOcclusion',
   'IntensiveWakeUpThrottling',
   'Translate',
@@ -69,18 +74,28 @@ const disabledFeatures = [
   'msEdgeStartupBoost',
 ];
 
+/** On most screens. Nobody knows the player's before the browser runs. */
+const middle = ({ width, height }: Size): string => `${Math.round((1920 - width) / 2)},${Math.round((1080 - height) / 2)}`;
+
+const choosePosition = ({ isFirst, size }: BrowserLook, { canHideWindow }: Machine): string[] => {
+  // Out of sight until the first page is painted: before that it is grey, and named after its address.
+  if (canHideWindow) return ['--window-position=-10000,-10000'];
+  return isFirst ? [`--window-position=${middle(size)}`] : [];
+};
+
 export const browserFlags = (look: BrowserLook, profile: string, machine: Machine): string[] => [
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,
-  `--app=${emptyPage(look)}`,
+  `--app=${frontDoor}`,
   `--class=${look.title}`,
   `--user-data-dir=${profile}`,
   `--window-size=${look.size.width},${look.size.height}`,
+  ...choosePosition(look, machine),
   `--lang=${look.locale}`,
   `--accept-lang=${look.locale}`,
   '--remote-debugging-pipe',
-  ...(look.serverPort ? [`--host-resolver-rules=MAP *.wingloom.localhost:80 127.0.0.1:${look.serverPort}`] : []),
+  `--host-resolver-rules=${[frontDoor, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
   ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
   ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The browser's own sandbox refuses to work for the administrator.
@@ -88,18 +103,3 @@ export const browserFlags = (look: BrowserLook, profile: string, machine: Machin
   // Maps would stay empty: only a browser without a window draws them by itself then.
   ...(machine.hasGraphicsCard || look.headless ? [] : ['--enable-unsafe-swiftshader']),
 ];
-
-/** Opened first, so that the page's own server need not trust a browser without the secret of its launch. */
-const emptyPage = ({ title, background }: BrowserLook): string =>
-  `data:text/html,${encodeURIComponent(`<title>${title}</title><style>html{background:${background}}</style>`)}`;
-
-/** Written into a new profile: these have no flag. */
-export const firstPreferences = {
-  autofill: { profile_enabled: false, credit_card_enabled: false },
-  browser: { enable_spellchecking: false, theme: { color_scheme2: 2 } },
-  credentials_enable_service: false,
-  // A file is saved through the system's dialog, and nothing more is seen of it.
-  download: { prompt_for_download: true },
-  download_bubble: { partial_view_enabled: false },
-  translate: { enabled: false },
-};

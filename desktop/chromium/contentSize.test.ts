@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Size } from '../desktop.ts';
-import { chooseAllowedSize, isAllowedSize } from './contentSize.ts';
+import { chooseAllowedSize, choosePageScale } from './contentSize.ts';
 
 const rules = { minimumSize: { width: 1366, height: 768 }, aspectRatio: 16 / 9 };
 const size = (width: number, height: number): Size => ({ width, height });
@@ -11,8 +11,23 @@ test.each([
   { what: 'a corner follows the edge that moved further', dragged: size(1500, 760), allowed: size(1366, 768) },
   { what: 'a window never gets smaller than its minimum', dragged: size(400, 300), allowed: size(1366, 768) },
   { what: 'a window that would leave the screen stays on it', dragged: size(3000, 900), allowed: size(2489, 1400) },
+  { what: 'so does one of the right shape', dragged: size(2880, 1620), allowed: size(2489, 1400) },
 ])('$what', ({ dragged, allowed }) => {
-  expect(isAllowedSize(dragged, rules)).toBe(false);
-  expect(chooseAllowedSize(dragged, size(1600, 900), size(2560, 1400), rules)).toEqual(allowed);
-  expect(isAllowedSize(allowed, rules)).toBe(true);
+  const choose = (from: Size) => chooseAllowedSize(from, size(1600, 900), size(2560, 1400), rules);
+  expect(choose(dragged)).toEqual(allowed);
+  expect(choose(allowed)).toBe(allowed);
+});
+
+test.each([
+  { screen: '1920 × 1080 at 125 %', room: size(1536, 785), window: size(1366, 768) },
+  { screen: '1920 × 1080 at 150 %', room: size(1280, 641), window: size(1140, 641) },
+  { screen: '1920 × 1080 at 175 %', room: size(1097, 538), window: size(956, 538) },
+  { screen: '1366 × 768', room: size(1366, 689), window: size(1225, 689) },
+])('on a screen of $screen the whole page is seen', ({ room, window }) => {
+  const chosen = chooseAllowedSize(size(1366, 768), size(1366, 768), room, rules);
+  expect(chosen).toEqual(window);
+  const scale = choosePageScale(chosen, rules);
+  expect(Math.round(chosen.width / scale)).toBeGreaterThanOrEqual(1366);
+  expect(Math.round(chosen.height / scale)).toBeGreaterThanOrEqual(768);
+  expect(chooseAllowedSize(chosen, chosen, room, rules)).toBe(chosen);
 });

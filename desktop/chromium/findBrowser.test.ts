@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { chooseBrowser } from './findBrowser.ts';
+import { listBrowsers } from './findBrowser.ts';
 
 const edge = 'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe';
 const chrome = 'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe';
@@ -22,10 +22,10 @@ test.each([
     found: '/home/me/browser',
   },
 ] as const)('$platform with $installed shows its window in $found', ({ platform, environment, installed, found }) => {
-  expect(chooseBrowser(platform, environment, (file) => (installed as readonly string[]).includes(file))).toBe(found);
+  expect(listBrowsers(platform, environment, (file) => (installed as readonly string[]).includes(file))[0]).toBe(found);
 });
 
-test('a player without a browser reads what to install', () => {
-  expect(() => chooseBrowser('linux', { PATH: '/usr/bin' }, () => false)).toThrow('please install');
-  expect(() => chooseBrowser('linux', { CHROME_PATH: '/gone' }, (file) => file !== '/gone')).toThrow('CHROME_PATH');
+test('a computer without a browser is told from one with a wrong setting', () => {
+  expect(() => listBrowsers('linux', { PATH: '/usr/bin' }, () => false)).toThrow('BROWSER_MISSING');
+  expect(() => listBrowsers('linux', { CHROME_PATH: '/gone' }, (file) => file !== '/gone')).toThrow('CHROME_PATH_WRONG');
 });

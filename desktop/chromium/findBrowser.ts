@@ -1,20 +1,34 @@
 /** Finds the browser that shows the window. Every Windows desktop has Edge. */
-import { accessSync, constants, statSync } from 'node:fs';
+import { accessSync, constants, realpathSync, statSync } from 'node:fs';
 import path from 'node:path';
 
 type Environment = Readonly<Record<string, string | undefined>>;
 
-export const findBrowser = (): string => chooseBrowser(process.platform, process.env, isProgram);
+export type Browsers = readonly [string, ...string[]];
 
-export const chooseBrowser = (platform: NodeJS.Platform, environment: Environment, exists: (file: string) => boolean): string => {
+/** All that this computer has, the best first. Most have several names. */
+export const findBrowsers = (): Browsers => {
+  const [best, ...others] = listBrowsers(process.platform, process.env, isProgram);
+  const isOther = (program: string) => realpathSync(program) !== realpathSync(best);
+  return [best, ...others.filter(isOther)];
+};
+
+export const findBrowser = (): string => findBrowsers()[0];
+
+/** Fails when there is none. */
+export const listBrowsers = (
+  platform: NodeJS.Platform,
+  environment: Environment,
+  exists: (file: string) => boolean,
+): Browsers => {
   const { CHROME_PATH: chosen } = environment;
   if (chosen) {
-    if (exists(chosen)) return chosen;
-    throw new Error(`The environment variable CHROME_PATH names a browser that can't be started: ${chosen}`);
+    if (exists(chosen)) return [chosen];
+    throw Object.assign(new Error('CHROME_PATH_WRONG'), { path: chosen });
   }
-  const found = usualPlaces(platform, environment).find(exists);
-  if (found) return found;
-  throw new Error('No browser was found to show the game in: please install Microsoft Edge, Google Chrome or Chromium.');
+  const [best, ...others] = usualPlaces(platform, environment).filter(exists);
+  if (best) return [best, ...others];
+  throw new Error('BROWSER_MISSING');
 };
 
 const usualPlaces = (platform: NodeJS.Platform, environment: Environment): string[] => {

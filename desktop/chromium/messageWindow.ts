@@ -1,36 +1,34 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { startBrowser } from './browser.ts';
-import { unlessGone } from './devtools.ts';
-import { showMessage } from './pageServices.ts';
-import { runInPage } from './runInPage.ts';
+import { createMessagePage } from './firstPage.ts';
+import { launchBrowser } from './launchBrowser.ts';
+import { startPageServer } from './pageServer.ts';
+import { prepareProfile } from './profile.ts';
 import type { BrowserSetup } from './window.ts';
-import { createWindowPlace } from './windowPlace.ts';
 
 const size = { width: 800, height: 450 };
 
-// The keys that answer the message or copy its text are left.
-const hideBrowserScript = `() => {
-  const cancel = (event) => ['Enter', ' ', 'Escape', 'Tab', 'a', 'c'].includes(event.key) || event.preventDefault();
-  for (const type of ['keydown', 'contextmenu']) addEventListener(type, cancel, true);
-}`;
-
-/** Shows a message where no window is open. Closing its window is an answer too. */
+/** Shows a message in a window of its own, until the player has answered or closed it. Fails when the browser doesn't show it. */
 export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
+  const server = await startPageServer({ html: createMessagePage(title, message), icon: setup.icon });
   // Apart from the player's own folder, which may be what the message is about.
   const profile = mkdtempSync(path.join(tmpdir(), 'message-'));
   try {
-    const browser = await startBrowser(setup.program, profile, { ...setup, title, background: '#0b1118', size, locale });
-    const showCentred = async () => {
-      await createWindowPlace(browser, size, { minimumSize: size, aspectRatio: 16 / 9 }).centre();
-      await runInPage(browser.page, hideBrowserScript);
-      await showMessage(browser.page, title, message);
-    };
-    await unlessGone(showCentred());
-    browser.close();
-    await browser.ended;
+    prepareProfile(profile);
+    const { ended } = launchBrowser(setup.program, profile, {
+      ...setup,
+      title,
+      size,
+      locale,
+      serverPort: server.port,
+      isFirst: true,
+    });
+    const outcome = await Promise.race([server.shown, ended.then(() => 'ended')]);
+    if (outcome === 'ended') throw new Error('BROWSER_ENDED');
+    await ended;
   } finally {
+    server.close();
     // A helper of the browser may still be writing.
     rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
   }

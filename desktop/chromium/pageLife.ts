@@ -9,6 +9,9 @@ import { runInPage } from './runInPage.ts';
 // A page that crashes again so soon will not do better the next time.
 const crashPauseMs = 60_000;
 
+// Between two pages the window else turns grey.
+const black = { r: 0, g: 0, b: 0, a: 1 };
+
 const isOwn = (url: string): boolean => url.startsWith(`${pageOrigin}/`);
 
 /** The page's server then answers this browser, and no other program. */
@@ -21,15 +24,16 @@ export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie'
     }),
   ]);
 
+/** The page takes the place of the first one, at the same address: so the window keeps its title meanwhile. */
 export const loadPage = async (page: DevtoolsSession, locale: string, bridgeScript: string): Promise<void> => {
   const source = `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`;
   // Awaited, since the old page's process takes these and the browser's own the next: a busy computer would swap them.
   await Promise.all([
     page.send('Emulation.setLocaleOverride', { locale }),
+    page.send('Emulation.setDefaultBackgroundColorOverride', { color: black }),
     page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
   ]);
-  const { errorText } = await page.send('Page.navigate', { url: `${pageOrigin}/` });
-  if (errorText) throw new Error(errorText);
+  await page.send('Page.reload');
 };
 
 export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowContents): void => {
@@ -39,8 +43,6 @@ export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWin
     if (frame.parentId || !isOwn(frame.url)) return;
     // A page that nobody has clicked in may not hold back its closing.
     unlessGone(runInPage(page, '() => {}'));
-    // Nothing leads back to the empty page. So soon after the change from one to the other the browser may refuse.
-    page.once('Page.domContentEventFired', () => unlessGone(page.send('Page.resetNavigationHistory')));
   });
   page.on('Page.javascriptDialogOpening', ({ type }) => {
     // Any other dialog would show the browser: the page has its own.

@@ -13,12 +13,12 @@ let cookie: string;
 
 beforeAll(async () => {
   const link = createPageLink(() => undefined);
-  server = await startPageServer();
+  server = await startPageServer({ html: 'first', icon: 'none' });
   const schemes = new Map([
     ['app', answerAddress],
     ['tiles', answerAddress],
   ]);
-  server.serve({ schemes, icon: 'none', link });
+  server.serve({ schemes, link });
   cookie = `${server.cookie.name}=${server.cookie.value}`;
 });
 afterEach(() => warn.mockClear());

@@ -1,10 +1,10 @@
 /**
  * Serves the window's page on a loopback port: its files, the other schemes and its messages. Only the
- * window itself gets an answer: it alone has the secret of this launch, in a cookie.
+ * window itself gets them: it alone has the secret of this launch, in a cookie. The page that the browser
+ * begins with, before it has the secret, is for anybody.
  */
 import { randomBytes } from 'node:crypto';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
@@ -12,19 +12,27 @@ import type { ReadableStream } from 'node:stream/web';
 import type { WebSocket, WebSocketServer } from 'ws';
 import type { SchemeHandler } from '../desktop.ts';
 import type { PageLink, TextLine } from '../messages/pageLink.ts';
-import { pageOrigin } from '../page/origin.ts';
+import { frontDoor, pageOrigin } from '../page/origin.ts';
 import { fileResponse } from '../system/fileResponse.ts';
+import { listenLocally } from '../system/listenLocally.ts';
+
+interface FirstPage {
+  readonly html: string;
+  /** The file with the window's icon. */
+  readonly icon: string;
+}
 
 interface ServedPage {
   readonly schemes: ReadonlyMap<string, SchemeHandler>;
-  readonly icon: string;
   readonly link: PageLink;
 }
 
 export interface PageServer {
   readonly port: number;
   readonly cookie: { readonly name: string; readonly value: string };
-  /** Nobody gets anything before. */
+  /** The browser has painted the first page. */
+  readonly shown: Promise<void>;
+  /** From here on the window gets its own page when it loads again. */
   serve(page: ServedPage): void;
   /** Loads what the first requests need. Node.js takes 60 ms for it, which the browser's own start leaves free. */
   warmUp(): void;
@@ -35,19 +43,44 @@ export interface PageServer {
 const pageHost = new URL(pageOrigin).host;
 const cookieName = 'launch';
 
+// A browser that thinks itself out of sight may paint nothing, and so never tell.
+const paintedWithinMs = 1000;
+
 // The page may do everything but open windows, which would show the browser.
 const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads';
 
-export const startPageServer = async (): Promise<PageServer> => {
+export const startPageServer = async (first: FirstPage): Promise<PageServer> => {
   const secret = randomBytes(32).toString('base64url');
   let served: ServedPage | undefined;
+  let tellShown = (): void => undefined;
+  const shown = new Promise<void>((resolve) => {
+    tellShown = resolve;
+  });
   let sockets: Promise<WebSocketServer> | undefined;
   const openSockets = () => {
     sockets ??= import('ws').then((ws) => new ws.WebSocketServer({ noServer: true }));
     return sockets;
   };
 
+  /** False when the request is for nothing that anybody may have. */
+  const respondToAnybody = async (request: IncomingMessage, response: ServerResponse): Promise<boolean> => {
+    const asked = `${request.method} http://${request.headers.host}${request.url}`;
+    if (asked === `GET ${frontDoor}`) {
+      response.writeHead(302, { location: `${pageOrigin}/` }).end();
+    } else if (asked === `GET ${pageOrigin}/favicon.ico`) {
+      await sendResponse(await fileResponse(first.icon, toRequest(request, pageOrigin)), response);
+    } else if (asked === `GET ${pageOrigin}/` && !served) {
+      response.writeHead(200, { 'content-type': 'text/html', 'cache-control': 'no-store' }).end(first.html);
+      setTimeout(tellShown, paintedWithinMs).unref();
+    } else if (asked === `POST ${pageOrigin}/-/shown`) {
+      response.writeHead(204).end();
+      tellShown();
+    } else return false;
+    return true;
+  };
+
   const respond = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    if (await respondToAnybody(request, response)) return;
     const refusal = findRefusal(request, secret);
     const path = request.url ?? '';
     if (refusal) {
@@ -59,8 +92,6 @@ export const startPageServer = async (): Promise<PageServer> => {
       response.end(served.link.answerSync(await text(request)));
     } else if (request.method !== 'GET' && request.method !== 'HEAD') {
       response.writeHead(405).end();
-    } else if (path === '/favicon.ico') {
-      await sendResponse(await fileResponse(served.icon, toRequest(request, `${pageOrigin}${path}`)), response);
     } else {
       const address = toSchemeAddress(path);
       const handler = served.schemes.get(new URL(address).protocol.slice(0, -1));
@@ -93,13 +124,12 @@ export const startPageServer = async (): Promise<PageServer> => {
     }
     (await openSockets()).handleUpgrade(request, socket, head, (webSocket) => served?.link.attachLine(toLine(webSocket)));
   });
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(0, '127.0.0.1', resolve);
-  });
+  const port = await listenLocally(server);
 
   return {
-    port: (server.address() as AddressInfo).port,
+    port,
     cookie: { name: cookieName, value: secret },
+    shown,
     serve: (page) => {
       served = page;
     },

@@ -64,7 +64,7 @@ beforeAll(async () => {
         onNewWindowRefused,
       })),
     },
-    { program: findBrowser(), profile, headless: true, debuggingPort: true },
+    { program: findBrowser(), profile, icon: 'none', headless: true, debuggingPort: true },
   );
   const [port] = readFileSync(path.join(profile, 'DevToolsActivePort'), 'utf8').split('\n');
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);

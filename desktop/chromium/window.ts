@@ -3,9 +3,10 @@ import type { DesktopWindow, WindowOptions } from '../desktop.ts';
 import { createPageLink, type LinkCall } from '../messages/pageLink.ts';
 import { startBrowser } from './browser.ts';
 import type { BrowserLook } from './browserFlags.ts';
+import { createEmptyPage } from './firstPage.ts';
 import { admitPage, loadPage, watchPage } from './pageLife.ts';
 import { startPageServer } from './pageServer.ts';
-import { copyPng, copyText, showMessage } from './pageServices.ts';
+import { copyPng, copyText } from './pageServices.ts';
 import { runInPage } from './runInPage.ts';
 import { saveFile } from './saveFile.ts';
 import { createWindowPlace } from './windowPlace.ts';
@@ -13,18 +14,22 @@ import { createWindowPlace } from './windowPlace.ts';
 export interface BrowserSetup extends Pick<BrowserLook, 'headless' | 'debuggingPort'> {
   readonly program: string;
   readonly profile: string;
+  readonly icon: string;
 }
 
 export interface ChromiumWindow extends DesktopWindow {
-  showMessage(title: string, message: string): Promise<void>;
   /** The browser is gone, and its profile free for another one. */
   readonly ended: Promise<unknown>;
 }
 
 export const openWindow = async (options: WindowOptions, setup: BrowserSetup): Promise<ChromiumWindow> => {
-  const server = await startPageServer();
-  const look = { ...setup, ...options, serverPort: server.port };
-  const starting = startBrowser(setup.program, setup.profile, look, (devtools) => admitPage(devtools, server.cookie));
+  const server = await startPageServer({ html: createEmptyPage(options), icon: setup.icon });
+  const { shown } = server;
+  const starting = startBrowser({
+    ...{ program: setup.program, profile: setup.profile, shown },
+    look: { ...setup, ...options, serverPort: server.port },
+    prepare: (devtools) => admitPage(devtools, server.cookie),
+  });
   server.warmUp();
   options.onStarting?.();
   const browser = await starting.catch((error) => {
@@ -37,10 +42,12 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     server.close();
     browser.close();
     await ended;
-    throw new Error('The window was closed, or could not load its page, while the game was starting.', { cause });
+    throw cause;
   };
-  const placed = browser.isNew ? place.centre() : undefined;
-  const [contents] = await Promise.all([options.contents, placed]).catch(fail);
+  const gone = ended.then((): never => {
+    throw new Error('BROWSER_GONE');
+  });
+  const [contents] = await Promise.race([Promise.all([options.contents, shown, place.open(shown)]), gone]).catch(fail);
 
   let destroyed = false;
   const link = createPageLink((call) =>
@@ -70,7 +77,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
       return place.minimised;
     },
     get contentSize() {
-      return place.contentSize;
+      return place.pageSize;
     },
     setOuterSize: place.setOuterSize,
     centre: place.centre,
@@ -89,17 +96,14 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     saveFile: (name, filter, bytes) => saveFile(browser, name, filter, bytes),
     copyText: (text) => copyText(page, text),
     copyPng: (bytes) => copyPng(page, bytes),
-    showMessage: (title, message) => showMessage(page, title, message),
   };
 
   watchPage(browser, contents);
-  server.serve({ ...contents, schemes: new Map(Object.entries(contents.schemes)), link });
-  await Promise.all([place.setContentSize(options.size), loadPage(page, options.locale, contents.bridgeScript)]).catch(
-    (cause) => {
-      cutOff();
-      return fail(cause);
-    },
-  );
+  server.serve({ schemes: new Map(Object.entries(contents.schemes)), link });
+  await loadPage(page, options.locale, contents.bridgeScript).catch((cause) => {
+    cutOff();
+    return fail(cause);
+  });
   ended.then(() => {
     cutOff();
     contents.onClosed();

@@ -18,7 +18,10 @@ test.each([
   { whose: 'browser', keys: ['F5', 'F12', 'Shift+F10', 'Ctrl+F4', 'Ctrl+r', 'Ctrl+Shift+I', 'Ctrl+Shift+C', 'Ctrl+p', 'Ctrl+0'] },
   { whose: 'browser', keys: ['BrowserRefresh', 'BrowserBack', 'Shift+Escape'] },
   { whose: 'browser', keys: ['Ctrl+Tab', 'Ctrl+Shift+Delete', 'Alt+Alt', 'Alt+ArrowLeft', 'Alt+d', 'Alt+Shift+I'] },
-  { whose: 'player', keys: ['c', 'F', 'F13', 'Enter', 'Tab', 'Escape', 'Ctrl+c', 'Ctrl+V', 'Ctrl+Shift+V', 'Ctrl+Shift+Z', 'Ctrl+a'] },
+  {
+    whose: 'player',
+    keys: ['c', 'F', 'F13', 'Enter', 'Tab', 'Escape', 'Ctrl+c', 'Ctrl+V', 'Ctrl+Shift+V', 'Ctrl+Shift+Z', 'Ctrl+a'],
+  },
   {
     whose: 'player',
     keys: ['Ctrl+ArrowLeft', 'Ctrl+Shift+ArrowLeft', 'Ctrl+Backspace', 'Alt+F4', 'Alt+ ', 'Ctrl+Alt+AltGraph+q'],

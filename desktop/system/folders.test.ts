@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -29,15 +29,4 @@ test('the project folder is known from its sources, an installed program from th
   const { application } = readFolders();
   expect(application).toBe(path.resolve(import.meta.dirname, '../..'));
   expect(isPackaged(application)).toBe(false);
-});
-
-test.skipIf(process.platform === 'win32')('nobody else on the computer can read what belongs to the player', () => {
-  const home = mkdtempSync(path.join(tmpdir(), 'folders-'));
-  vi.stubEnv('XDG_CONFIG_HOME', path.join(home, 'config'));
-  vi.stubEnv('HOME', home);
-  onTestFinished(() => {
-    vi.unstubAllEnvs();
-    rmSync(home, { recursive: true });
-  });
-  expect(statSync(readFolders().userData).mode & 0o077).toBe(0);
 });

@@ -1,5 +1,5 @@
 /** Where the program lies, and where it keeps what belongs to the player. */
-import { existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
 import type { Folders } from '../desktop.ts';
@@ -9,12 +9,6 @@ const programName = 'Wingloom';
 export const readFolders = (): Folders => {
   const application = findApplicationFolder(import.meta.dirname);
   const userData = defaultUserDataFolder(process.platform, process.env, homedir());
-  try {
-    // What the player does is nobody else's business on a shared computer.
-    mkdirSync(userData, { recursive: true, mode: 0o700 });
-  } catch (cause) {
-    throw new Error('USER_DATA_NOT_WRITABLE', { cause });
-  }
   return { application, resources: path.join(application, 'resources'), userData };
 };
 

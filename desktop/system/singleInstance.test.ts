@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
@@ -90,8 +90,17 @@ test('only a start that knows the secret is heard', async () => {
   lock.release();
 });
 
-test('a folder that cannot hold the lock is named as such', async () => {
-  const file = path.join(folder, 'file');
-  writeFileSync(file, '');
-  await expect(createSingleInstanceLock(file).take(() => undefined)).rejects.toThrow('USER_DATA_NOT_WRITABLE');
+test.skipIf(process.platform === 'win32')('nobody else on the computer can read what belongs to the player', async () => {
+  const userData = path.join(folder, 'config', 'game');
+  const lock = createSingleInstanceLock(userData);
+  await lock.take(() => undefined);
+  expect(statSync(userData).mode & 0o077).toBe(0);
+  lock.release();
+});
+
+test('a lock file that cannot be written is named', async () => {
+  const file = path.join(folder, 'instance.lock');
+  mkdirSync(file);
+  const refused = { message: 'USER_DATA_NOT_WRITABLE', path: file };
+  await expect(createSingleInstanceLock(folder).take(() => undefined)).rejects.toMatchObject(refused);
 });

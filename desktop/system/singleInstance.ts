@@ -5,12 +5,13 @@
  * can read.
  */
 import { randomBytes, randomUUID } from 'node:crypto';
-import { accessSync, constants, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3';
+import { listenLocally } from './listenLocally.ts';
+import { notWritable } from './notWritable.ts';
 
 interface SingleInstanceLock {
   /** True for the one running program. A later start gets false once the first has heard of it. */
@@ -64,6 +65,8 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
 const tryLock = (file: string): Database.Database | null => {
   let database: Database.Database | undefined;
   try {
+    // What the player does is nobody else's business on a shared computer.
+    mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
     database = new Database(file, { timeout: 0 });
     // On a file that can't be written SQLite grants the transaction without locking anything.
     accessSync(file, constants.W_OK);
@@ -72,7 +75,7 @@ const tryLock = (file: string): Database.Database | null => {
   } catch (cause) {
     database?.close();
     if (cause instanceof Database.SqliteError && cause.code === 'SQLITE_BUSY') return null;
-    throw new Error('USER_DATA_NOT_WRITABLE', { cause });
+    throw notWritable(file, cause);
   }
 };
 
@@ -87,11 +90,8 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
     heard.add(headers[START_HEADER]);
     onSecondStart();
   });
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(0, '127.0.0.1', resolve);
-  });
+  const port = await listenLocally(server);
   server.unref();
-  const { port } = server.address() as AddressInfo;
   writeFileSync(contactFile, `${port} ${secret}`, { mode: 0o600 });
   return server;
 };

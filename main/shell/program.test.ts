@@ -182,8 +182,8 @@ test('a step that fails keeps none of the others from running', async () => {
 });
 
 test.each([
-  [new Error('SAVE_TOO_NEW'), /^저장된 게임을 열 수 없어.*SAVE_TOO_NEW$/s],
-  [new FileUnavailable('/save/game_state.db', 'EIO'), /^지금은 "\/save\/game_state\.db" 파일을 읽거나.*EIO$/s],
+  [new Error('SAVE_TOO_NEW'), /^저장된 게임을 열 수 없어.*주세요\.$/],
+  [new FileUnavailable('/save/game_state.db', 'EIO'), /^지금은 "\/save\/game_state\.db" 파일을 읽거나.*주세요\.$/],
 ])("a save that can't be opened is left alone: the player is told why, and the program ends", async (problem, message) => {
   const { desktop, steps, program } = await start(
     {
@@ -200,15 +200,19 @@ test.each([
   expect(program).toBeNull();
 });
 
-test('without a window the save is sealed again, and the reason is told', async () => {
-  const { desktop, steps } = await start({
-    'open the window': () => {
-      throw new Error('No browser was found.');
+test.each([
+  ['open the window', new Error('BROWSER_MISSING'), 'Wingloom found no browser to show its window in'],
+  ['open the window', new Error('DESKTOP_EXPLODED'), 'Wingloom can’t start because of an unexpected error.'],
+  ['open the window', new Error('BROWSER_GONE'), undefined],
+])('when it fails to %s for %o, the player reads why', async (step, failure, sentence) => {
+  const { desktop } = await start({
+    [step]: () => {
+      throw failure;
     },
   });
-  expect(steps).toContain('seal the save');
-  expect(error).toHaveBeenCalledExactlyOnceWith('[app] No browser was found.');
+  expect(desktop.shownMessages).toEqual(sentence ? [{ title: 'Wingloom', message: expect.stringContaining(sentence) }] : []);
   expect(desktop.exitCodes).toEqual([1]);
+  expect(readdirSync(machine.folders.userData)).not.toContain('game_state.db');
 });
 
 test.each(['prepare the save folder', 'open the window'])(

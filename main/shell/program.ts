@@ -8,7 +8,7 @@ import type { Clock } from '../clock.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createMainWindow, focusExistingWindow, type MainWindow } from './mainWindow.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
-import { describeStartFailure } from './startFailure.ts';
+import { tellStartFailure } from './startFailure.ts';
 import { type RunStep, runSteps, type Step } from './steps.ts';
 import { applyUserDataOverride } from './userDataOverride.ts';
 
@@ -38,7 +38,7 @@ export const startProgram = async (desktop: Desktop, surroundings: Surroundings)
     const { runProgram } = await import('./runProgram.ts');
     return await runProgram(desktop, mainWindow, { ...surroundings, runStep });
   } catch (error) {
-    console.error(`[app] ${describeStartFailure(error)}`);
+    await tellStartFailure(desktop, error);
     desktop.exit(1);
     return null;
   }

@@ -7,7 +7,6 @@ import type { MainWindow } from './mainWindow.ts';
 import type { Program, Surroundings } from './program.ts';
 import { createServices } from './services.ts';
 import { createShutdownCoordinator } from './shutdownCoordinator.ts';
-import { showSaveFailure } from './startFailure.ts';
 import { type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/sweep.ts';
 
@@ -164,10 +163,8 @@ export const runProgram = async (
 
   try {
     await runSteps(readySequence, runWhileUp);
-    isSaveOpen = await runSteps(saveSequence, runWhileUp).catch(async (error) => {
-      mainWindow.destroy();
-      await showSaveFailure(desktop, error);
-      throw error;
+    isSaveOpen = await runSteps(saveSequence, runWhileUp).catch((cause) => {
+      throw new Error('SAVE_NOT_OPENED', { cause });
     });
     await runSteps(windowSequence, runWhileUp);
   } catch (error) {

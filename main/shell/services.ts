@@ -280,7 +280,6 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     (...args) =>
       requestContext.run(() => handler(...args));
   const contents: WindowContents = {
-    icon: path.join(application, 'resources', 'icon.ico'),
     bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
     schemes: createSchemes({ ...outside, bundles, tileCache, devPageUrl: desktop.packaged ? undefined : env.WL_DEV_PAGE_URL }),
     onCall: registerHandlers(handlers, { contextBound, clock }),

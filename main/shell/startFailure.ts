@@ -3,43 +3,92 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import { errorText } from '../errorText.ts';
 import { FileUnavailable } from '../fileUnavailable.ts';
 
-/** One sentence for whoever started the program from a command line. */
-export const describeStartFailure = (error: unknown): string => {
-  const text = errorText(error);
-  if (text !== 'USER_DATA_NOT_WRITABLE') return text;
-  const reason = error instanceof Error && error.cause ? ` (${errorText(error.cause)})` : '';
-  return `The folder for saves and settings can't be written${reason}.`;
+type Sentence = Readonly<Record<'ko' | 'en' | 'ja', string>>;
+
+/** By the error's code. `{path}` is the file or program that the error names. */
+const reasons: Readonly<Record<string, Sentence>> = {
+  BROWSER_MISSING: {
+    ko: 'Wingloom 창을 띄울 브라우저가 없습니다. Microsoft Edge, Google Chrome, Chromium 가운데 하나를 설치해 주세요.',
+    en: 'Wingloom found no browser to show its window in: please install Microsoft Edge, Google Chrome or Chromium.',
+    ja: 'Wingloomのウィンドウを表示するブラウザーがありません。Microsoft Edge、Google Chrome、Chromiumのいずれかをインストールしてください。',
+  },
+  BROWSER_SILENT: {
+    ko: '이 컴퓨터의 관리 정책이 브라우저로 Wingloom을 표시하는 것을 막고 있습니다.',
+    en: 'The rules of this computer keep its browser from showing Wingloom.',
+    ja: 'このコンピューターの管理ポリシーにより、ブラウザーでWingloomを表示できません。',
+  },
+  BROWSER_ENDED: {
+    ko: 'Wingloom을 표시할 브라우저가 시작되자마자 종료되었습니다: {path}',
+    en: 'The browser that should show Wingloom ended at once: {path}',
+    ja: 'Wingloomを表示するブラウザーが起動直後に終了しました: {path}',
+  },
+  CHROME_PATH_WRONG: {
+    ko: '환경 변수 CHROME_PATH가 가리키는 브라우저를 시작할 수 없습니다: {path}',
+    en: 'The environment variable CHROME_PATH names a browser that can’t be started: {path}',
+    ja: '環境変数CHROME_PATHが示すブラウザーを起動できません: {path}',
+  },
+  PORT_REFUSED: {
+    ko: 'Wingloom이 이 컴퓨터 안에서 통신할 포트를 열 수 없습니다. 보안 프로그램이 막고 있는지 확인해 주세요.',
+    en: 'Wingloom can’t open a port to talk to its window: please check whether a security program forbids it.',
+    ja: 'Wingloomがこのコンピューター内で通信するためのポートを開けません。セキュリティソフトが妨げていないか確認してください。',
+  },
+  USER_DATA_NOT_WRITABLE: {
+    ko: 'Wingloom이 저장과 설정에 필요한 곳에 쓸 수 없습니다: {path}',
+    en: 'Wingloom can’t write to a place that it needs for saves and settings: {path}',
+    ja: 'Wingloomがセーブと設定に必要な場所に書き込めません: {path}',
+  },
+  SAVE_NOT_OPENED: {
+    ko: '저장된 게임을 열 수 없어 Wingloom을 종료합니다. 저장 파일은 그대로 남아 있습니다. 더 최신 버전으로 플레이한 적이 있다면 Wingloom을 업데이트한 뒤 다시 실행해 주세요.',
+    en: 'Your save can’t be opened, so the game will close. Your save files stay where they are. If you last played with a newer version of Wingloom, please update the game and start it again.',
+    ja: 'セーブデータを開けないため、ゲームを終了します。セーブファイルはそのまま残っています。より新しいバージョンのWingloomでプレイした場合は、ゲームを更新してからもう一度起動してください。',
+  },
 };
 
-const saveFailures = {
-  ko: '저장된 게임을 열 수 없어 Wingloom을 종료합니다. 저장 파일은 그대로 남아 있습니다. 더 최신 버전으로 플레이한 적이 있다면 Wingloom을 업데이트한 뒤 다시 실행해 주세요.',
-  en: 'Your save can’t be opened, so the game will close. Your save files stay where they are. If you last played with a newer version of Wingloom, please update the game and start it again.',
-  ja: 'セーブデータを開けないため、ゲームを終了します。セーブファイルはそのまま残っています。より新しいバージョンのWingloomでプレイした場合は、ゲームを更新してからもう一度起動してください。',
-} as const;
+const fileUnavailable: Sentence = {
+  ko: '지금은 "{path}" 파일을 읽거나 쓸 수 없어 Wingloom을 종료합니다. 게임 기록은 바뀌지 않았습니다. 디스크에 빈 공간이 있는지, 파일이 잠겨 있지 않은지 확인한 뒤 다시 실행해 주세요.',
+  en: 'The file “{path}” can’t be read or written at the moment, so the game will close. Nothing in your career has changed. Please check that the disk has free space and that the file isn’t locked, and start the game again.',
+  ja: '現在「{path}」を読み書きできないため、ゲームを終了します。ゲームの記録は変わっていません。ディスクに空き容量があり、ファイルがロックされていないことを確認してから、もう一度起動してください。',
+};
 
-const fileFailures = {
-  ko: (file: string) =>
-    `지금은 "${file}" 파일을 읽거나 쓸 수 없어 Wingloom을 종료합니다. 게임 기록은 바뀌지 않았습니다. 디스크에 빈 공간이 있는지, 파일이 잠겨 있지 않은지 확인한 뒤 다시 실행해 주세요.`,
-  en: (file: string) =>
-    `The file “${file}” can’t be read or written at the moment, so the game will close. Nothing in your career has changed. Please check that the disk has free space and that the file isn’t locked, and start the game again.`,
-  ja: (file: string) =>
-    `現在「${file}」を読み書きできないため、ゲームを終了します。ゲームの記録は変わっていません。ディスクに空き容量があり、ファイルがロックされていないことを確認してから、もう一度起動してください。`,
-} as const;
+const unknownReason: Sentence = {
+  ko: '예상하지 못한 오류로 Wingloom을 시작할 수 없습니다.',
+  en: 'Wingloom can’t start because of an unexpected error.',
+  ja: '予期しないエラーのため、Wingloomを起動できません。',
+};
 
-type Language = keyof typeof saveFailures;
+/** The player closed the window, or ended the program, while it was starting. */
+const wishes = ['BROWSER_GONE', 'WINDOW_NOT_WANTED'];
 
-const isTold = (language = ''): language is Language => Object.hasOwn(saveFailures, language);
+/** The error, what caused it, and so on. */
+const listCauses = (error: unknown): readonly unknown[] =>
+  error instanceof Error && error.cause !== undefined ? [error, ...listCauses(error.cause)] : [error];
 
-const describeSaveFailure = (error: unknown, language: Language): string =>
-  error instanceof FileUnavailable
-    ? `${fileFailures[language](error.file)}\n\n${errorText(error.cause)}`
-    : `${saveFailures[language]}\n\n${errorText(error)}`;
+const findReason = (error: unknown): { readonly sentence: Sentence; readonly path: string } => {
+  const causes = listCauses(error);
+  const unavailable = causes.find((cause) => cause instanceof FileUnavailable);
+  if (unavailable) return { sentence: fileUnavailable, path: unavailable.file };
+  const [sentence = unknownReason] = causes.flatMap((cause) => reasons[errorText(cause)] ?? []);
+  return { sentence, path: error instanceof Error && 'path' in error ? String(error.path) : '' };
+};
+
+const describe = (error: unknown, language: keyof Sentence): string => {
+  const { sentence, path } = findReason(error);
+  return sentence[language].replace('{path}', () => path);
+};
+
+/** For whoever started the program from a command line: the sentence, and what only a developer understands. */
+export const describeStartFailure = (error: unknown): string =>
+  `${describe(error, 'en')} (${listCauses(error).map(errorText).join(': ')})`;
+
+const isSpoken = (language = ''): language is keyof Sentence => Object.hasOwn(unknownReason, language);
 
 /** Waits until the player has read it. */
-export const showSaveFailure = async (desktop: Pick<Desktop, 'locale' | 'showMessage'>, error: unknown): Promise<void> => {
+export const tellStartFailure = async (desktop: Pick<Desktop, 'locale' | 'showMessage'>, error: unknown): Promise<void> => {
+  if (wishes.includes(errorText(error))) return;
+  console.error(`[app] ${describeStartFailure(error)}`);
   const [language] = desktop.locale.split('-');
   try {
-    await desktop.showMessage('Wingloom', describeSaveFailure(error, isTold(language) ? language : 'en'));
+    await desktop.showMessage('Wingloom', describe(error, isSpoken(language) ? language : 'en'));
   } catch (reason) {
     // The program ends all the same.
     console.error('[app] The player could not be told:', reason);

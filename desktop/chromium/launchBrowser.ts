@@ -1,0 +1,53 @@
+/** Starts the browser's program. */
+import { spawn } from 'node:child_process';
+import { existsSync, readdirSync } from 'node:fs';
+import type { Readable, Writable } from 'node:stream';
+import { type BrowserLook, browserFlags, type Machine } from './browserFlags.ts';
+import { connectDevtools, type Devtools } from './devtools.ts';
+import { darkTheme } from './profile.ts';
+
+interface RunningBrowser {
+  readonly devtools: Devtools;
+  /** Gives the exit code, or what was wrong. */
+  readonly ended: Promise<number | string | null>;
+  close(): void;
+  /** For one that doesn't listen. */
+  kill(): void;
+}
+
+const closesWithinMs = 5000;
+
+/** Elsewhere the system draws in the place of a missing card, and leaves windows where they are put. */
+export const machine: Machine = {
+  isRoot: process.getuid?.() === 0,
+  hasGraphicsCard:
+    process.platform !== 'linux' ||
+    (existsSync('/dev/dri') && readdirSync('/dev/dri').some((name) => name.startsWith('renderD'))),
+  canHideWindow: process.platform !== 'linux',
+};
+
+export const launchBrowser = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
+  const browser = spawn(program, browserFlags(look, profile, machine), {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    // The terminal's Ctrl+C is for the game, which then closes the window in its order.
+    detached: process.platform !== 'win32',
+    // On Linux these decide on the language and colours of dialogs and frame.
+    env: { ...process.env, LANGUAGE: look.locale.replace('-', '_'), ...darkTheme(profile) },
+  });
+  const kill = () => void browser.kill('SIGKILL');
+  // Most end by themselves once nobody holds the other end of their pipes.
+  process.once('exit', kill);
+  const ended = new Promise<number | string | null>((resolve) => {
+    browser.once('error', ({ message }) => resolve(message));
+    browser.once('exit', (code, signal) => resolve(code ?? signal));
+  });
+  ended.then(() => process.off('exit', kill));
+  const [, , , toBrowser, fromBrowser] = browser.stdio;
+  const devtools = connectDevtools(toBrowser as Writable, fromBrowser as Readable);
+  const close = () => {
+    const stuck = setTimeout(kill, closesWithinMs);
+    ended.then(() => clearTimeout(stuck));
+    devtools.close();
+  };
+  return { devtools, ended, close, kill };
+};

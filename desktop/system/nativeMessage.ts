@@ -1,0 +1,39 @@
+/** Shows a message where no browser can: in a plain box of the system. */
+import { spawn } from 'node:child_process';
+import { windowsProgram } from './windowsProgram.ts';
+
+type Command = readonly [program: string, ...args: string[]];
+
+// The texts come from its environment, so that the script can't mistake them for its own. The last option shows the
+// box although the program that opens it is hidden.
+const windowsScript = `Add-Type -AssemblyName PresentationFramework;
+[Windows.MessageBox]::Show($env:MESSAGE_TEXT, $env:MESSAGE_TITLE, 'OK', 'None', 'OK', 'DefaultDesktopOnly')`;
+
+const macScript = ['on run {title, message}', 'display dialog message with title title buttons {"OK"}', 'end run'];
+
+export const messageCommands = (platform: NodeJS.Platform, title: string, text: string): readonly Command[] => {
+  if (platform === 'win32') {
+    return [[windowsProgram('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
+  }
+  if (platform === 'darwin') return [['/usr/bin/osascript', ...macScript.flatMap((line) => ['-e', line]), title, text]];
+  return [
+    ['zenity', '--info', '--no-markup', `--title=${title}`, `--text=${text}`],
+    ['kdialog', '--title', title, '--msgbox', text],
+    ['xmessage', '-center', `${title}\n\n${text}`],
+  ];
+};
+
+/** Waits until the player has answered. False when this system has no such box. */
+export const showNativeMessage = async (title: string, text: string): Promise<boolean> => {
+  for (const command of messageCommands(process.platform, title, text)) {
+    if (await runs(command, { MESSAGE_TITLE: title, MESSAGE_TEXT: text })) return true;
+  }
+  return false;
+};
+
+const runs = ([program, ...args]: Command, texts: Readonly<Record<string, string>>): Promise<boolean> =>
+  new Promise((resolve) => {
+    const box = spawn(program, args, { env: { ...process.env, ...texts }, stdio: 'ignore', windowsHide: true });
+    box.once('error', () => resolve(false));
+    box.once('exit', () => resolve(true));
+  });
