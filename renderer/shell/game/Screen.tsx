@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, memo, Suspense } from 'react';
+import { type ComponentType, lazy, memo, Suspense, useState } from 'react';
 import { MainTab } from '../../hub/home/MainTab.tsx';
 import { Boundary } from '../Boundary.tsx';
 import type { AppTab } from './tabs.ts';
@@ -8,7 +8,8 @@ interface ScreenProps {
   readonly onAirportTypeChange: (type: string) => void;
 }
 
-const loaders = {
+const sources: Readonly<Record<AppTab, () => Promise<{ readonly default: ComponentType<ScreenProps> }>>> = {
+  main: () => Promise.resolve({ default: MainTab }),
   myinfo: () => import('../../hub/profile/MyInfoTab.tsx'),
   leaderboard: () => import('../../company/leaderboard/LeaderboardTab.tsx'),
   company: () => import('../../company/CompanyTab.tsx'),
@@ -18,33 +19,29 @@ const loaders = {
   shop: () => import('../../market/shop/ShopTab.tsx'),
   staff: () => import('../../employees/StaffTab.tsx'),
   mission: () => import('../../mission/MissionTab.tsx'),
-} satisfies Partial<Record<AppTab, () => Promise<unknown>>>;
-
-const screens: Readonly<Record<AppTab, ComponentType<ScreenProps>>> = {
-  main: MainTab,
-  myinfo: lazy(loaders.myinfo),
-  leaderboard: lazy(loaders.leaderboard),
-  company: lazy(loaders.company),
-  hangar: lazy(loaders.hangar),
-  map: lazy(loaders.map),
-  market: lazy(loaders.market),
-  shop: lazy(loaders.shop),
-  staff: lazy(loaders.staff),
-  mission: lazy(loaders.mission),
 };
 
-/** One by one, whenever the first has nothing to do: none keeps the player waiting then. */
+/** These show at once. Any other one would first leave the screen empty for a third of a second, however fast it comes. */
+const loaded: Partial<Record<AppTab, ComponentType<ScreenProps>>> = { main: MainTab };
+
+const load = async (tab: AppTab) => {
+  const source = await sources[tab]();
+  loaded[tab] = source.default;
+  return source;
+};
+
+/** One by one, whenever the home screen has nothing to do. */
 export const loadScreens = async (): Promise<void> => {
-  for (const load of Object.values(loaders)) {
+  for (const tab of Object.keys(sources) as AppTab[]) {
     await new Promise((resolve) => requestIdleCallback(resolve));
     // Asked again when the screen is opened, which then tells what is wrong.
-    await load().catch((error: unknown) => console.warn('[screens] not loaded ahead:', error));
+    await load(tab).catch((error: unknown) => console.warn('[screens] not loaded ahead:', error));
   }
 };
 
 /** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
 export const Screen = memo(({ tab, ...props }: ScreenProps & { readonly tab: AppTab }) => {
-  const Built = screens[tab];
+  const [Built] = useState(() => loaded[tab] ?? lazy(() => load(tab)));
   return (
     <Boundary name={tab} as="screen">
       <Suspense fallback={null}>
