@@ -32,13 +32,22 @@ const linesOf = (preview: RewardPreview | null, copilotName: string): Line[] => 
 const written = (sign: Line['sign'], amount: number | null | undefined): string =>
   typeof amount === 'number' ? `${sign}${grouped(amount)}` : '—';
 
+const WeeklyFee = ({ text, amount }: { readonly text: TextKey; readonly amount: number | undefined }) => (
+  <div className="weekly">
+    <dt>
+      {t(text)} ({t('mas_reward_weekly')})
+    </dt>
+    <dd>{written('−$', amount)}</dd>
+  </div>
+);
+
 interface Props {
   /** Null while the airports aren't known. */
   readonly preview: RewardPreview | null;
   readonly copilotName: string;
 }
 
-/** What the flight would bring. The landing fee is charged by the week: it is named, but not taken off. */
+/** What the flight would bring. Fees that are charged by the week are named, but not taken off. */
 export const RewardLines = ({ preview, copilotName }: Props) => (
   <dl className="reward-lines">
     {linesOf(preview, copilotName).map(({ label, amount, sign }) => (
@@ -47,12 +56,8 @@ export const RewardLines = ({ preview, copilotName }: Props) => (
         <dd>{written(sign, amount)}</dd>
       </div>
     ))}
-    <div className="weekly">
-      <dt>
-        {t('reward_landing')} ({t('mas_reward_weekly')})
-      </dt>
-      <dd>{written('−$', preview?.landingFee)}</dd>
-    </div>
+    <WeeklyFee text="reward_landing" amount={preview?.landingFee} />
+    {preview && preview.lightingFee > 0 && <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} />}
     <div className={preview && isLoss(preview) ? 'net loss' : 'net'}>
       <dt>{t('reward_net')}</dt>
       <dd>{written('$', preview?.net).replace('$-', '−$')}</dd>
