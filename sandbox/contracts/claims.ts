@@ -80,7 +80,7 @@ export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant:
   return held;
 };
 
-/** From anywhere: whoever comes first has an hour to be at the departure. */
+/** From anywhere: whoever comes first has half an hour to begin at the departure. */
 export const claimContract = (turn: Turn, contractId: string, aircraftId: string): CompetitiveClaim => {
   keepBoard(turn);
   const { account, reference, now } = turn;

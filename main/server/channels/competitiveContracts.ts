@@ -1,7 +1,8 @@
 /** Contracts that all companies compete for: seen, claimed, started and given back. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { V1Result } from '../../../rules/records/server/result.ts';
+import type { RequestJournalEntry, V1Result } from '../../../rules/records/server/result.ts';
+import type { EconomyMirror } from '../../authority/economyMirror.ts';
 import { readMissionUnderWay } from '../../flight/acceptedMission.ts';
 import { readMissionAircraft } from '../../flight/missionAircraft.ts';
 import { clearMatchingActiveMission } from '../../flight/storedMission.ts';
@@ -10,13 +11,15 @@ import { fieldsOf, textOf } from '../../save/untypedFields.ts';
 import type { RunDurableGameplayMutation } from '../durableOperations.ts';
 import { operationIds } from '../operationIds.ts';
 import type { RequestContextService } from '../requestContext.ts';
+import type { RequestJournal } from '../requestJournal.ts';
 import type { RetrySender } from '../retryPendingOperations.ts';
-import type { ContractData } from '../serverCalls.ts';
-import type { V1Caller } from '../v1Caller.ts';
+import { type ContractData, contractActionOf } from '../serverCalls.ts';
+import type { RawV1Caller, V1Caller } from '../v1Caller.ts';
 import { localFailure } from '../v1Response.ts';
 
-export interface CompetitiveContractServices {
+export interface CompetitiveContractServices extends Pick<RawV1Caller, 'isUnderWay'>, Pick<EconomyMirror, 'applyEconomyMirror'> {
   readonly v1Caller: V1Caller;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
   readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly save: { readonly getGameStateDb: () => Database };
@@ -25,6 +28,7 @@ export interface CompetitiveContractServices {
 
 type ContractChannel =
   | 'v1:competitive-contracts-list'
+  | 'v1:competitive-active-claim'
   | 'v1:competitive-contract-claim'
   | 'v1:competitive-contract-start'
   | 'v1:competitive-contract-abandon';
@@ -35,7 +39,22 @@ interface CompetitiveContracts {
 }
 
 export const createCompetitiveContracts = (services: CompetitiveContractServices): CompetitiveContracts => {
-  const { v1Caller, save } = services;
+  const { v1Caller, save, requestContext, requestJournal } = services;
+
+  /** Claims and departures whose answers got lost. */
+  const lostRequests = (): readonly RequestJournalEntry[] => {
+    const { accountId } = requestContext.capture();
+    const isLost = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
+      owner === accountId && ['claim', 'start'].includes(contractActionOf(endpoint) ?? '') && !services.isUnderWay(requestId);
+    return requestJournal.pending().filter(isLost);
+  };
+  /**
+   * The server has shown what became of them. Kept, they would answer the next claim of the same contract, and the player
+   * would fly a mission that the server doesn't hold for him.
+   */
+  const forget = (requests: readonly RequestJournalEntry[]): void => {
+    for (const { requestId } of requests) requestJournal.complete(requestId);
+  };
 
   const abandon = (operationId: string, accountId: string, contract_id: string): Promise<V1Result<ContractData<'abandon'>>> =>
     services.runDurableGameplayMutation({
@@ -47,6 +66,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       send: ({ id, payload }) => v1Caller.abandonCompetitiveContract(payload.contract_id, id),
       finalize: (payload) => {
         clearMatchingActiveMission(save.getGameStateDb(), { kind: 'competitive', value: payload.contract_id });
+        forget(lostRequests());
       },
       localFailureCode: 'LOCAL_COMPETITIVE_ABANDON_FINALIZE_FAILED',
     });
@@ -54,6 +74,14 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
   return {
     handlers: {
       'v1:competitive-contracts-list': () => v1Caller.get('competitiveContractsList'),
+      'v1:competitive-active-claim': async () => {
+        const lost = lostRequests();
+        const result = await v1Caller.get('competitiveActiveClaim');
+        if (!result.ok) return result;
+        forget(lost);
+        if (result.data.economy) services.applyEconomyMirror(result.data.economy);
+        return result;
+      },
       'v1:competitive-contract-claim': async (contractId, aircraftId) => {
         const db = save.getGameStateDb();
         if (readMissionUnderWay(db)) return localFailure('LOCAL_ACTIVE_MISSION', false);
@@ -65,7 +93,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
       'v1:competitive-contract-start': (contractId) =>
         v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),
       'v1:competitive-contract-abandon': async (contractId) => {
-        const { accountId } = services.requestContext.capture();
+        const { accountId } = requestContext.capture();
         if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
         return abandon(operationIds.competitiveAbandon(accountId, contractId), accountId, contractId);
       },

@@ -95,20 +95,32 @@ test('a ping that names no account leaves the player signed in as who he is', as
   expect(player.saveAuthData).not.toHaveBeenCalled();
 });
 
-test('a contract is claimed, and given back even when the server has to be asked twice', async () => {
+/** With an aircraft that may fly the first open contract, and no mission. */
+const playForContract = async () => {
   const company = await createTestCompany(sandbox);
   const { contracts } = await company.call('GET /v1/competitive-contracts', {});
   const contract = contracts.find(({ status }) => status === 'AVAILABLE');
   const { contract_id = '', reference_aircraft_id = '' } = contract ?? {};
   company.change(({ game }) => Object.assign(game.aircraft[0] ?? {}, { aircraft_type_id: reference_aircraft_id }));
+  const player = play(company.token);
+  player.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
+  return {
+    ...{ ...player, company, contract_id },
+    linkAircraft: () =>
+      player.gameState
+        .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")
+        .run(company.aircraft),
+    claim: () => player.handlers['v1:competitive-contract-claim'](contract_id, 1),
+    abandon: () => player.handlers['v1:competitive-contract-abandon'](contract_id),
+    heldClaim: () => player.handlers['v1:competitive-active-claim'](),
+  };
+};
 
-  const { handlers, retrySenders, gameState, pendingQueue, pushToWindow, signIn } = play(company.token);
-  const claim = () => handlers['v1:competitive-contract-claim'](contract_id, 1);
+test('a contract is claimed, and given back even when the server has to be asked twice', async () => {
+  const player = await playForContract();
+  const { claim, abandon, contract_id, retrySenders, gameState, pendingQueue, pushToWindow, signIn } = player;
   expect(await claim()).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
-  gameState
-    .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")
-    .run(company.aircraft);
-  gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
+  player.linkAircraft();
   // The page shows no mission that is over, so nobody could end it.
   gameState.exec(`UPDATE user_status SET active_mission_json = '{"id":"flown"}', active_mission_phase = 'COMPLETED'`);
   expect(await claim()).toMatchObject({ ok: true, data: { contract: { contract_id } } });
@@ -116,7 +128,6 @@ test('a contract is claimed, and given back even when the server has to be asked
   gameState.prepare("UPDATE user_status SET active_mission_json = ?, active_mission_phase = 'IDLE'").run(mission);
   expect(await claim()).toMatchObject({ ok: false, code: 'LOCAL_ACTIVE_MISSION' });
 
-  const abandon = () => handlers['v1:competitive-contract-abandon'](contract_id);
   signIn(null);
   expect(await abandon()).toMatchObject({ ok: false, status: 401, code: 'UNAUTHORIZED' });
   signIn('account:7');
@@ -128,4 +139,16 @@ test('a contract is claimed, and given back even when the server has to be asked
   expect(gameState.prepare('SELECT active_mission_json FROM user_status').pluck().get()).toBeNull();
   const news = expect.objectContaining({ kind: 'COMPETITIVE_ABANDON', contractId: contract_id });
   expect(pushToWindow).toHaveBeenCalledExactlyOnceWith('v1:durable-gameplay-completed', news);
+});
+
+test('a contract whose claim got no answer, and that was given back, can be claimed anew', async () => {
+  const { company, contract_id, linkAircraft, claim, abandon, heldClaim } = await playForContract();
+  linkAircraft();
+  const held = { ok: true, data: { claim: { contract: { contract_id } } } };
+  sandbox.switches.drop({ path: `/v1/competitive-contracts/${contract_id}/claim`, google_sub: company.googleSub });
+  expect(await claim()).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await heldClaim()).toMatchObject(held);
+  expect(await abandon()).toMatchObject({ ok: true });
+  expect(await claim()).toMatchObject({ ok: true });
+  expect(await heldClaim()).toMatchObject(held);
 });

@@ -51,11 +51,6 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     ...createImportedStaffHandlers(services),
     ...contractHandlers,
     ...maintenance.handlers,
-    'v1:competitive-active-claim': async () => {
-      const result = await v1Caller.get('competitiveActiveClaim');
-      if (result.ok && result.data.economy) services.applyEconomyMirror(result.data.economy);
-      return result;
-    },
 
     'v1:diag-mark': markPageMoment,
     'v1:mission-dev-fast-forward': forbidden,
