@@ -33,7 +33,7 @@ export const settleDown = async (page: Page): Promise<void> => {
   await press(page, 'YES');
 };
 
-export interface Captain extends Pick<Player, 'home' | 'leave'> {
+export interface Captain extends Pick<Player, 'home' | 'leave' | 'attach'> {
   /** Of the main process. */
   readonly pid: number;
   readonly page: Page;
@@ -74,7 +74,7 @@ export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): 
     await settleDown(page);
     await isHome();
     return {
-      ...{ home: player.home, leave: player.leave, pid, page, press: (name) => press(page, name) },
+      ...{ home: player.home, leave: player.leave, attach: player.attach, pid, page, press: (name) => press(page, name) },
       reload: async () => {
         await load({ wl_continue: '1' });
         await isLoaded();

@@ -65,3 +65,12 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await expect.poll(() => company.textContent()).toContain('Skylark Air');
   await page.getByText('$700,000').waitFor();
 });
+
+test('a page that crashes comes back in the game, not at the title', async () => {
+  const { page, attach } = captain;
+  const devtools = await page.context().newCDPSession(page);
+  devtools.send('Page.crash').catch(() => undefined);
+  await page.waitForEvent('crash');
+  const next = await attach();
+  await next.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
+});

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { t } from '../texts/texts.ts';
 import { CloudSaveStatus } from './CloudSaveStatus.tsx';
 import { useGameEffects } from './effects/useGameEffects.ts';
+import { markPlaying } from './entryFlags.ts';
 import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { checkAccount, enterWithAccount, turnBack, useAccountGate } from './signIn/useAccountGate.ts';
@@ -31,6 +32,7 @@ export const App = () => {
   useBackgroundMusic();
   useEffect(followClicks, []);
   useEffect(() => void checkAccount(), []);
+  useEffect(() => (isStarted ? markPlaying() : undefined), [isStarted]);
   useEffect(() => {
     window.addEventListener('keydown', reloadOnCtrlR);
     return () => window.removeEventListener('keydown', reloadOnCtrlR);

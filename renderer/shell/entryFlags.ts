@@ -2,7 +2,10 @@
 
 type EntryFlag = 'wl_new_game' | 'wl_continue' | 'wl_recovery';
 
-const take = (flag: EntryFlag): boolean => {
+/** Stands while the game is played. Only a page that crashes leaves it behind. */
+const playingFlag = 'wl_playing';
+
+const take = (flag: EntryFlag | typeof playingFlag): boolean => {
   try {
     const isSet = sessionStorage.getItem(flag) === '1';
     if (isSet) sessionStorage.removeItem(flag);
@@ -15,8 +18,20 @@ const take = (flag: EntryFlag): boolean => {
 export const isNewGame = take('wl_new_game');
 const isContinued = take('wl_continue');
 take('wl_recovery');
+const wasPlaying = take(playingFlag);
 
-export const entersGame = isNewGame || isContinued;
+export const entersGame = isNewGame || isContinued || wasPlaying;
+
+/** Should the page crash, the player goes on in the game and not at the title. The returned function ends that. */
+export const markPlaying = (): (() => void) => {
+  sessionStorage.setItem(playingFlag, '1');
+  const end = () => sessionStorage.removeItem(playingFlag);
+  window.addEventListener('pagehide', end);
+  return () => {
+    end();
+    window.removeEventListener('pagehide', end);
+  };
+};
 
 export const setEntryFlag = (flag: EntryFlag): void => sessionStorage.setItem(flag, '1');
 
