@@ -1,6 +1,6 @@
 import { get, type OutgoingHttpHeaders } from 'node:http';
 import { text } from 'node:stream/consumers';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createPageLink } from '../messages/pageLink.ts';
 import { type PageServer, startPageServer } from './pageServer.ts';
 
@@ -22,13 +22,24 @@ beforeAll(async () => {
   cookie = `${server.cookie.name}=${server.cookie.value}`;
 });
 afterEach(() => warn.mockClear());
+
+test('until the window has its own page anybody gets the first one, which tells when it is shown', async () => {
+  const young = await startPageServer({ html: 'first', icon: 'none' });
+  onTestFinished(young.close);
+  const get = (path: string, headers: OutgoingHttpHeaders) => ask(path, headers, young.port);
+  expect(await get('/', { host: 'wingloom' })).toMatchObject({ status: 302 });
+  expect(await get('/', { host })).toEqual({ status: 200, body: 'first' });
+  expect(await get('/images/a.png', { host })).toMatchObject({ status: 403 });
+  await young.shown;
+});
 afterAll(() => server.close());
 
-const ask = (path: string, headers: OutgoingHttpHeaders) =>
+const ask = (path: string, headers: OutgoingHttpHeaders, port = server.port) =>
   new Promise<{ status: number | undefined; body: string }>((resolve, reject) => {
-    get({ port: server.port, path, headers }, async (answer) =>
-      resolve({ status: answer.statusCode, body: await text(answer) }),
-    ).on('error', reject);
+    get({ port, path, headers }, async (answer) => resolve({ status: answer.statusCode, body: await text(answer) })).on(
+      'error',
+      reject,
+    );
   });
 
 test.each([

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium, type Page } from 'playwright-core';
@@ -45,15 +45,20 @@ const bundlePageScript = async (): Promise<string> => {
   return bundle?.output[0].code ?? '';
 };
 
+const options = {
+  title: 'A window',
+  size: { width: 1366, height: 768 },
+  minimumSize: { width: 1366, height: 768 },
+  aspectRatio: 16 / 9,
+  background: '#000000',
+  locale: 'ko-KR',
+  contents: new Promise<never>(() => undefined),
+};
+
 beforeAll(async () => {
   window = await openWindow(
     {
-      title: 'A window',
-      size: { width: 1366, height: 768 },
-      minimumSize: { width: 1366, height: 768 },
-      aspectRatio: 16 / 9,
-      background: '#000000',
-      locale: 'ko-KR',
+      ...options,
       contents: bundlePageScript().then((bridgeScript) => ({
         icon: 'none',
         bridgeScript,
@@ -81,6 +86,16 @@ afterAll(async () => {
 
 /** Also in a page that is just being replaced. */
 const isTitled = (title: string) => page.waitForFunction(`document.title === ${JSON.stringify(title)}`);
+
+test.skipIf(process.platform === 'win32')('a browser that shows a page but obeys nobody is ended and told', async () => {
+  const program = path.join(profile, 'stubborn');
+  const script = `const port = /127.0.0.1:(\\d+)/.exec(process.argv.join())[1];
+    const request = require('node:http').request({ port, method: 'POST', path: '/-/shown', headers: { host: 'app.wingloom.localhost' } });
+    request.end(); setInterval(() => undefined, 1000);`;
+  writeFileSync(program, `#!${process.execPath}\n${script}`, { mode: 0o755 });
+  const setup = { program, profile: path.join(profile, 'other'), icon: 'none', headless: true, debuggingPort: false };
+  await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
+});
 
 test('a closing window stays, and tells that the player wants to leave', async () => {
   await page.close({ runBeforeUnload: true });
