@@ -8,6 +8,7 @@ import { missionCargoKg, missionPassengerCount, resolveMissionAircraftCategory }
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { useCatalogue } from '../offers/referenceData.ts';
+import { isAircraftAwaited } from './aircraftRecognition.ts';
 import type { FlightScreen } from './flightScreen.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
@@ -43,3 +44,7 @@ export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen)
   );
   return !isCheckRideAircraftEligible(screen.flownType?.short_name, eligible);
 };
+
+/** Nobody can say yet whether it may fly the mission: after a restart, or when the simulator has just come back. */
+export const isAircraftUnclear = ({ recognised }: FlightScreen): boolean =>
+  isAircraftAwaited() || (recognised?.matched === true && !useCatalogue.getState().types);

@@ -10,8 +10,10 @@ export type AircraftRecognition = AircraftMatch & { readonly sourceIdentity: Air
 interface Recognition {
   /** Null while nothing is known of the aircraft that is loaded now. */
   readonly result: AircraftRecognition | null;
+  /** Whose answer it is, also when that says nothing. Empty for nobody's. */
+  readonly answered: string;
 }
-export const useAircraftRecognition = create<Recognition>(() => ({ result: null }));
+export const useAircraftRecognition = create<Recognition>(() => ({ result: null, answered: '' }));
 
 /** The aircraft was changed while its answer was awaited. */
 export const SUPERSEDED = Symbol('superseded');
@@ -38,7 +40,7 @@ const ask = async (identity: AircraftIdentity, known: AircraftRecognition | null
 const request = (identity: AircraftIdentity | null): void => {
   current?.supersede();
   const key = identity ? identityKey(identity) : '';
-  if (key !== asked) useAircraftRecognition.setState({ result: null });
+  if (key !== asked) useAircraftRecognition.setState({ result: null, answered: '' });
   asked = key;
   let supersede = (): void => undefined;
   const superseded = new Promise<typeof SUPERSEDED>((resolve) => {
@@ -48,8 +50,19 @@ const request = (identity: AircraftIdentity | null): void => {
   const mine = { outcome: Promise.race([superseded, answer]), supersede };
   current = mine;
   void mine.outcome.then((result) => {
-    if (result !== SUPERSEDED && current === mine) useAircraftRecognition.setState({ result });
+    if (result !== SUPERSEDED && current === mine) useAircraftRecognition.setState({ result, answered: key });
   });
+};
+
+const loadedAircraft = (): AircraftIdentity | null => {
+  const { simConnected, flightData } = useSimConnectStore.getState();
+  return simConnected && flightData?.title?.trim() ? flightData : null;
+};
+
+/** The answer about the aircraft that is loaded now is still on its way. */
+export const isAircraftAwaited = (): boolean => {
+  const identity = loadedAircraft();
+  return identity !== null && useAircraftRecognition.getState().answered !== identityKey(identity);
 };
 
 let isFollowing = false;
@@ -58,16 +71,12 @@ let isFollowing = false;
 export const followAircraft = (): void => {
   if (isFollowing || !window.aircraftAPI) return;
   isFollowing = true;
-  const loaded = (): AircraftIdentity | null => {
-    const { simConnected, flightData } = useSimConnectStore.getState();
-    return simConnected && flightData?.title?.trim() ? flightData : null;
-  };
   const follow = (): void => {
-    const identity = loaded();
+    const identity = loadedAircraft();
     if ((identity ? identityKey(identity) : '') !== asked) request(identity);
   };
   useSimConnectStore.subscribe(follow);
-  window.aircraftAPI.onIndexUpdated(() => request(loaded()));
+  window.aircraftAPI.onIndexUpdated(() => request(loadedAircraft()));
   follow();
 };
 

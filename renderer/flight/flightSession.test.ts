@@ -198,6 +198,35 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
   expect([await counts(toJeju.aircraft), await counts('TP001')]).toEqual([true, false]);
 });
 
+test.each<[string, (flight: Flight) => Promise<unknown>]>([
+  ['the game was restarted', (flight) => flight.restart(3000)],
+  [
+    'the simulator was away',
+    async ({ simulator }) => {
+      simulator.obey({ connected: false });
+      await wait(10_000);
+      simulator.obey({ connected: true });
+    },
+  ],
+])('a landing counts only once the aircraft is recognised again after %s', async (_, leave) => {
+  const counts = async (isRight: boolean) => {
+    const flight = await begin(toJeju);
+    const match = { matched: isRight, aircraft_id: isRight ? 'SP002' : '', category: 'Single Piston', score: Number(isRight) };
+    flight.bridge.matchAtcType = () => new Promise((resolve) => setTimeout(resolve, 2500, match));
+    await flight.restart(1000);
+    await flight.flyUntil(() => flight.mission.landingDetection.touchdownValid === true);
+    await wait(5000);
+    await leave(flight);
+    await wait(20_000);
+    flight.end();
+    return [flight.screen.arrivalLandingEligible, flight.prepared.mock.calls.length > 0];
+  };
+  expect([await counts(true), await counts(false)]).toEqual([
+    [true, true],
+    [false, false],
+  ]);
+});
+
 test('the music of a landing ends as soon as the player reports the flight', async () => {
   const flight = await begin(toJeju);
   const tell = vi.spyOn(window, 'dispatchEvent');

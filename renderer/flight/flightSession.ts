@@ -11,6 +11,7 @@ import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { flightConnectionHealth, useAuthorityStore } from '../state/statusStores.ts';
+import { isAircraftUnclear } from './aircraftCheck.ts';
 import { applyValidatedArrivalEffects } from './arrivalEffects.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { createClimbWatch } from './climb.ts';
@@ -215,11 +216,15 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     ...arrivalReactions,
   ];
 
+  /** Once its price has been asked for, the landing has been judged. */
+  const isRightAircraft = (): boolean =>
+    !screen().isAircraftMismatch && (mission().settlementPrep.requested || !isAircraftUnclear(screen()));
+
   /** With every sample of the stop. */
   const land = (): void => {
     const { activeMission, landingDetection: landing } = mission();
-    const { isAircraftMismatch, landedAt, arrivalLandingEligible } = screen();
-    const counts = !isAircraftMismatch && (activeMission?.isCheckRide || landing.touchdownValid);
+    const { landedAt, arrivalLandingEligible } = screen();
+    const counts = isRightAircraft() && (activeMission?.isCheckRide || landing.touchdownValid);
     if (counts && !arrivalLandingEligible) useFlightScreen.setState({ arrivalLandingEligible: true });
     if (landing.flightStartAt !== null && landedAt === null) useFlightScreen.setState({ landedAt: Date.now() });
     applyValidatedArrivalEffects();
@@ -233,7 +238,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       const isLostRide = activeMission?.isCheckRide === true && (isAircraftMismatch || checkRideFailed);
       const isUnstarted = activeMission?.isCompetitive === true && !activeMission.competitiveStartedAt;
       return {
-        blockCompletion: isCompleting || isAircraftMismatch || hasCrashed,
+        blockCompletion: isCompleting || !isRightAircraft() || hasCrashed,
         freezeProgress: hasCrashed || isLostRide || isUnstarted,
       };
     },
@@ -245,7 +250,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       onLanding: land,
       onValidatedArrivalGroundContact: (isFinalArrival) => mission().grantPostArrivalGrace(isFinalArrival),
       onRestoredArrivalReady: () => {
-        if (!screen().isAircraftMismatch) useFlightScreen.setState({ arrivalLandingEligible: true });
+        if (isRightAircraft()) useFlightScreen.setState({ arrivalLandingEligible: true });
         const isReady = settlementPrepPhase(mission().settlementPrep) === 'READY';
         mission().setCanComplete(isReady && hasCurrentArrivalCompletionEligibility());
       },
