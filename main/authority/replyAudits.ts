@@ -24,6 +24,10 @@ interface Audit<Data> {
 const observe = (field: string, actual: unknown): AuditCheck => ({ field, verdict: 'OBSERVE', actual });
 const balanceOf = ({ user }: AuditSnapshot): unknown => user?.balance;
 
+/** An answer that comes late tells of money that has left the save since, with the server's whole state. */
+const auditPrice = (before: AuditSnapshot, after: AuditSnapshot, price: number, balance: number): AuditCheck =>
+  auditRequiredDelta(before, after, 'balance', balanceOf(before) === balance ? 0 : -price, balanceOf);
+
 /** Whether the discounts of several mechanics add up, or the best one counts. */
 const discountMode = (price: number, before: AuditSnapshot): AuditCheck => {
   const { sum, max } = auditMechanicSkillSum(before, 'M07');
@@ -54,8 +58,8 @@ const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> 
   },
   maintenanceStart: {
     event: 'MAINTENANCE_START',
-    check: ({ session: { cost, started_at, due_at } }, before, after) => [
-      auditRequiredDelta(before, after, 'balance', -cost, balanceOf),
+    check: ({ session: { cost, started_at, due_at }, economy }, before, after) => [
+      auditPrice(before, after, cost, economy.balance),
       observe('session', { cost, started_at, due_at }),
     ],
   },
@@ -68,10 +72,10 @@ const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> 
   },
   marketUsedPurchase: {
     event: 'USED_AIRCRAFT_PURCHASE',
-    check: ({ aircraft, breakdown }, before, after) => {
+    check: ({ aircraft, breakdown, economy }, before, after) => {
       const isThere = after.aircraft?.some(({ server_instance_id }) => server_instance_id === aircraft.instance_id) === true;
       return [
-        auditRequiredDelta(before, after, 'balance', -breakdown.total, balanceOf),
+        auditPrice(before, after, breakdown.total, economy.balance),
         discountMode(breakdown.aircraft_price, before),
         { field: 'aircraft', verdict: isThere ? 'PASS' : 'FAIL', expected: aircraft.instance_id },
       ];
