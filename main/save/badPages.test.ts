@@ -149,3 +149,16 @@ test('without any package the rest of the damaged save is found again', () => {
   expect(flights).toBeGreaterThan(newest.flights / 2);
   expect(flights).toBeLessThan(newest.flights);
 });
+
+test('a query in place of a definition is never run', () => {
+  layOut(killed);
+  const db = new Sqlite(path.join(save.saveDir, 'game_state.db'));
+  db.exec('CREATE TABLE endless (i)');
+  db.unsafeMode(true).pragma('writable_schema = ON');
+  const sql = 'CREATE TABLE endless /*(*/ AS WITH n (i) AS (VALUES (1)) SELECT i FROM n';
+  db.prepare("UPDATE sqlite_master SET sql = ? WHERE name = 'endless'").run(sql);
+  db.close();
+  const run = save.start();
+  expect(count(run)).toEqual(newest);
+  expect(run.getGameStateDb().prepare("SELECT 1 FROM sqlite_master WHERE name = 'endless'").all()).toEqual([]);
+});

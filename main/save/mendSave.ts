@@ -54,8 +54,11 @@ interface Definition {
   readonly versions: string[];
 }
 
-/** What else a save may hold is made anew when it is opened, or is none of ours. */
-const definitionPattern = /^CREATE (?:TABLE|INDEX|UNIQUE INDEX) /;
+/**
+ * What else a save may hold is made anew when it is opened, or is none of ours. A table without its own columns would be
+ * made of the answer to a query, which may have no end.
+ */
+const definitionPattern = /^CREATE (?:TABLE (?:\w+|"(?:[^"]|"")*")\s*\(|INDEX |UNIQUE INDEX )/;
 
 /** By name. */
 const readDefinitions = (sources: readonly Database[]): ReadonlyMap<string, Definition> => {
