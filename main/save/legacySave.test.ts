@@ -58,13 +58,14 @@ test('a new player has nothing to move', () => {
   expect(start()).toEqual({ move: 'freshInstall', company: undefined, slots: [] });
 });
 
-test('a move that failed is made up for at the next start', () => {
+test('while the old save can not be read, no start puts an empty game before it', () => {
   playAndCrash('slot1', 'mine');
   const good = readFileSync(at('slot1', 'game_state.db'));
   // Nothing can be copied out of a folder in the place of a file.
   rmSync(at('slot1', 'game_state.db'));
   mkdirSync(at('slot1', 'game_state.db'));
-  expect(start()).toEqual({ move: 'migrationFailed', company: undefined, slots: ['slot1'] });
+  expect(start).toThrow(expect.objectContaining({ file: at('slot1', 'game_state.db') }));
+  expect(existsSync(save.saveDir)).toBe(false);
 
   rmSync(at('slot1', 'game_state.db'), { recursive: true });
   writeFileSync(at('slot1', 'game_state.db'), good);

@@ -3,6 +3,8 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
+import { FileUnavailable } from '../fileUnavailable.ts';
+import { aboutFile } from './fileAccess.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { asidePath, hasCoreTable, openSaveFileReadWrite, packagePathOf, SAVE_DB_CORE_TABLE, SAVE_NAMES } from './saveFiles.ts';
 import { ensureSaveDirReady } from './saveFolder.ts';
@@ -20,6 +22,7 @@ interface LegacyPlace {
 const slots = ['slot1', 'slot2', 'slot3'];
 const slotPointer = 'wl_slot.json';
 
+/** Raises `FileUnavailable` when it can't be done just now. */
 export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMove => {
   const { userData, saveDir } = place;
   const oldSave = SAVE_NAMES.some((name) => holdsSave(path.join(userData, 'slot1', name)));
@@ -69,15 +72,17 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
       // What a crashed run wrote last stands in the log beside its database.
       for (const file of [name, `${name}-wal`, packagePathOf(name)]) {
         const source = path.join(userData, 'slot1', file);
-        if (existsSync(source)) writeFileAtomicSync(path.join(workingDir, file), readFileSync(source));
+        if (existsSync(source)) aboutFile(source, () => writeFileAtomicSync(path.join(workingDir, file), readFileSync(source)));
       }
     }
     ensureSaveDirReady(workingDir, options);
     if (!holdsGameTable(workingDir)) {
       throw new Error(`이관된 game_state.db에 핵심 테이블(user_status)이 없음: ${workingDir}`);
     }
-    if (existsSync(saveDir)) moveFile(saveDir, asidePath(saveDir, 'replaced', Date.now()));
-    moveFile(workingDir, saveDir);
+    aboutFile(saveDir, () => {
+      if (existsSync(saveDir)) moveFile(saveDir, asidePath(saveDir, 'replaced', Date.now()));
+      moveFile(workingDir, saveDir);
+    });
   } catch (error) {
     console.error('[migration] legacy Slot1 → canonical 이관 실패, Slot1 원본은 그대로 둡니다', error);
     try {
@@ -85,6 +90,8 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
     } catch {
       // The next move begins by removing it.
     }
+    // Begun now, a new game would count before the old one for good.
+    if (error instanceof FileUnavailable) throw error;
     return 'migrationFailed';
   }
   console.log('[migration] legacy Slot1 → canonical 세이브 이관 완료');
