@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { partly } from '../../state/testPage.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { deleteGame, flyNow, resumeWish, startNewGame } from './enterGame.ts';
 import { findNameError } from './names.ts';
@@ -41,8 +43,10 @@ test.each([
     saveAPI: { resetLocal, getSummary: async () => save },
     appAPI: { reload: async () => undefined },
   });
+  useMissionStore.setState({ activeMission: partly({ id: 'of the company in the save' }) });
   await flyNow();
   expect(resetLocal).toHaveBeenCalledTimes(resets);
+  expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
   expect([...flags.keys()]).toEqual(expectedFlags);
   expect(useTitle.getState().dialog?.kind).toBe(dialog);
 });

@@ -1,5 +1,6 @@
 /** The ways from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
 import { dataOf } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -15,9 +16,15 @@ const showFailure = (error: TextKey): void => showTitle({ dialog: { kind: 'error
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
+/** The page may go on: it would save the old company's mission into the next one. */
+const emptySave = async (): Promise<void> => {
+  await window.saveAPI.resetLocal();
+  useMissionStore.getState().closeMission();
+};
+
 /** The server will never accept this new game, however often it is asked: the save makes room for another one. */
 export const giveUpNewGame = async ({ status, code }: V1Failure): Promise<void> => {
-  if (status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED') await window.saveAPI.resetLocal();
+  if (status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED') await emptySave();
 };
 
 export const hasPendingNewGame = async (): Promise<boolean> =>
@@ -68,7 +75,7 @@ const resumePendingNewGame = async (): Promise<boolean> => {
           if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
           // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
           if (!save.isEmpty && (await window.v1API.checkExistingServerSave()).found) return showFailure('ss_recovery_failed');
-          await window.saveAPI.resetLocal();
+          await emptySave();
           tookOver = false;
           closeDialog();
         },
@@ -148,8 +155,8 @@ export const deleteGame = async (): Promise<void> => {
   showTitle({ isBusy: true, error: null });
   try {
     await dataOf(window.v1API.accountResetGame());
-    await window.saveAPI.resetLocal();
-    // This page's stores still hold the company, and would write its mission into the next one.
+    await emptySave();
+    // This page's stores still hold the company.
     rememberWish('name-company');
     await window.appAPI.reload();
   } catch (error) {
