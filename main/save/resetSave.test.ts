@@ -31,9 +31,11 @@ const start = () => {
     { requestId: 'r3', endpoint: '/v1/shop/buy', accountId: 'account:7' },
     { requestId: 'r4', endpoint: '/v1/account/rename', accountId: 'account:8' },
     { requestId: 'r5', endpoint: '/v1/account/new-game', accountId: 'account:7' },
+    { requestId: 'r6', endpoint: '/v1/market/used/purchase', accountId: 'account:7' },
+    { requestId: 'r7', endpoint: '/v1/feedback', accountId: 'account:7' },
   ];
   const completed: string[] = [];
-  const calls = { discardForAccount: vi.fn(() => ['o1', 'o2']), pushCount: vi.fn(), clearFailure: vi.fn() };
+  const calls = { discardForAccount: vi.fn(() => [{ requestId: 'r6' }, {}]), pushCount: vi.fn(), clearFailure: vi.fn() };
   const reset = createSaveReset({
     save,
     getMasterDbPath: place.getMasterDbPath,
@@ -94,7 +96,7 @@ test('a new game of the owner begins with empty saves, without the operations of
   expect(log).toHaveBeenCalledWith('[pending-queue] NEW GAME — 이전 gameplay pending 2건 폐기', 'account:7');
   expect(program.calls.pushCount).toHaveBeenCalledTimes(1);
   expect(program.calls.clearFailure).toHaveBeenCalledTimes(1);
-  expect(program.completed).toEqual(['r1', 'r2', 'r3', 'r5']);
+  expect(program.completed).toEqual(['r1', 'r2', 'r3', 'r5', 'r6']);
 });
 
 test('signed out, a reset touches neither queue nor journal', () => {

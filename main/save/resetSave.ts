@@ -25,7 +25,7 @@ interface SaveResetServices {
   readonly requestContext: Pick<RequestContextService, 'invalidate'>;
   readonly clock: Pick<Clock, 'now'>;
   /** Operations that are sent until the server has answered them. Gives those it dropped. */
-  readonly pendingQueue: { discardForAccount(accountId: string): readonly unknown[] };
+  readonly pendingQueue: { discardForAccount(accountId: string): readonly { readonly requestId?: string }[] };
   readonly pushPendingSettlementCount: () => void;
   readonly requestJournal: { pending(): readonly JournalledRequest[]; complete(requestId: string): void };
   /** A reply that didn't get into the old save no longer holds anything up. */
@@ -82,13 +82,15 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
       'save:reset-local': () => {
         const scope = ownership.currentAccountScope();
         if (scope === null) return resetCanonicalSave();
-        const discarded = pendingQueue.discardForAccount(scope).length;
-        if (discarded > 0) console.log(`[pending-queue] NEW GAME — 이전 gameplay pending ${discarded}건 폐기`, scope);
+        const discarded = pendingQueue.discardForAccount(scope);
+        const { length } = discarded;
+        if (length > 0) console.log(`[pending-queue] NEW GAME — 이전 gameplay pending ${length}건 폐기`, scope);
         services.pushPendingSettlementCount();
         const answer = resetCanonicalSave();
         // The new game asks for the same things, and must not get the answers of the old one.
         for (const { requestId, endpoint, accountId } of requestJournal.pending()) {
-          if (accountId === scope && isOfOldGame(endpoint)) requestJournal.complete(requestId);
+          const isDiscarded = discarded.some((operation) => operation.requestId === requestId);
+          if (accountId === scope && (isDiscarded || isOfOldGame(endpoint))) requestJournal.complete(requestId);
         }
         return answer;
       },
