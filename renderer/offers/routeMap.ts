@@ -1,5 +1,5 @@
 /** The way of an offer on a map, with the flights of the company that are under way. */
-import { divIcon, type Layer, marker, polyline } from 'leaflet';
+import { divIcon, type FitBoundsOptions, type Layer, marker, polyline } from 'leaflet';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
@@ -18,11 +18,14 @@ const pin = (icao: string, kind: 'departure' | 'arrival'): HTMLElement => {
   return label;
 };
 
+/** In pixels: each end keeps its name, which stands above it, and none lies beneath the buttons in two of the corners. */
+const room = { paddingTopLeft: [160, 42], paddingBottomRight: [150, 30], animate: false } satisfies FitBoundsOptions;
+
 export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) => {
   const map = createGameMap(container, { zoomControl: false });
   const direct = greatCircleRoute(dep, arr);
   const directLine = polyline(direct, { color: '#4a90d9', weight: 2, dashArray: '6 5', opacity: 0.85 }).addTo(map);
-  map.fitBounds(directLine.getBounds(), { padding: [30, 30], animate: false });
+  map.fitBounds(directLine.getBounds(), room);
 
   // Both stand at the line's ends, on its copy of the world.
   const ends = [
@@ -59,7 +62,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
       );
       const line = polyline(path, { color: '#4ac8ff', weight: 2, opacity: 0.8 }).addTo(map);
       planLine = line;
-      map.fitBounds(line.getBounds(), { padding: [20, 20], animate: false });
+      map.fitBounds(line.getBounds(), room);
     },
     /** Where the player's aircraft has been. */
     showTrail: (trail: readonly (readonly [lat: number, lon: number])[]) => {
