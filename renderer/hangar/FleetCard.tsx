@@ -77,7 +77,7 @@ const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
   const { cost, minutes } = quoteMaintenance(aircraft, mechanicsFor(aircraft, facts.employees, facts.hubIcao));
   return (
     <p className={`upkeep ${conditionOf(pct, overdue)}`}>
-      <Gauge share={usedH / intervalH} />
+      <Gauge share={pct / 100} />
       {overdue && '⚠ '}
       {fill(t('hgr_maint_hours'), { used: Math.round(usedH), interval: intervalH })}
       {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: grouped(cost), min: minutes })}</span>}

@@ -1,22 +1,21 @@
-import type { ReactNode } from 'react';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { AircraftPicture } from './AircraftPicture.tsx';
 import './showcase.css';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;
-  /** Beside its maker. */
-  readonly children?: ReactNode;
+  /** New or used. */
+  readonly origin: string;
 }
 
 /** The aircraft on the apron at dusk, as large as it can be. */
-export const Showcase = ({ aircraft, children }: Props) => (
+export const Showcase = ({ aircraft, origin }: Props) => (
   <header className="showcase">
     <AircraftPicture aircraft={aircraft} />
     <h2>
       {aircraft.display_name}
       <small>
-        {aircraft.manufacturer} {children}
+        {aircraft.manufacturer} · {aircraft.category} · <span>{aircraft.size}</span> · {origin}
       </small>
     </h2>
   </header>

@@ -54,9 +54,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
       // Its answer belongs to this dialog.
       onDismiss={isSending ? undefined : step === 'detail' ? onClose : () => setStep('detail')}
     >
-      <Showcase aircraft={aircraft}>
-        · {aircraft.category} · {aircraft.size} · {t('mkt_new_badge')}
-      </Showcase>
+      <Showcase aircraft={aircraft} origin={t('mkt_new_badge')} />
       {step === 'detail' || !seller ? (
         <DetailStep
           {...{ aircraft, coupon }}

@@ -84,9 +84,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
 
   return (
     <Dialog label={aircraft.display_name} className="aircraft-dialog" onDismiss={step === 'buying' ? undefined : onClose}>
-      <Showcase aircraft={aircraft}>
-        · {aircraft.category} · {aircraft.size} · {t('mkt_used_badge')}
-      </Showcase>
+      <Showcase aircraft={aircraft} origin={t('mkt_used_badge')} />
       <p className="offer-place">
         <span>
           {t('mkt_pickup_lbl')} <b>{msfsAirportCode(icao)}</b> {seller?.name}
