@@ -33,6 +33,15 @@ test('what the server does not tell of a player is null, and what nobody asked f
   expect(parseLiveServerFrame(frame)).toEqual(snapshot({ ...told, details }));
 });
 
+test('no name that a player sends turns the text around it about', () => {
+  const named = (sign: string) => ({
+    ...{ company_name: `${sign}Blue`, captain_name: `${sign}Mina`, aircraft_name: `${sign}Kestrel` },
+    details: { ...details, copilot: { ...copilot, name: `${sign}Aria` } },
+  });
+  const frame = parseLiveServerFrame(JSON.stringify(snapshot(named('\u202E'))));
+  expect(frame).toEqual(snapshot({ ...told, ...named('') }));
+});
+
 test.each([
   ['a full turn', snapshot({ heading: 360 })],
   ['a place off the map', snapshot({ latitude: 90.1 })],

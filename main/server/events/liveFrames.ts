@@ -88,7 +88,12 @@ const readCopilot = (value: unknown): NonNullable<LiveFlightDetails['copilot']> 
   const { name, grade, level, enhancement_tier } = record(value);
   if (typeof name !== 'string' || !name.trim() || name.length > 160) return refuse();
   const tier = enhancement_tier === undefined ? {} : { enhancement_tier: whole(enhancement_tier, 0, 4) };
-  return { name, grade: oneOf<EmployeeGrade>(['C', 'R', 'SR', 'SSR'], grade), level: whole(level, 1, 10_000), ...tier };
+  return {
+    name: plainName(name),
+    grade: oneOf<EmployeeGrade>(['C', 'R', 'SR', 'SSR'], grade),
+    level: whole(level, 1, 10_000),
+    ...tier,
+  };
 };
 
 const readDetails = (value: unknown): LiveFlightDetails => {
@@ -112,7 +117,7 @@ const readPosition = (entry: Fields): LivePosition => {
     latitude: within(entry.latitude, -90, 90),
     longitude: within(entry.longitude, -180, 180),
     heading: heading < 360 ? heading : refuse(),
-    aircraft_name: textOrNull(entry.aircraft_name),
+    aircraft_name: nameOrNull(entry.aircraft_name),
     updated_at: whole(entry.updated_at),
     revision: whole(entry.revision),
   };
@@ -131,7 +136,7 @@ const readCompany = (entry: Fields) => ({
 const readProfile = (entry: Fields): LiveProfile => ({
   user_id: whole(entry.user_id, 1),
   ...readCompany(entry),
-  aircraft_name: textOrNull(entry.aircraft_name),
+  aircraft_name: nameOrNull(entry.aircraft_name),
   updated_at: whole(entry.updated_at),
 });
 
