@@ -22,12 +22,16 @@ type Crews = 'seats' | 'take-off' | null;
  */
 type SaveWork = 'named' | 'acquires' | 'always' | 'caller' | 'replaces';
 
+/** It says where somebody is to be. Done later, an earlier one would undo it. */
+type Place = 'the last one counts';
+
 type Row<Path extends PostPath = PostPath> = readonly [
   path: Path,
   asksAgain: AsksAgain<Path>,
   crews: Crews,
   save: SaveWork,
   money: CashMovement | null,
+  place?: Place,
 ];
 
 /** `replies` says under the same names what the replies must hold. */
@@ -78,16 +82,16 @@ const rows = {
   convertCard:                ['/v1/employees/convert-card',           'late',      null,        'named',    null],
   convertAllCards:            ['/v1/employees/convert-all-cards',      'late',      null,        'named',    null],
   employeeBonus:              ['/v1/operations/employee-bonus',        'late',      null,        'named',    cash.bonus],
-  employeeAssign:             ['/v1/employees/assign',                 'late',      'seats',     'named',    cash.employeeMoved],
-  employeeAssignBatch:        ['/v1/employees/assign-batch',           'late',      'seats',     'named',    cash.crewsMoved],
+  employeeAssign:             ['/v1/employees/assign',                 'late',      'seats',     'named',    cash.employeeMoved, 'the last one counts'],
+  employeeAssignBatch:        ['/v1/employees/assign-batch',           'late',      'seats',     'named',    cash.crewsMoved, 'the last one counts'],
   employeeFire:               ['/v1/employees/fire',                   'late',      'seats',     'named',    null],
 
-  hubDesignate:               ['/v1/hubs/designate',                   'late',      null,        'named',    cash.hub],
+  hubDesignate:               ['/v1/hubs/designate',                   'late',      null,        'named',    cash.hub, 'the last one counts'],
   officeUpgrade:              ['/v1/office/upgrade',                   'late',      null,        'named',    cash.office],
 
   relocateAircraft:           ['/v1/operations/relocate',              'caller',    null,        'named',    cash.relocation],
   transitArrive:              ['/v1/operations/transit/arrive',        'owner',     null,        'named',    null],
-  travel:                     ['/v1/operations/travel',                'late',      null,        'named',    cash.journey],
+  travel:                     ['/v1/operations/travel',                'late',      null,        'named',    cash.journey, 'the last one counts'],
   craftAircraft:              ['/v1/operations/craft',                 'late',      null,        'named',    cash.aircraftBuilt],
   craftGrade:                 ['/v1/operations/craft/grade',           'late',      null,        'named',    null],
   checkRidePay:               ['/v1/operations/check-ride/pay',        'late',      null,        'named',    cash.checkRide],
@@ -100,7 +104,7 @@ const rows = {
   airportReport:              ['/v1/airports/reports',                 'caller',    null,        'named',    null],
   feedbackSubmit:             ['/v1/feedback',                         'caller',    null,        'named',    null],
   rewardMailClaim:            ['/v1/reward-mails/claim',               'late',      null,        'named',    null],
-} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, CashMovement | null]>>;
+} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, CashMovement | null, Place?]>>;
 
 export type MutationName = keyof typeof rows;
 type PathOf<Name extends MutationName> = (typeof rows)[Name][0];
@@ -115,10 +119,14 @@ export interface Change {
   readonly crews: Crews;
   readonly save: SaveWork;
   readonly money: CashMovement | null;
+  readonly replacesEarlier: boolean;
 }
 
 const changes = (Object.entries(checked) as [MutationName, Row][]).map(
-  ([name, [path, asksAgain, crews, save, money]]): Change => ({ name, path, asksAgain, crews, save, money }),
+  ([name, [path, asksAgain, crews, save, money, place]]): Change => ({
+    ...{ name, path, asksAgain, crews, save, money },
+    replacesEarlier: place !== undefined,
+  }),
 );
 
 export const V1_MUTATIONS = Object.fromEntries(changes.map(({ name, path }) => [name, path])) as {

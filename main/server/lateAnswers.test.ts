@@ -54,6 +54,18 @@ test('what became of a wish is told once, with the reason of a refusal', async (
   expect(requestJournal.pending()).toEqual([]);
 });
 
+test('a journey that the server has put off is not made after a later one', async () => {
+  const { v1Caller, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
+  const travel = (to_icao: string) =>
+    v1Caller.mutate('travel', { from_icao: 'RKSI', to_icao, aircraft_instance_id: null }, `travel:RKSI:${to_icao}:`);
+  switches.refuse({ path: '/v1/operations/travel', status: 503, code: 'BUSY', retryable: true, count: 2 });
+  expect(await travel('RKPC')).toMatchObject({ ok: false, retryable: true });
+  expect(await travel('RKSS')).toMatchObject({ ok: true, data: { travel: { to_icao: 'RKSS' } } });
+  await collectLateAnswers();
+  expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ wish: 'travel:RKSI:RKPC:', refusal: 'BUSY' }));
+  expect(requestJournal.pending()).toEqual([]);
+});
+
 test('a wish that never left the computer was not booked, and is not done later', async () => {
   // Nobody listens there.
   const { v1Caller, requestJournal, pendingQueue } = createTestGameServer();

@@ -3,7 +3,7 @@
  * requests, until it has said what became of them; and before that nothing newer goes out.
  */
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
-import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
+import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
 import { reasonOf } from './channels/serverFailure.ts';
 import type { RequestContextService } from './requestContext.ts';
@@ -13,7 +13,7 @@ import { createContextSingleFlight } from './singleFlight.ts';
 import type { V1Caller } from './v1Caller.ts';
 
 export interface LateAnswerServices {
-  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending' | 'complete'>;
   readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   /** Whether it is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
@@ -34,6 +34,8 @@ interface Repetition {
   isAwaited: boolean;
 }
 
+const isPostponed = (result: V1Result): result is V1Failure => !result.ok && result.retryable && result.status > 0;
+
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
   const change = entry && changeOf(entry.endpoint);
   return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
@@ -43,6 +45,8 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
   const { requestJournal, requestContext } = services;
   const passes = createContextSingleFlight();
   const repetitions = new Map<string, Repetition>();
+  /** By request, for those of which the server has never said but that it can't do them for the moment. */
+  const postponed = new Map<string, V1Failure>();
 
   const ownRequests = (): readonly RequestJournalEntry[] => {
     const { accountId } = requestContext.capture();
@@ -63,6 +67,10 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const answer = v1Caller
       // The journal keeps what was sent under this name.
       .mutate(change.name, entry.body as MutationBody<MutationName>, fingerprint ?? '', requestId)
+      .then((result: V1Result) => {
+        if (!isPostponed(result)) postponed.delete(requestId);
+        return result;
+      })
       .finally(() => repetitions.delete(requestId));
     if (change.crews === 'seats') {
       answer.then((result) => requestContext.isCurrent(context) && confirmCrew(result)).catch(() => undefined);
@@ -115,10 +123,24 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
 
   const hasOpenRequests = (): boolean => ownRequests().some((entry) => openRequestOf(entry) !== null);
 
+  /** The player wants something else by now. */
+  const dropPostponed = (path: string): void => {
+    for (const entry of ownRequests()) {
+      const { requestId, endpoint } = entry;
+      const refusal = postponed.get(requestId);
+      const open = openRequestOf(entry);
+      if (endpoint !== path || !refusal || !open || services.isUnderWay(requestId)) continue;
+      requestJournal.complete(requestId);
+      postponed.delete(requestId);
+      tell(open, refusal);
+    }
+  };
+
   const mutate: V1Caller['mutate'] = async (name, body, fingerprint, existingRequestId, preflight) => {
     const path = V1_MUTATIONS[name];
+    const change = changeOf(path);
     const send = () => v1Caller.mutate(name, body, fingerprint, existingRequestId, preflight);
-    if (changeOf(path)?.asksAgain !== 'late') return send();
+    if (change?.asksAgain !== 'late') return send();
 
     const known = requestJournal.findPending(path, fingerprint, requestContext.capture().accountId);
     const open = openRequestOf(known);
@@ -131,7 +153,10 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
       return repetition.answer as ReturnType<typeof send>;
     }
     if (hasOpenRequests()) await collectLateAnswers();
-    return send();
+    if (change.replacesEarlier) dropPostponed(path);
+    const result = await send();
+    if (isPostponed(result) && result.requestId) postponed.set(result.requestId, result);
+    return result;
   };
 
   return { collectLateAnswers, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
