@@ -80,6 +80,11 @@ const attachToPage = async ({ browser, page }: Devtools, close: () => void): Pro
       isFirst = false;
     });
   });
+  // A key that is pressed before any page can hold it back opens the browser's own tools.
+  browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
+    if (url.startsWith('devtools:')) unlessGone(browser.send('Target.closeTarget', { targetId }));
+  });
+  unlessGone(browser.send('Target.setDiscoverTargets', { discover: true }));
   const filter = [{ type: 'page' }];
   await browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter });
   const { targetId, sessionId } = await attached;
