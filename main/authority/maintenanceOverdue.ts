@@ -1,7 +1,9 @@
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { employeeSkill } from '../../rules/records/staffShapes.ts';
+import { readStored, soundOf } from '../../rules/shapes.ts';
 import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
@@ -15,6 +17,6 @@ export const localAircraftMaintenanceOverdue = (
   const mechanics = db
     .prepare<[], HiredEmployeeRow>("SELECT * FROM hired_employees WHERE role = 'MECHANIC'")
     .all()
-    .map((row) => ({ ...row, skills: JSON.parse(rebuildSkillsFromMaster(catalogue, row)) as EmployeeSkill[] }));
+    .map((row) => ({ ...row, skills: readStored(rebuildSkillsFromMaster(catalogue, row), soundOf(employeeSkill)) ?? [] }));
   return aircraftMaintenanceStatus(aircraft, mechanics, readMainHub(db)).overdue;
 };
