@@ -1,6 +1,6 @@
 /**
  * Wishes whose answers got lost. The server may have booked them, so they are asked for again by themselves, as the same
- * requests, until it has said what became of them; and before that nothing newer goes out.
+ * requests, until it has said what became of them; and once more before anything newer goes out.
  */
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';

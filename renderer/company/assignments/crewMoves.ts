@@ -18,7 +18,6 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, tell } from './assignments.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from './crewCommit.ts';
-
 import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
 /** He can't change his seat between the acceptance of a mission and its end. */
