@@ -141,3 +141,14 @@ export const renamePilotRatings = (db: Database): void => {
     "UPDATE hired_employees SET init_rating = 'Jet' WHERE role = 'PILOT' AND employee_id = 'PLT014' AND init_rating IS NOT 'Jet'",
   );
 };
+
+/** The page shows no mission then, but nobody may fly another one or change a crew as long as it stands there. */
+export const forgetUnreadableMission = (db: Database): number => {
+  db.exec('UPDATE user_status SET active_mission_progress_json = NULL WHERE NOT json_valid(active_mission_progress_json)');
+  return db
+    .prepare(
+      `UPDATE user_status SET active_mission_json = NULL, active_mission_phase = 'IDLE', active_mission_progress_json = NULL
+       WHERE NOT json_valid(active_mission_json)`,
+    )
+    .run().changes;
+};

@@ -4,6 +4,7 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { emptySaveTables } from './schema/emptySaves.ts';
+import { ensureUserStatusSchema } from './schema/userStatus.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
 const log = vi.spyOn(console, 'log').mockReturnValue(undefined);
@@ -129,6 +130,24 @@ test('of two aircraft with one registration the first stays, and the next openin
   expect(read('SELECT id FROM owned_aircraft')).toEqual([{ id: 1 }, { id: 3 }, { id: 4 }]);
   upgrade();
   expect(() => insert('owned_aircraft', twin)).toThrow('UNIQUE');
+});
+
+const noMission = { active_mission_json: null, active_mission_phase: 'IDLE', active_mission_progress_json: null };
+const flight = { active_mission_json: '{"id":"m"}', active_mission_phase: 'IN_FLIGHT', active_mission_progress_json: '{}' };
+test.each<[what: string, before: Values, after: Values]>([
+  ['whole', flight, flight],
+  ['damaged', { ...flight, active_mission_json: '{"id":"m' }, noMission],
+  [
+    'without readable progress',
+    { ...flight, active_mission_progress_json: '{"' },
+    { ...flight, active_mission_progress_json: null },
+  ],
+  ['missing', noMission, noMission],
+])("the player's mission is %s", (_what, before, after) => {
+  ensureUserStatusSchema(db);
+  insert('user_status', { id: 1, ...before });
+  upgrade();
+  expect(read(`SELECT ${Object.keys(noMission)} FROM user_status`)).toEqual([after]);
 });
 
 test('items of the oldest layout become stacks', () => {

@@ -9,6 +9,7 @@ import {
   deleteDuplicateAircraft,
   deriveEmployeeStatus,
   fixCrewOfTwoPilotTypes,
+  forgetUnreadableMission,
   rebalanceOwnedAircraftLife,
   rebalanceOwnedAircraftLife2,
   renameEmployeeStatus,
@@ -34,6 +35,7 @@ export const upgradeGameState = (db: Database, getMasterEmployeesDb: () => Datab
 
 const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string): void => {
   ensureGameProgressSchema(db);
+  unlessRowsForbid(() => logCount('읽을 수 없는 진행 중 미션 정리', forgetUnreadableMission(db), '건'));
   if (ensureOwnedAircraftLocationSchema(db)) console.log('[save] removed legacy RKSI default from owned_aircraft.parked_icao');
   ensureOwnedAircraftSchema(db);
   ensureHiredEmployeesSchema(db);
