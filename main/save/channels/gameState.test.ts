@@ -236,7 +236,8 @@ test('offers are kept for the 20 airports that were drawn last', () => {
     page.request('gamestate:set-airport-missions', `RK${minute}`, [{ id: minute }], `2023-01-01T00:${minute}:00.000Z`);
   }
   const context = { dispatcherKey: 'd', assignedAircraftId: null };
-  page.request('gamestate:set-airport-missions', 'RK31', [], '2023-01-01T01:00:00.000Z', context);
+  // Dated by the page, whose clock reads a little more.
+  page.request('gamestate:set-airport-missions', 'RK31', [], '2024-01-01T00:00:00.020Z', context);
   expect(page.request('gamestate:get-airport-missions', 'RK11')).toBeNull();
   expect(page.request('gamestate:get-airport-missions', 'RK12')).toMatchObject({ mission_json: '[{"id":12}]' });
   expect(page.request('gamestate:get-airport-missions', 'RK31')).toMatchObject({

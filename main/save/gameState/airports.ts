@@ -53,7 +53,8 @@ export const cacheAirportMissions = (
      ON CONFLICT (icao) DO UPDATE SET mission_json = excluded.mission_json, generated_at = excluded.generated_at`,
   ).run(icao, JSON.stringify(generationContext ? { missions, generationContext } : missions), generatedAt);
   // Lists from the future were made before this machine's clock was put back, and would push out each new one.
-  db.prepare('DELETE FROM airport_missions WHERE generated_at > ?').run(new Date(now).toISOString());
+  // The page's own reading of that clock may be a little ahead of this one.
+  db.prepare('DELETE FROM airport_missions WHERE generated_at > ?').run(new Date(now + 60_000).toISOString());
   db.prepare(
     'DELETE FROM airport_missions WHERE icao NOT IN (SELECT icao FROM airport_missions ORDER BY generated_at DESC LIMIT ?)',
   ).run(CACHED_AIRPORTS);
