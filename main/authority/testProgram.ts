@@ -54,10 +54,14 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   });
   const [window] = desktop.windows;
   if (!window) throw new Error('NO_WINDOW');
-  const published: BridgeObjects = {};
-  publishBridgeObjects(published, window.page);
-  const page = published as Opened<BridgeObjects>;
-  page.appAPI.onMissionCheckpointRequested(async () => undefined);
+  const openPage = (): Opened<BridgeObjects> => {
+    const published: BridgeObjects = {};
+    publishBridgeObjects(published, window.page);
+    const opened = published as Opened<BridgeObjects>;
+    opened.appAPI.onMissionCheckpointRequested(async () => undefined);
+    return opened;
+  };
+  let page = openPage();
 
   /** The game closes the file when it replaces the save, so it is opened anew each time. */
   const readSave = <Answer>(read: (db: Database) => Answer): Answer => {
@@ -93,9 +97,15 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
   };
 
-  return {
+  const game = {
     ...page,
     machine,
+    /** What the page before has asked for, nobody hears any more. */
+    reloadPage: async () => {
+      await window.reload();
+      page = openPage();
+      Object.assign(game, page);
+    },
     readSave,
     /** The company's first one, as the page sees it. */
     readAircraft: async () => {
@@ -133,6 +143,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
       machine.remove();
     },
   };
+  return game;
 };
 
 export type TestProgram = Awaited<ReturnType<typeof startTestProgram>>;

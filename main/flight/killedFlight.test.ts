@@ -1,71 +1,32 @@
 import { randomUUID } from 'node:crypto';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { buffer } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { copyMachine, startLine } from '../authority/testKill.ts';
 import { startTestProgram } from '../authority/testProgram.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
-import { copyFolder } from '../testCopyFolder.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();
-
-/** Stands between the program and the game server, and tells of each call about a mission before and after it is answered. */
-const startLine = async (onMoment: () => void) => {
-  const server = createServer(async (request, response) => {
-    const { method = 'GET', url = '', headers } = request;
-    const body = await buffer(request);
-    const isOfMission = url.startsWith('/v1/missions/');
-    if (isOfMission) onMoment();
-    const answer = await fetch(sandbox.address + url, {
-      ...{ method, redirect: 'manual' },
-      headers: Object.entries(headers).filter(
-        (one): one is [string, string] => !/^(host|connection|content-length)$/.test(one[0]),
-      ),
-      ...(method === 'POST' && { body: new Uint8Array(body) }),
-    });
-    const bytes = new Uint8Array(await answer.arrayBuffer());
-    if (isOfMission) onMoment();
-    const passed = [...answer.headers].filter(
-      ([name]) => !/^(content-encoding|content-length|transfer-encoding|connection)$/.test(name),
-    );
-    response.writeHead(answer.status, Object.fromEntries(passed)).end(bytes);
-  });
-  // No flight depends on the news of other players.
-  server.on('upgrade', (_, socket) => socket.destroy());
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const cut = () => {
-    server.close();
-    server.closeAllConnections();
-  };
-  onTestFinished(cut);
-  return { address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`, cut };
-};
 
 test('a program killed at any moment of a flight is paid for it, once', async () => {
   usePortFile();
   const backend = await startTestBackend();
   const anna = randomUUID();
 
-  /** What is on the disk at a moment: all that a killed program leaves. */
-  const copyDisk = (from: MemoryMachine): MemoryMachine => {
-    const copy = createMemoryMachine();
-    copyFolder(from.folders.userData, copy.folders.userData);
-    return { ...copy, credentialStore: from.credentialStore };
-  };
   let left = Number.POSITIVE_INFINITY;
   let disk: MemoryMachine | null = null;
   const run = async (machine = createMemoryMachine()) => {
     const moment = () => {
       left -= 1;
       if (left > 0 || disk) return;
-      disk = copyDisk(machine);
+      disk = copyMachine(machine);
       line.cut();
     };
-    const line = await startLine(moment);
+    const line = await startLine(sandbox.address, (path) => {
+      if (path.startsWith('/v1/missions/')) moment();
+    });
     const game = await startTestProgram({ ...sandbox, address: line.address }, machine, /start the simulator/);
     onTestFinished(async () => {
       line.cut();

@@ -1,0 +1,238 @@
+/** A random player of the whole program, whom something bad befalls in each round. */
+import { randomUUID } from 'node:crypto';
+import { EventEmitter, once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import Sqlite from 'better-sqlite3';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import { createChance } from '../../sandbox/clock.ts';
+import type { Turn } from '../../sandbox/endpoint.ts';
+import { addItems } from '../../sandbox/inventory.ts';
+import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
+import { exampleCandidate } from '../../sandbox/testFlight.ts';
+import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { changeOf } from '../server/changes.ts';
+import { copyMachine, startLine } from './testKill.ts';
+import { startTestProgram, type TestProgram } from './testProgram.ts';
+import { createWishes, look, type View, type Wish, wish } from './testWishes.ts';
+
+/** Repeats what the player wants and what befalls him: `ROUNDS=500 SEED=3 npx vitest run main/authority/badMoments --testTimeout=0` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 10);
+const seed = Number(process.env.SEED);
+
+const folder = mkdtempSync(path.join(tmpdir(), 'bad-moments-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const sandbox = await startTestSandbox({ folder });
+const { switches } = sandbox;
+
+const { next } = createChance(seed);
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
+
+/** He has no plan, so they come in any order. */
+const wishes: readonly Wish[] = [
+  ...createWishes(switches),
+  wish('/v1/ai-missions/start', null, (api, { first }) => {
+    const { id, ai_status: expectedState, parked_icao } = first;
+    api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+    return api.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '' });
+  }),
+  wish('/v1/ai-missions/collect', 'AI_MISSION_REWARD', (api, { session }) => api.aiCollect(session, 1e6)),
+  wish('/v1/gacha/roll', null, (api) => api.gachaRoll(oneOf(['PILOT', 'MECHANIC', 'HR']), oneOf([1, 5]))),
+  wish('/v1/maintenance/complete', null, async (api) => {
+    const plan = await api.maintenanceReconcilePlan();
+    const [sessionId] = plan.ok ? plan.plan.completable : [];
+    if (!sessionId) throw new Error('NOTHING_DONE');
+    return api.maintenanceComplete(sessionId);
+  }),
+];
+
+const lookAround = async (game: TestProgram): Promise<View> => {
+  const view = await look(game);
+  const { aircraft, employees } = view;
+  const person = () => {
+    const one = oneOf(employees);
+    return { ...one, instance: one.server_instance_id ?? '' };
+  };
+  return { ...view, person, first: oneOf(aircraft), last: oneOf(aircraft) };
+};
+
+/** So that most of his wishes are possible. */
+const supply = (turn: Turn): void => {
+  const { game, book } = turn;
+  book(1e9 - game.economy.balance, 'GRANT');
+  Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 5000 });
+  Object.assign(game.company, { training_manual: 10_000 });
+  const isEmployed = (typeId: string) => game.employees.some(({ employee_type_id }) => employee_type_id === typeId);
+  if (!isEmployed('PLT001')) seatCaptain(turn);
+  if (!isEmployed('PLT002')) employ(turn, 'PLT002', { current_rating: 'Single' });
+  if (!isEmployed('MEC001')) employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: game.company.hub?.icao ?? null });
+  for (const one of game.employees) one.dup_cards = 30;
+  for (const one of game.aircraft) one.hobbs_hours += 10;
+  addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
+};
+
+/** What the page does by itself: it has aircraft arrive, and tells of those that the workshop has done. */
+const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promise<void> => {
+  for (const { id, transit_to_icao, transit_eta } of (await v1API.getMovementProjectionAsync()).aircraft) {
+    if (transit_to_icao && Date.parse(transit_eta ?? '') <= now) await v1API.transitArrive(id, transit_to_icao, transit_eta);
+  }
+  for (const { endpoint, fingerprint } of await v1API.pendingRequests()) {
+    if (endpoint !== '/v1/maintenance/complete') continue;
+    const sessionId = fingerprint?.split(':')[1] ?? '';
+    if (!(await v1API.maintenanceComplete(sessionId)).ok) continue;
+    const mail = { type: 'MAINTENANCE', from_name: '', subject: '', body: '', related_icao: null } as const;
+    await emailsAPI.add({ ...mail, auto_delete: 1, delete_trigger: `MAINTENANCE:${sessionId}` });
+    await v1API.maintenanceCompleteLocalAck(sessionId);
+  }
+};
+
+test('whatever befalls the player, each wish is done once and booked once on both sides, and he can go on', async () => {
+  switches.pace({ seed });
+  const { googleSub, change } = await createTestCompany(sandbox, supply);
+  /** How wrong the clock of his computer is. */
+  let skew = 0;
+  /** Calls and answers until the program is killed. */
+  let callsLeft = Number.POSITIVE_INFINITY;
+  /** Nobody waits for answers any more: the page is gone, or the whole program. */
+  const pageEnds = new EventEmitter();
+  const run = async (machine: MemoryMachine) => {
+    const line = await startLine(sandbox.address, () => {
+      callsLeft -= 1;
+      if (callsLeft === 0) kill();
+    });
+    let disk: MemoryMachine | null = null;
+    const kill = () => {
+      line.cut();
+      disk ??= copyMachine(machine);
+      pageEnds.emit('end');
+    };
+    const world = { ...sandbox, address: line.address, haste: 30, now: () => sandbox.now() + skew };
+    const game = await startTestProgram(world, machine);
+    /** `takeDisk` gives what a killed program has left. */
+    return { game, kill, takeDisk: () => disk };
+  };
+  let program = await run(createMemoryMachine());
+  const ends: Promise<unknown>[] = [];
+  onTestFinished(async () => {
+    switches.calm({});
+    await Promise.all([...ends, program.game.end()]);
+  });
+  await program.game.enter(googleSub);
+
+  const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
+    'the answer is lost': (path) => switches.drop({ path, count: oneOf([1, 2, 5]) }),
+    'the answer is late': (path) => switches.delay({ path, ms: oneOf([50, 50, 500, 3000]), after_apply: next() < 0.5 }),
+    'the server is busy': (path) => switches.refuse({ path, status: 503, code: 'BUSY', retryable: true }),
+    'the connection is cut': async () => {
+      await wait(next() * 20);
+      switches.offline({ on: true });
+      await wait(next() * 300);
+      switches.offline({ on: false });
+    },
+    'the program is killed at a call': () => {
+      callsLeft = oneOf([1, 2, 3, 4, 5, 6]);
+    },
+    'the program is killed': async () => {
+      await wait(next() * 50);
+      program.kill();
+    },
+    'the game is closed': async () => {
+      await wait(next() * 20);
+      await program.game.close();
+      program.kill();
+    },
+    'the page is loaded again': async () => {
+      await wait(next() * 20);
+      await program.game.reloadPage();
+      pageEnds.emit('end');
+    },
+    'the clock of the computer is set': () => {
+      // Never behind the server's: the game signs its token itself here, and that would have expired.
+      skew = oneOf([0, 3_600_000, 400 * 86_400_000]);
+    },
+    'much time passes': () => switches.clock({ advance_sec: next() * 10 * 86_400 }),
+  };
+
+  const seen = new Map<string, number>();
+  onTestFinished(() => console.log('What became of his wishes:', Object.fromEntries([...seen].sort())));
+  /** What the page asks for again by itself, such as the pay of a crew that has landed. */
+  const open: (() => Promise<unknown>)[] = [];
+  const ask = async (one: Wish): Promise<void> => {
+    const { game, takeDisk } = program;
+    if (takeDisk()) return;
+    const given = new AbortController();
+    const asked = lookAround(game).then((view) => {
+      if (changeOf(one.path)?.asksAgain !== 'late') open.push(() => one.ask(program.game.v1API, view));
+      return one.ask(game.v1API, view);
+    });
+    const end = await Promise.race([
+      asked.then((result) => (result.ok ? 'done' : (result.message ?? result.code)), String),
+      once(pageEnds, 'end', given).then(() => 'nobody hears it'),
+    ]);
+    given.abort();
+    const what = `${one.path} ${end}`;
+    seen.set(what, (seen.get(what) ?? 0) + 1);
+  };
+
+  const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
+  onTestFinished(() => void books.close());
+  for (let round = 0; round < rounds; round += 1) {
+    const wanted = next() < 0.5 ? [oneOf(wishes)] : [oneOf(wishes), oneOf(wishes)];
+    const [misfortune, befall] = oneOf(Object.entries(misfortunes));
+    const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}`;
+    console.log(about);
+    const isOver = befall(wanted[0]?.path ?? '');
+    if (next() < 0.5) await Promise.all(wanted.map(ask));
+    else for (const one of wanted) await ask(one);
+    await isOver;
+
+    switches.calm({});
+    callsLeft = Number.POSITIVE_INFINITY;
+    const machine = program.takeDisk();
+    if (machine) {
+      const { game } = program;
+      ends.push(game.end());
+      program = await run(machine);
+      await program.game.authAPI.reconcileAccount(googleSub, {});
+    }
+    const { game } = program;
+    const bringInLine = () =>
+      vi.waitFor(async () => expect(await game.v1API.authoritySync(), about).toMatchObject({ phase: 'READY' }));
+    // The page does it too: when it has loaded, and when the server is back.
+    const isBehind = machine || /connection|page|time/.test(misfortune);
+    if (isBehind) await bringInLine();
+    await vi.waitFor(async () => {
+      await keepHouse(game, sandbox.now());
+      // Of a lease that was only prepared, the server knows nothing.
+      const pending = (await game.v1API.pendingRequests()).filter(({ body }) => body !== null);
+      if (pending.length > 0) for (const askAgain of open) await askAgain();
+      expect(pending, about).toEqual([]);
+    });
+    open.length = 0;
+    // The page does that after each settlement.
+    await game.v1API.sync();
+    const { saved, onServer } = await game.compare(googleSub);
+    expect(saved, about).toEqual(onServer);
+
+    const booked = books
+      .prepare<[], number>("SELECT amount FROM books WHERE reason NOT IN ('GRANT', 'NEW_GAME') AND amount <> 0")
+      .pluck()
+      .all();
+    const ledger = (await game.flightLogAPI.getTransactions(1e6)).map(({ amount }) => amount).filter((amount) => amount !== 0);
+    const sorted = (amounts: readonly number[]) => [...amounts].sort((a, b) => a - b);
+    expect(sorted(ledger), about).toEqual(sorted(booked));
+
+    // He can go on.
+    const name = `Air ${randomUUID().slice(0, 8)}`;
+    expect(await game.v1API.accountRename({ target: 'company_name', name }), about).toMatchObject({ ok: true });
+    if (round % 5 === 4) {
+      switches.clock({ advance_sec: 86_400 });
+      switches.mail({ special_amount: 7 });
+      change(supply);
+      await bringInLine();
+    }
+  }
+});
