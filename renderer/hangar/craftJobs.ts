@@ -127,19 +127,23 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
 const LOOK_MS = 5000;
 const RETRY_MS = 30_000;
 
-export const useCraftJobs = (): void =>
-  useEffect(() => {
-    const askAgainAt = new Map<string, number>();
-    const look = () => {
-      const now = Date.now();
-      for (const plan of CRAFT_DEFS) {
-        const job = readJob(plan);
-        if (!job || now - job.startMs < job.totalMs || now < (askAgainAt.get(plan.key) ?? 0)) continue;
-        askAgainAt.set(plan.key, now + RETRY_MS);
-        finishJob(plan, job).catch((error) => console.error('[craft] committed projection failed', error));
-      }
-    };
-    look();
-    const timer = setInterval(look, LOOK_MS);
-    return () => clearInterval(timer);
-  }, []);
+/** Once the server keeps the company, every aircraft that it doesn't know is removed: then such a job waits, and stays. */
+const mayFinish = ({ instanceId }: CraftJob): boolean => Boolean(instanceId) || !usePlayerStore.getState().nextSettlementAt;
+
+export const followCraftJobs = (): (() => void) => {
+  const askAgainAt = new Map<string, number>();
+  const look = () => {
+    const now = Date.now();
+    for (const plan of CRAFT_DEFS) {
+      const job = readJob(plan);
+      if (!job || !mayFinish(job) || now - job.startMs < job.totalMs || now < (askAgainAt.get(plan.key) ?? 0)) continue;
+      askAgainAt.set(plan.key, now + RETRY_MS);
+      finishJob(plan, job).catch((error) => console.error('[craft] committed projection failed', error));
+    }
+  };
+  look();
+  const timer = setInterval(look, LOOK_MS);
+  return () => clearInterval(timer);
+};
+
+export const useCraftJobs = (): void => useEffect(followCraftJobs, []);

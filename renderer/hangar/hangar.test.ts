@@ -188,6 +188,20 @@ test('what an old save was building is handed over by the page, once', async () 
   ]);
 });
 
+test.each([
+  ['built', 'that no server knows', '', true],
+  ['kept', 'of the server, which would remove the aircraft', '2026-01-05T00:00:00.000Z', false],
+])('what an old save was building is %s in a company %s', async (_done, _whose, nextSettlementAt, isBuilt) => {
+  const answers = { getByIcao: async () => ({ iso_country: 'JP' }), getById: async () => null, getAircraft: async () => [] };
+  const page = await openHangar({}, answers);
+  page.usePlayerStore.setState({ nextSettlementAt });
+  page.gameProgressStorage.setItem('wl_craft_C172', JSON.stringify({ startMs: 0, totalMs: 1, mechanicName: 'Aira' }));
+  const { followCraftJobs } = await import('./craftJobs.ts');
+  followCraftJobs()();
+  expect(page.takeCalls().some(([member]) => member === 'getAircraft')).toBe(isBuilt);
+  await vi.waitFor(() => expect(page.gameProgressStorage.getItem('wl_craft_C172') === null).toBe(isBuilt));
+});
+
 test('an aircraft that only the save knows is sent home and arrives without the server', async () => {
   const page = await openHangar(
     { server_instance_id: null, ai_status: 'AWAITING_APPROVAL' },
