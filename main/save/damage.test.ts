@@ -1,4 +1,4 @@
-import fs, { chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { chmodSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
@@ -127,6 +127,30 @@ test.each([
     syncBuiltinESMExports();
   }
   expect(read(save.start())).toEqual({ game: 'newest', log: 'newest' });
+});
+
+test('while a package that should mend the save can not be read, no start leaves a copy of it', () => {
+  save.close();
+  rmSync(save.saveDir, { recursive: true });
+  copyFolder(killed, save.saveDir);
+  damages['cut short']?.(path.join(save.saveDir, 'flight_log.db'));
+  rmSync(path.join(save.saveDir, 'flight_log.db-wal'));
+  const readFile = fs.readFileSync;
+  vi.spyOn(fs, 'readFileSync').mockImplementation((file, options) => {
+    if (String(file).endsWith('flight_log.wldb')) throw Object.assign(new Error('EIO: i/o error'), { syscall: 'read' });
+    return readFile(file, options);
+  });
+  syncBuiltinESMExports();
+  try {
+    expect(save.start().ensureCanonicalSaveDir).toThrow('EIO');
+  } finally {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  }
+  const copies = () => (existsSync(path.join(save.saveDir, 'backups')) ? readdirSync(path.join(save.saveDir, 'backups')) : []);
+  expect(copies()).toEqual([]);
+  expect(read(save.start()).game).toBe('newest');
+  expect(copies()).toHaveLength(1);
 });
 
 test('a full disk, at the end or at the start, costs nothing that was written', () => {

@@ -100,14 +100,15 @@ const makeUsable = (place: Place, name: SaveName): boolean => {
 /** No connection may hold it. */
 export const mendDatabase = (place: MendedPlace, name: SaveName): void => {
   const dbPath = path.join(place.saveDir, name);
-  const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
+  // First: while one of them can't be read, each start would leave another copy, and push out those from before.
   const sources = openSources(place, name);
   try {
+    const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
     mendSave(dbPath, sources);
+    console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
   } finally {
     for (const db of sources) db.close();
   }
-  console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
 
 /** Of a package that is damaged, the rest can still be read. */
