@@ -179,6 +179,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
 
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
   onTestFinished(() => void books.close());
+  let leases = '';
   for (let round = 0; round < rounds; round += 1) {
     const wanted = next() < 0.5 ? [oneOf(wishes)] : [oneOf(wishes), oneOf(wishes)];
     const [misfortune, befall] = oneOf(Object.entries(misfortunes));
@@ -212,6 +213,10 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       expect(pending, about).toEqual([]);
     });
     open.length = 0;
+    // What the server does by itself, no answer tells.
+    const leasesNow = change(({ game: { leaseRenewals, leaseReturns } }) => JSON.stringify([leaseRenewals, leaseReturns]));
+    if (leasesNow !== leases) await bringInLine();
+    leases = leasesNow;
     // The page does that after each settlement.
     await game.v1API.sync();
     const { saved, onServer } = await game.compare(googleSub);
