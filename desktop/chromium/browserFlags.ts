@@ -1,6 +1,7 @@
 /** What the browser is told at its start, so that the player sees a game and no browser. */
 import type { Size } from '../desktop.ts';
 import { frontDoor, pageOrigin } from '../page/origin.ts';
+import { firstAddress, type Machine } from './machine.ts';
 
 export interface BrowserLook {
   readonly title: string;
@@ -13,14 +14,6 @@ export interface BrowserLook {
   readonly serverPort: number;
   /** The browser remembers no place for the window. */
   readonly isFirst?: boolean;
-}
-
-export interface Machine {
-  /** The program runs as its administrator. */
-  readonly isRoot: boolean;
-  readonly hasGraphicsCard: boolean;
-  /** Windows stay where they are put. On Linux their manager would bring this one back to the screen. */
-  readonly canHideWindow: boolean;
 }
 
 const quiet = [
@@ -87,7 +80,7 @@ export const browserFlags = (look: BrowserLook, profile: string, machine: Machin
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,
-  `--app=${frontDoor}`,
+  `--app=${firstAddress}`,
   `--class=${look.title}`,
   `--user-data-dir=${profile}`,
   `--window-size=${look.size.width},${look.size.height}`,

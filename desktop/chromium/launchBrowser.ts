@@ -1,9 +1,9 @@
 /** Starts the browser's program. */
 import { spawn } from 'node:child_process';
-import { existsSync, readdirSync } from 'node:fs';
 import type { Readable, Writable } from 'node:stream';
-import { type BrowserLook, browserFlags, type Machine } from './browserFlags.ts';
+import { type BrowserLook, browserFlags } from './browserFlags.ts';
 import { connectDevtools, type Devtools } from './devtools.ts';
+import { machine } from './machine.ts';
 import { darkTheme } from './profile.ts';
 
 interface RunningBrowser {
@@ -16,15 +16,6 @@ interface RunningBrowser {
 }
 
 const closesWithinMs = 5000;
-
-/** Elsewhere the system draws in the place of a missing card, and leaves windows where they are put. */
-export const machine: Machine = {
-  isRoot: process.getuid?.() === 0,
-  hasGraphicsCard:
-    process.platform !== 'linux' ||
-    (existsSync('/dev/dri') && readdirSync('/dev/dri').some((name) => name.startsWith('renderD'))),
-  canHideWindow: process.platform !== 'linux',
-};
 
 export const launchBrowser = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
   const browser = spawn(program, browserFlags(look, profile, machine), {

@@ -2,8 +2,8 @@
 import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { hostname } from 'node:os';
 import path from 'node:path';
-import { frontDoor } from '../page/origin.ts';
 import { notWritable } from '../system/notWritable.ts';
+import { firstAddress } from './machine.ts';
 import type { Bounds } from './screens.ts';
 
 /** These have no flag. */
@@ -34,10 +34,6 @@ export const prepareProfile = (profile: string): Bounds | null => {
   return isNew ? null : readLastBounds(preferences);
 };
 
-interface Preferences {
-  readonly browser?: { readonly app_window_placement?: Readonly<Record<string, Placement>> };
-}
-
 interface Placement {
   readonly left: number;
   readonly top: number;
@@ -45,14 +41,24 @@ interface Placement {
   readonly bottom: number;
 }
 
+/** A dot in a name leads one level down. */
+interface Placements {
+  readonly [part: string]: (Placement & Placements) | undefined;
+}
+
+interface Preferences {
+  readonly browser?: { readonly app_window_placement?: Placements };
+}
+
 // The browser's own name for the window.
-const { host, pathname } = new URL(frontDoor);
+const { host, pathname } = new URL(firstAddress);
 const windowName = `${host}_${pathname}`;
 
 const readLastBounds = (preferences: string): Bounds | null => {
   try {
     const { browser } = JSON.parse(readFileSync(preferences, 'utf8')) as Preferences;
-    const place = browser?.app_window_placement?.[windowName];
+    const find = (found: Placements | undefined, part: string) => found?.[part];
+    const place = windowName.split('.').reduce(find, browser?.app_window_placement) as Placement | undefined;
     if (!place) return null;
     const { left, top, right, bottom } = place;
     return { left, top, width: right - left, height: bottom - top };

@@ -1,5 +1,5 @@
 /** Where the page lives, whatever port serves it. Never changed: the window's storage hangs on it. */
 export const pageOrigin = 'http://app.wingloom.localhost';
 
-/** Opened first, and leads there. The browser calls the window after it until the page tells its title. */
+/** Leads there. The browser calls a window that opens it after it, until the page tells its title. */
 export const frontDoor = 'http://wingloom/';
