@@ -32,6 +32,7 @@ test('contracts are accepted, flown and paid, there and back too, and the player
     });
 
   await press('Contracts');
+  await page.locator('.offer').first().waitFor();
   await page.locator('.coming-in').waitFor({ state: 'detached' });
   await press('Sort');
   await press('Reward');

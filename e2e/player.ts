@@ -57,7 +57,7 @@ export const createPlayer = (): Player => {
   const game = installGame(home);
   const profile = path.join(home, 'Wingloom', 'browser');
   const runs: Run[] = [];
-  const attach = () => attachToPage(profile, pageAddress);
+  const attach = () => attachToGame(profile);
 
   const run = (environment: NodeJS.ProcessEnv = {}): Run => {
     const program = spawn(process.execPath, ['dist/main/main.js'], {
@@ -135,6 +135,14 @@ export const attachToPage = async (profile: string, address: string): Promise<Pa
   const pages = () => browser.contexts().flatMap((context) => context.pages());
   const page = await soon(() => pages().find((one) => one.url().startsWith(address)));
   page.setDefaultTimeout(patienceMs);
+  return page;
+};
+
+/** Gives the game's page of a program that runs with this profile. */
+export const attachToGame = async (profile: string): Promise<Page> => {
+  const page = await attachToPage(profile, pageAddress);
+  // The browser's first page has the same address.
+  await page.waitForFunction('window.appAPI !== undefined');
   return page;
 };
 

@@ -7,7 +7,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { attachToPage, forgetDevtools } from '../e2e/player.ts';
+import { attachToGame, forgetDevtools } from '../e2e/player.ts';
 import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/server/serverAddress.ts';
 import { ownRuntime, packProgram, publishUpdate } from './packProgram.ts';
@@ -91,12 +91,12 @@ test('a packed program starts, and makes itself the next version', async () => {
   });
   for (const stream of [program.stdout, program.stderr]) stream.on('data', (text) => console.log(`${text}`));
   const profile = path.join(userData, 'browser');
-  const page = await attachToPage(profile, 'http://app.wingloom.localhost/');
+  const page = await attachToGame(profile);
   await page.getByText('v1.0.0 → v1.1.0').waitFor();
   // The next browser writes it again.
   forgetDevtools(profile);
   await page.getByRole('button', { name: '업데이트', exact: true }).click();
-  const renewed = await attachToPage(profile, 'http://app.wingloom.localhost/');
+  const renewed = await attachToGame(profile);
   expect(await renewed.evaluate('appAPI.getVersion()')).toBe('1.1.0');
   await renewed.evaluate('void appAPI.quit()');
   await expect.poll(() => readdirSync(path.join(userData, 'save'))).toContain('game_state.wldb');
