@@ -5,7 +5,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
-import { readStored, record } from '../../rules/shapes.ts';
+import { readRefusal } from '../../rules/serverRefusal.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
 import { operationIds } from '../server/operationIds.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
@@ -116,7 +116,7 @@ const refusing =
 /** The page marks the aircraft that each failure names. */
 const withLocalIds = (db: Database, { message = '' }: V1Failure): Pick<V1Failure, 'message'> => {
   // Not every refusal is told in JSON.
-  const { failures } = readStored(message, record) ?? {};
+  const { failures } = readRefusal({ message });
   if (!Array.isArray(failures)) return {};
   const aircraft = readAircraftLocalIds(db);
   const local = failures.map(fieldsOf).map(({ aircraftId, code, detail }) => ({

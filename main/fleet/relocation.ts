@@ -5,6 +5,7 @@ import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
 import { relocationWish } from '../../rules/wishes.ts';
 import type { EconomyMirror } from '../authority/economyMirror.ts';
 import type { PendingRequest } from '../authority/hubReturnGuard.ts';
@@ -18,7 +19,6 @@ import { isSearchFerry, readAiSearch, writeAiSearch } from '../autonomous/search
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
-import { reasonOf } from '../server/channels/serverFailure.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';

@@ -4,8 +4,8 @@
  */
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
 import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
-import { reasonOf } from './channels/serverFailure.ts';
 import type { RequestContextService } from './requestContext.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { MutationBody } from './serverCalls.ts';

@@ -9,6 +9,7 @@ import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { readRefusal } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { addReceipts } from '../mission/settlement/receipts.ts';
@@ -21,7 +22,7 @@ import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 import { crewOfMission } from './dispatch.ts';
-import { isAiCollectRetryable, readReason } from './failures.ts';
+import { isAiCollectRetryable } from './failures.ts';
 import { mailGrounding } from './maintenanceMails.ts';
 import { endOldMission } from './oldMissions.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
@@ -42,7 +43,7 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
   const times = `claimed=${Math.round(claimed)}:total=${Math.round(total_sec)}`;
   window.v1API.diagMark(`aiCollect:attempt:${about}:${times}`);
   const understand = async (failure: V1Failure): Promise<Collected | 'again' | 'never'> => {
-    const { code } = readReason(failure);
+    const { code } = readRefusal(failure);
     const mayAskAgain = code === 'NOT_READY' || code === 'PROGRESS_REJECTED' || isAiCollectRetryable(failure);
     const refusal = `status=${failure.status}:code=${failure.code}:domain=${code ?? 'none'}:retryable=${mayAskAgain}`;
     window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}`);

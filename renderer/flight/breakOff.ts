@@ -1,11 +1,12 @@
 /** An ordinary mission ends without pay. The server frees its aircraft and books what that costs the company's name. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { reasonOf, settle } from '../state/settle.ts';
+import { settle } from '../state/settle.ts';
 import { isCompletionPending } from './crashes.ts';
 import { keepAsking, tellRefusal } from './openWish.ts';
 

@@ -3,7 +3,7 @@
  * wish is sent again until there is one; a refusal tells him why, so that he can go on.
  */
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../state/settle.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { type OpenWish, useFlightScreen } from './flightScreen.ts';

@@ -3,7 +3,7 @@
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import { minAllowedAirportType } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { type Fields, readStored, record } from '../../rules/shapes.ts';
+import { readRefusal } from '../../rules/serverRefusal.ts';
 import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
@@ -42,9 +42,6 @@ export const hubIncompatibleMessage = (allowedAirportTypes: string | null | unde
   return fill(t('mkt_err_hub_airport_incompatible'), { type: smallest ? t(AP_GRADE_LABEL_KEY[smallest]) : '' });
 };
 
-/** The server writes it as JSON. Any other text is for developers. */
-const readRefusal = (message: string | undefined): Fields => readStored(message, record) ?? {};
-
 const wordOr = (value: unknown): string => (typeof value === 'string' && value ? value : '—');
 
 export const purchaseErrorText = (
@@ -52,7 +49,7 @@ export const purchaseErrorText = (
   { allowed_airport_types }: Pick<CatalogueAircraft, 'allowed_airport_types'>,
   isUsed = false,
 ): string => {
-  const { code, required_rating, current_rating } = readRefusal(message);
+  const { code, required_rating, current_rating } = readRefusal({ message });
   if (code === 'PLAYER_RATING_REQUIRED') {
     return formatAcquisitionRatingNotice(wordOr(required_rating), wordOr(current_rating), isUsed);
   }

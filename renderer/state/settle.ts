@@ -5,7 +5,6 @@
 
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
-import { readStored, record } from '../../rules/shapes.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -35,10 +34,4 @@ export const settle = async <Data, Result>(
 const unreachable = (error: unknown): V1Failure => {
   console.error('[server call]', error);
   return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };
-};
-
-/** The rule of the game that refused it, else what kept the server from an answer. */
-export const reasonOf = ({ code, message }: Pick<V1Failure, 'code' | 'message'>): string => {
-  const { code: rule } = readStored(message, record) ?? {};
-  return typeof rule === 'string' ? rule : code;
 };

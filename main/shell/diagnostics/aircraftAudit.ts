@@ -1,10 +1,11 @@
 /** The trail of everything that happens to the company's aircraft. */
+
 import { appendFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { type AircraftLifecycleSnapshot, lifecycleChangedFields, lifecycleSnapshot } from '../../../rules/fleet/lifecycle.ts';
 import type { Exactly } from '../../../rules/records/diagnosticEvents.ts';
-import { readStored, record } from '../../../rules/shapes.ts';
+import { readRefusal } from '../../../rules/serverRefusal.ts';
 import { type Clock, systemClock } from '../../clock.ts';
 import { fieldsOf } from '../../save/untypedFields.ts';
 import type { AircraftEvents } from './aircraftEvents.ts';
@@ -195,7 +196,7 @@ export type AuditWorkerOutcome =
 
 /** The game's own codes: a refusal carries them in its message, as JSON. */
 const domainCodes = (message: string | undefined): readonly string[] => {
-  const { code, failures } = readStored(message, record) ?? {};
+  const { code, failures } = readRefusal({ message });
   const all = [code, ...(Array.isArray(failures) ? failures.map((failure) => fieldsOf(failure).code) : [])];
   return [...new Set(all.filter((one): one is string => typeof one === 'string'))];
 };

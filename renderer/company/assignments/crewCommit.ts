@@ -15,7 +15,8 @@ import {
 import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { fields, number, or, readStored, record, sound, soundOf, word } from '../../../rules/shapes.ts';
+import { readRefusal, reasonOf } from '../../../rules/serverRefusal.ts';
+import { fields, number, or, readStored, sound, soundOf, word } from '../../../rules/shapes.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
@@ -80,11 +81,12 @@ const refuse = (code: string, aircraftLocalId: number | null = null): Refusal =>
 const crewFailure = fields<CrewFailure>({ aircraftLocalId: or(number, null), code: word });
 
 /** The message may name the aircraft that are in the way, or at least the rule. */
-const readRefusal = ({ code, message }: V1Failure): Refusal => {
-  const { failures, code: rule } = readStored(message, record) ?? {};
+const refusalOf = (failure: V1Failure): Refusal => {
+  const { code } = failure;
+  const { failures } = readRefusal(failure);
   const named = sound(soundOf(crewFailure), failures) ?? [];
   if (named.length > 0) return { code, failures: named };
-  return { ...refuse(typeof rule === 'string' ? rule : code), code };
+  return { ...refuse(reasonOf(failure)), code };
 };
 
 const isTouchingLockedCrew = (request: CrewCommitRequest): boolean => {
@@ -118,7 +120,7 @@ const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
         receiveSeats(data);
         return null;
       },
-      refused: readRefusal,
+      refused: refusalOf,
       unanswered: (failure) => refuse(tellIfAskedAgain(failure) ? ANSWER_MISSING : failure.code),
     });
     if (refusal) return refusal;

@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import { findHubOutlook, type HubOutlook } from '../../../rules/market/hubEligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { readStored, record } from '../../../rules/shapes.ts';
+import { readRefusal } from '../../../rules/serverRefusal.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useAirports } from '../../offers/referenceData.ts';
 import { bookCash } from '../../state/cashBook.ts';
@@ -79,7 +79,7 @@ export const maintenance = (count: number): HubBlock => {
 
 /** From the message of a refusal. Null: for another reason. */
 const readHubBlock = (message: string | undefined): HubBlock | null => {
-  const { code, available_at, count } = readStored(message, record) ?? {};
+  const { code, available_at, count } = readRefusal({ message });
   if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
   if (typeof count !== 'number' || !Number.isInteger(count) || count < 1) return null;
   if (code === 'HUB_PURCHASE_DELIVERY_IN_PROGRESS') return delivery(count);

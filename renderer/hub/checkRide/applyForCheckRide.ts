@@ -1,10 +1,11 @@
 /** The way to the next pilot rating: the fee, the server's offer, and the check ride that stands on the board. */
 import type { CheckRideStatus } from '../../../rules/records/player.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import { reasonOf } from '../../../rules/serverRefusal.ts';
 import type { RatingDefinition } from '../../../rules/staff/ratingLadder.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { tellIfAskedAgain } from '../../state/serverAnswers.ts';
-import { reasonOf, settle } from '../../state/settle.ts';
+import { settle } from '../../state/settle.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
 /** By the server's rule. */

@@ -2,6 +2,7 @@
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../../rules/records/server/missionCalls.ts';
+import { reasonOf } from '../../../rules/serverRefusal.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { closeWish, keepAsking, tellRefusal } from '../../flight/openWish.ts';
@@ -10,7 +11,7 @@ import { useCompetitiveContractStore } from '../../planning/contracts/competitiv
 import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { reasonOf, settle } from '../../state/settle.ts';
+import { settle } from '../../state/settle.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { announceCompletion, showCompletion } from './completion.ts';
 import { bookReward, countMission, isBooked, keepDrops, logFlight } from './flightRecords.ts';

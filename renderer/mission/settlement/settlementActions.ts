@@ -3,6 +3,7 @@ import { isArrivalPrepareGroundContact } from '../../../rules/flight/groundConta
 import { isMissionTelemetryFresh } from '../../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
+import { reasonOf } from '../../../rules/serverRefusal.ts';
 import { hasCurrentArrivalCompletionEligibility } from '../../flight/arrivalEligibility.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { currentLandingGrade } from '../../flight/landingGrades.ts';
@@ -11,7 +12,7 @@ import { receivePrice, refusePay } from '../../flight/settlementNews.ts';
 import { isPaused, useSimConnectStore } from '../../flight/simConnectStore.ts';
 import { settlementPrepPhase } from '../../state/missionSettlement.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { reasonOf, settle } from '../../state/settle.ts';
+import { settle } from '../../state/settle.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';

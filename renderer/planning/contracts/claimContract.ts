@@ -2,12 +2,13 @@
 import { competitiveClaimToMission } from '../../../rules/missions/competitiveMission.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../../rules/records/competitive.ts';
+import { reasonOf } from '../../../rules/serverRefusal.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { fetchMetars } from '../../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../../hub/weather/metarCache.ts';
 import { lookForLostClaim } from '../../mission/claimedContract.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { reasonOf, settle } from '../../state/settle.ts';
+import { settle } from '../../state/settle.ts';
 
 type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
 
