@@ -164,8 +164,9 @@ export const createRelocation = (services: RelocationServices) => {
       const body = { aircraft_instance_id: instanceId, to_icao, kind };
       const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
       if (!requestContext.isCurrent(context)) return;
-      if (!result.ok && !result.retryable)
-        services.pushToWindow('v1:late-refusal', 'POST /v1/operations/relocate', reasonOf(result));
+      // Of one that is on its way the direct answer tells.
+      const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
+      if (isRefused) services.pushToWindow('v1:late-refusal', 'POST /v1/operations/relocate', reasonOf(result));
       if (!result.ok) continue;
       services.applyEconomyMirror(result.data.economy);
       services.pushToWindow('v1:durable-gameplay-completed', { kind: 'FERRY', result: result.data });

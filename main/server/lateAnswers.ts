@@ -34,7 +34,9 @@ interface Repetition {
   isAwaited: boolean;
 }
 
-const isPostponed = (result: V1Result): result is V1Failure => !result.ok && result.retryable && result.status > 0;
+/** After a failure of its own, or half an answer, the server may have booked it all the same. */
+const isPostponed = (result: V1Result): result is V1Failure =>
+  !result.ok && result.retryable && result.status > 0 && result.status !== 500 && result.code !== 'MALFORMED_RESPONSE';
 
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
   const change = entry && changeOf(entry.endpoint);

@@ -77,7 +77,7 @@ const PENDING_RETRY_INTERVAL_MS = 30_000;
 /** After a lost answer: most often the connection is back in a moment. */
 const FIRST_RETRIES_MS = [2000, 5000, 10_000];
 
-export interface PendingRetries {
+interface PendingRetries {
   start(): void;
   stop(): void;
   /** Of every change of it: once the server is back, nobody waits for the next pass. */
