@@ -11,7 +11,7 @@ const windowsScript = `Add-Type -AssemblyName PresentationFramework;
 
 const macScript = ['on run {title, message}', 'display dialog message with title title buttons {"OK"}', 'end run'];
 
-export const messageCommands = (platform: NodeJS.Platform, title: string, text: string): readonly Command[] => {
+const messageCommands = (platform: NodeJS.Platform, title: string, text: string): readonly Command[] => {
   if (platform === 'win32') {
     return [[windowsProgram('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
   }

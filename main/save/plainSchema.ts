@@ -9,7 +9,7 @@ import { NOTICE_TRIGGER } from './schema/emails.ts';
  * SQLite itself writes these beginnings, whatever the statement looked like; virtual tables have another one. Never run a
  * definition from a save that isn't one of these, not even by itself: two in a row could attach a file and write into it.
  */
-export const isPlainDefinition = (sql: string): boolean =>
+const isPlainDefinition = (sql: string): boolean =>
   /^CREATE (TABLE|INDEX|UNIQUE INDEX) /.test(sql) || sql === `CREATE TRIGGER ${NOTICE_TRIGGER}`;
 
 export const dropForeignSchema = (db: Database): void => {

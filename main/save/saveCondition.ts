@@ -7,7 +7,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
 import { readColumnNames } from './schema/columns.ts';
 
-export type SaveCondition =
+type SaveCondition =
   /** Every page can be read. */
   | 'sound'
   /** The player can be read, but not all the rest: `mendSave` makes a whole save of it. */

@@ -27,7 +27,7 @@ export const refreshStaff = async (): Promise<void> => {
 };
 
 /** "refused": nothing was spent, and nobody has left. "unanswered": nobody knows yet, and the player has read that. */
-export type Undone = 'refused' | 'unanswered';
+type Undone = 'refused' | 'unanswered';
 
 /** `action`: a second one of the same kind joins the first, any other is refused meanwhile. */
 const ask = <Data extends object, Done extends string>(

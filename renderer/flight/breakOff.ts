@@ -45,7 +45,8 @@ export const breakOffMission = async (mission: ActiveMission, onEnd: () => void 
       const isPaid = reasonOf(failure) === 'OFFER_ALREADY_SETTLED';
       // Of anything else that it refuses the server holds nothing that would have to be freed.
       if (!isPaid) end();
-      else if (mustWait) tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
+      else if (useMissionStore.getState().activeMission?.token === token)
+        tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
     },
     unanswered: (failure) => {
       if (mustWait) keepAsking({ kind: 'return', ask: () => breakOffMission(mission, onEnd) }, failure);

@@ -150,14 +150,21 @@ const watchLostClaim = (): Watch => {
     showActiveMission('competitive');
     return true;
   };
+  /** Whatever it was, the next acceptance must not wait for this one. */
+  const failed = (error: unknown): false => {
+    console.error('[contracts] lost claim:', error);
+    return false;
+  };
   const look = () => {
     const { isPossible } = useLostClaim.getState();
     if (!isPossible || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
     useLostClaim.setState({ isPossible: false });
-    void recover().then((isDone) => {
-      useMissionStore.getState().finishMissionAcceptance(RECOVERY);
-      if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
-    });
+    void recover()
+      .catch(failed)
+      .then((isDone) => {
+        useMissionStore.getState().finishMissionAcceptance(RECOVERY);
+        if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
+      });
   };
   const stop = () => {
     isOver = true;

@@ -2,7 +2,7 @@
 
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
-import { anything, readStored } from './../shapes.ts';
+import { anything, readStored } from '../shapes.ts';
 import type { LocalMs } from '../times.ts';
 
 /** After a search that found nothing. */

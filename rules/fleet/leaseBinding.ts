@@ -1,7 +1,7 @@
 /** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
 
 import type { ActiveMission } from '../records/mission.ts';
-import { anything, fields, readStored, text } from './../shapes.ts';
+import { anything, fields, readStored, text } from '../shapes.ts';
 
 /** What the server answers to it: a refusal can carry the details as JSON in `message`. */
 type BindingFailure = Readonly<{ code?: string; message?: string }>;

@@ -1,5 +1,5 @@
 /** Why the game server refused to sign an offer or to let it start. */
-import { readStored, record } from './../shapes.ts';
+import { readStored, record } from '../shapes.ts';
 import type { Refusal } from './eligibility.ts';
 
 const CODE_MESSAGE = {

@@ -2,9 +2,9 @@
 
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
-import { contractAirport } from './../records/competitiveShapes.ts';
+import { contractAirport } from '../records/competitiveShapes.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
-import { fits } from './../shapes.ts';
+import { fits } from '../shapes.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 /** The server fills the board in slots of this length. */

@@ -127,7 +127,8 @@ export const receiveMovedHub = async (data: Moved, answer: V1Success<Moved>, fro
   const { amount, is_refund, icao } = data.transfer;
   takeOver(data);
   const entry = { type: 'HUB_TRANSFER', amount: is_refund ? amount : -amount };
-  if (amount) await bookCash(answer, { ...entry, description: from ? `${from} → ${msfsAirportCode(icao)}` : '' });
+  if (amount)
+    await bookCash(answer, { ...entry, description: from ? `${msfsAirportCode(from)} → ${msfsAirportCode(icao)}` : '' });
   finishCompanyDialog('hub transfer');
   tell(true, describeMove(data.transfer, !from && amount === 0));
 };

@@ -112,7 +112,14 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
   const given = { airport, onNavigate };
   return (
     <main className="home">
-      <Apart of="home" parts={isFlying ? inFlight : onGround} as="panel" given={given} isGrid />
+      <Apart
+        key={isFlying ? 'flight' : 'ground'}
+        of="home"
+        parts={isFlying ? inFlight : onGround}
+        as="panel"
+        given={given}
+        isGrid
+      />
       <Apart of="home" parts={always} as="panel" given={given} isGrid />
       <footer>Wingloom 2026. Beta Version {window.appAPI.getVersion() || '0.0.0'}</footer>
     </main>

@@ -32,13 +32,16 @@ export const takeUpOlderMoves = (): void => {
   )) {
     const aircraft = findAircraft(Number(id));
     if (!aircraft || !isLocal(aircraft) || aircraft.transit_to_icao) continue;
-    const eta = new Date(startMs + durationMs).toISOString();
-    changeHere(aircraft.id, {
-      transit_to_icao: destIcao,
-      transit_from_icao: aircraft.parked_icao,
-      transit_eta: eta,
-      transit_started_at: new Date(startMs).toISOString(),
-    });
+    try {
+      changeHere(aircraft.id, {
+        transit_to_icao: destIcao,
+        transit_from_icao: aircraft.parked_icao,
+        transit_eta: new Date(startMs + durationMs).toISOString(),
+        transit_started_at: new Date(startMs).toISOString(),
+      });
+    } catch (error) {
+      console.warn('[older moves]', id, error);
+    }
   }
   for (const key of [RESERVED, FERRIES]) if (gameProgressStorage.getItem(key) !== null) gameProgressStorage.removeItem(key);
 };
