@@ -82,6 +82,19 @@ test.each<[string, string | undefined, unknown]>([
   expect(store.getState().lastFailure?.failures).toEqual(told);
 });
 
+test('a crew that the server refuses late is shown as refused, and not sent again by itself', async () => {
+  const lost: V1Failure = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true, requestId: 'request' };
+  const { store } = await openOffice({ employeeAssignBatch: () => Promise.resolve(lost) });
+  const wish = { entries: crews(7, null, 2) };
+  await store.getState().commit(wish);
+  expect(store.getState()).toMatchObject({ unanswered: wish, lastFailure: null });
+
+  const { refuseLateSeats } = await import('./crewCommit.ts');
+  refuseLateSeats('PILOT_RATING');
+  const known = [{ aircraftLocalId: null, code: 'PILOT_RATING' }];
+  expect(store.getState()).toMatchObject({ unanswered: null, lastFailure: { request: wish, failures: known } });
+});
+
 test('the player sits down only after his crew has', async () => {
   const { store, takeCalls } = await openOffice({ saveUser: () => Promise.resolve(false) });
   const answer = await store.getState().commit({ entries: crews(7, null), playerAircraftId: 7 });

@@ -102,6 +102,13 @@ const receiveSeats = ({ economy }: Pick<Seated, 'economy'>): void => {
   useStaffStore.getState().reloadFromDb();
 };
 
+/** The player sees beside the seats why they stay as they are, and what he had wanted is not sent again by itself. */
+export const refuseLateSeats = (code: string): void => {
+  const { unanswered: request } = usePendingCrewAssignStore.getState();
+  if (request)
+    usePendingCrewAssignStore.setState({ unanswered: null, lastFailure: { request, failures: refuse(code).failures } });
+};
+
 /** The employees have their seats after all. The player takes his, if that had to wait for them. */
 export const receiveLateSeats = async (data: Seated): Promise<void> => {
   receiveSeats(data);

@@ -4,7 +4,7 @@
  */
 import type { AskedAgain, LateAnswer, SentUntilAnswered } from '../../../bridge/v1/lateAnswers.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { receiveLateSeats } from '../../company/assignments/crewCommit.ts';
+import { receiveLateSeats, refuseLateSeats } from '../../company/assignments/crewCommit.ts';
 import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
 import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
 import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
@@ -31,6 +31,8 @@ interface Late<Call extends AskedAgain> {
   readonly wish: TextKey | null;
   /** Gives true when the player sees it by that, and needn't be told; or the name of what it was about. */
   readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => unknown;
+  /** What a refusal changes, besides that the player reads it. */
+  readonly refuse?: (code: string) => void;
   /** Where the server's yes can still be bad luck. */
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
@@ -72,7 +74,7 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/employees/convert-card': { wish: 'ans_wish_cards', receive: takeOver },
   'POST /v1/employees/convert-all-cards': { wish: 'ans_wish_cards', receive: takeOver },
   'POST /v1/employees/assign': { wish: 'cp_assign_btn', receive: takeOver },
-  'POST /v1/employees/assign-batch': { wish: 'cp_assign_btn', receive: receiveLateSeats },
+  'POST /v1/employees/assign-batch': { wish: 'cp_assign_btn', receive: receiveLateSeats, refuse: refuseLateSeats },
   'POST /v1/employees/fire': { wish: 'stf_fire_btn', receive: takeOver },
   'POST /v1/operations/employee-bonus': { wish: 'cp_tx_bonus', receive: takeOver },
 
@@ -109,8 +111,13 @@ const receive = async (answered: Answered<AskedAgain>): Promise<void> => {
 };
 
 const receiveLateAnswer = (answer: LateAnswer): void => {
-  if ('refusal' in answer) tellRefusal(late[answer.call].wish, answer.refusal);
-  else void receive(answer);
+  if (!('refusal' in answer)) {
+    void receive(answer);
+    return;
+  }
+  const { wish, refuse } = late[answer.call];
+  refuse?.(answer.refusal);
+  tellRefusal(wish, answer.refusal);
 };
 
 /** The player has read that they will be done as soon as the server answers. */

@@ -39,14 +39,19 @@ export const loadScreens = async (): Promise<void> => {
   }
 };
 
-/** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
-export const Screen = memo(({ tab, ...props }: ScreenProps & { readonly tab: AppTab }) => {
+type TabProps = ScreenProps & { readonly tab: AppTab };
+
+/** Below its boundary: what could not be loaded stays so, and another try needs a new one. */
+const Loaded = ({ tab, ...props }: TabProps) => {
   const [Built] = useState(() => loaded[tab] ?? lazy(() => load(tab)));
-  return (
-    <Boundary name={tab} as="screen">
-      <Suspense fallback={null}>
-        <Built {...props} />
-      </Suspense>
-    </Boundary>
-  );
-});
+  return <Built {...props} />;
+};
+
+/** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
+export const Screen = memo((props: TabProps) => (
+  <Boundary name={props.tab} as="screen">
+    <Suspense fallback={null}>
+      <Loaded {...props} />
+    </Suspense>
+  </Boundary>
+));
