@@ -2,14 +2,13 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
 import { nameChangeWish } from '../../rules/wishes.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { fieldsOf, textOf } from '../save/untypedFields.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
 import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
-import type { PendingRequest } from './hubReturnGuard.ts';
 
 export interface AccountRenameServices {
   readonly save: { readonly getGameStateDb: () => Database };

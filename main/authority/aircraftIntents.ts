@@ -4,12 +4,13 @@ import type { AircraftIntent, AircraftIntentResult } from '../../bridge/v1/state
 import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
+import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
 import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { isCrewRosterMutationPath } from '../server/serverCalls.ts';
-import { guardAircraftHubReturnConflict, type PendingRequest } from './hubReturnGuard.ts';
+import { guardAircraftHubReturnConflict } from './hubReturnGuard.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 import type { MovementProjections } from './movementProjection.ts';
 

@@ -1,10 +1,10 @@
 /** Keeps the save what the game server says it is. */
+import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { hasPendingAiStart, pendingRelocations } from '../autonomous/pendingMoves.ts';
 import { reconcileStoredMissionCrew } from '../flight/confirmCrew.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { createEconomyMirror } from './economyMirror.ts';
-import type { PendingRequest } from './hubReturnGuard.ts';
 import { createMovementProjections } from './movementProjection.ts';
 import { auditingCommit } from './replyAudits.ts';
 import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';

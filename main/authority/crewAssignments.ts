@@ -3,7 +3,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { fieldsOf } from '../save/untypedFields.ts';
@@ -12,7 +12,7 @@ import type { V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
-import { guardCrewHubReturnConflict, type PendingRequest } from './hubReturnGuard.ts';
+import { guardCrewHubReturnConflict } from './hubReturnGuard.ts';
 import { readAircraftLocalIds } from './localIds.ts';
 
 export interface CrewAssignmentServices {

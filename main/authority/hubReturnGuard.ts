@@ -2,13 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { pendingRelocations } from '../autonomous/pendingMoves.ts';
-
-/** A request to the server without a definite answer so far. */
-export interface PendingRequest {
-  readonly endpoint: string;
-  readonly fingerprint: string | null;
-}
 
 type HubReturnRefusal =
   | { readonly ok: false; readonly status: 0; readonly code: 'HUB_RETURN_PENDING'; readonly retryable: true }

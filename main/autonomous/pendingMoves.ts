@@ -1,6 +1,6 @@
 /** What the server may have begun with an aircraft already: its answer is still missing. */
+import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { relocationWish, startWish } from '../../rules/wishes.ts';
-import type { PendingRequest } from '../authority/hubReturnGuard.ts';
 
 /** `pending`: requests of the account. */
 export const hasPendingAiStart = (pending: readonly PendingRequest[], instanceId: string | null): boolean =>

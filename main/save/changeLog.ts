@@ -4,7 +4,6 @@ import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
 import { checkSaveFile, type SaveFileCheckOptions, type SaveFileCheckResult } from './saveChecks.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars } from './saveFiles.ts';
-import { checkpointTruncate } from './sealing.ts';
 
 /** A log that is no longer than its head holds nothing. */
 const logHeadBytes = 32;
@@ -35,4 +34,14 @@ export const checkClosedSave = (
   const result = checkSaveFile(dbPath, openDb, options);
   if (!holdsLoggedChanges(dbPath)) removeSqliteSidecars(dbPath);
   return result;
+};
+
+export const checkpointTruncate = (db: Database): { readonly ok: true } | { readonly ok: false; readonly reason: string } => {
+  try {
+    const busy: unknown = db.pragma('wal_checkpoint(TRUNCATE)', { simple: true });
+    if (!busy) return { ok: true };
+    return { ok: false, reason: `wal_checkpoint가 완료되지 않음(busy=${busy}) — 다른 연결이 DB를 사용 중` };
+  } catch (error) {
+    return { ok: false, reason: `wal_checkpoint 실행 실패: ${errorText(error)}` };
+  }
 };

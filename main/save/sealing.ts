@@ -7,6 +7,7 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
+import { checkpointTruncate } from './changeLog.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isReadable, isReadableOnDisk } from './saveCondition.ts';
 import type { SaveConnections } from './saveConnections.ts';
@@ -39,16 +40,6 @@ export interface FinalizeOptions {
   readonly vacuum: boolean;
   readonly logger: Logger;
 }
-
-export const checkpointTruncate = (db: Database): { readonly ok: true } | { readonly ok: false; readonly reason: string } => {
-  try {
-    const busy: unknown = db.pragma('wal_checkpoint(TRUNCATE)', { simple: true });
-    if (!busy) return { ok: true };
-    return { ok: false, reason: `wal_checkpoint가 완료되지 않음(busy=${busy}) — 다른 연결이 DB를 사용 중` };
-  } catch (error) {
-    return { ok: false, reason: `wal_checkpoint 실행 실패: ${errorText(error)}` };
-  }
-};
 
 export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
   const { dbPath, pkgPath, connection, openDb, encrypt, vacuum, logger } = options;

@@ -22,8 +22,8 @@ import {
   word as text,
   unfit,
 } from '../../rules/shapes.ts';
-import { validatePaidNameChange } from '../authority/paidNameChange.ts';
 import { validateRewardMails } from '../save/mailbox/serverMails.ts';
+import { validatePaidNameChange } from './nameChangeReceipt.ts';
 
 const textOrNull = nullOr(text);
 const accepts =

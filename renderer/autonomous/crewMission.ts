@@ -2,6 +2,7 @@
 
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
+import { AI_TYPICAL_PAX } from '../../rules/missions/crewReceipt.ts';
 import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import { generatePerAircraftMissionCandidates } from '../../rules/missions/generation.ts';
@@ -13,7 +14,6 @@ import type { Airport, AirportWithRunways } from '../../rules/records/airports.t
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
-import { AI_TYPICAL_PAX } from '../mission/settlement/receiptLines.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
 import { loadAirports, useAirports } from '../offers/referenceData.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

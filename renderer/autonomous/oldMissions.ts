@@ -4,6 +4,7 @@
  */
 import type { AiMissionResult } from '../../bridge/aiMissions.ts';
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { AI_TYPICAL_PAX } from '../../rules/missions/crewReceipt.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -16,7 +17,6 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { fetchMetars } from '../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../hub/weather/metarCache.ts';
 import { bringAircraftToArrival } from '../mission/settlement/localArrival.ts';
-import { AI_TYPICAL_PAX } from '../mission/settlement/receiptLines.ts';
 import { changeHere, isLocal, moveHere, sendHomeHere } from '../state/localAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getAiAirportCoords } from './crewMission.ts';

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { selectHubOperatingHr } from '../../rules/staff/hrSeats.ts';
 import { getOfficeRoomBg } from '../hub/roomPictures.ts';
 import { useWeatherScene } from '../hub/weather/weatherScene.ts';
-import { releaseUnusedImageCache } from '../map/baseLayers.ts';
+import { releaseUnusedImageCache } from '../map/imageCache.ts';
 import { loadAirports } from '../offers/referenceData.ts';
 import { registerSubBackHandler } from '../shell/game/tabs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,4 +1,3 @@
-import { clearCheckRide } from '../shell/effects/serverMaintenance.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 
@@ -16,4 +15,9 @@ export const cancelCheckRide = async (offerToken?: string): Promise<void> => {
   }
   endCheckRide(token);
   clearCheckRide(token);
+};
+
+export const clearCheckRide = (offerToken: string): void => {
+  const { checkRideStatus, setCheckRideStatus } = usePlayerStore.getState();
+  if (checkRideStatus?.mission.offerToken === offerToken) setCheckRideStatus(null);
 };

@@ -9,20 +9,16 @@ import {
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
-import { isWithinAirport, radiusForAirportType, requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
+import { requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
 import { canRestoreReadyArrival, hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
-import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { MovementCalls } from './checkMovement.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
-import { positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
-
-export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
-  position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));
+import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 const finishResume = (flight: TrackedFlight): void => {
   flight.awaitsResume = false;

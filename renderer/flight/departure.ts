@@ -11,10 +11,9 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { isAtAirport } from './checkResume.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { isPaused, useSimConnectStore } from './simConnectStore.ts';
-import { positionOf } from './trackedFlight.ts';
+import { isAtAirport, positionOf } from './trackedFlight.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) =>
   usePlayerStore.getState().aircraft.find(({ id }) => id === selectedAircraftId);

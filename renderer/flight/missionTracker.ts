@@ -7,14 +7,13 @@ import {
 } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { checkMovement, type MovementCalls } from './checkMovement.ts';
-import { isAtAirport } from './checkResume.ts';
 import { type FailureDetails, failFlight, type TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { useServerMaintenanceFreeze } from './maintenanceFreeze.ts';
 import type { Reaction } from './reactions.ts';
 import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
-import { positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
+import { isAtAirport, positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 
 type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
   /** The flight has failed: it can't have been flown like this. */

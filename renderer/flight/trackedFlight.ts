@@ -1,6 +1,12 @@
 /** What the page remembers of the flight that it watches. Never saved: after a restart only the stored record counts. */
 import type { ValidationSample } from '../../rules/flight/flightValidation.ts';
-import { requiresGroundedStartupValidation, validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import {
+  isWithinAirport,
+  radiusForAirportType,
+  requiresGroundedStartupValidation,
+  validatesFlightMovement,
+} from '../../rules/flight/missionPhase.ts';
+import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
@@ -65,3 +71,6 @@ export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample
   groundSpeed: sample.groundSpeed,
   simRate: sample.simRate,
 });
+
+export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
+  position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));

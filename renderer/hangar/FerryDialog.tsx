@@ -8,11 +8,10 @@ import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatMmSs, grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { startFerry } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
-import { formatMmSs } from './useNow.ts';
 
 /** Many small airfields have a letter less than the others. */
 const [SHORTEST_CODE, LONGEST_CODE] = [3, 4];

@@ -9,12 +9,12 @@ import { Dialog } from '../shell/Dialog.tsx';
 import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { formatMmSs } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { afterWord, fill, t } from '../texts/texts.ts';
 import { findCrewMission } from './fleetFacts.ts';
 import { decide, moveToHubNow } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
-import { formatMmSs } from './useNow.ts';
 
 /** Undefined until airports and types are there, null where it can't be told. */
 const useEstimate = (aircraft: OwnedAircraft, hub: string, mission: AiMissionRow | undefined) => {

@@ -8,9 +8,10 @@ import { ServerButton } from '../shell/ServerButton.tsx';
 import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
+import { formatMmSs } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { approveDispatch, askForPlayerLease } from './dispatchApproval.ts';
-import { formatMmSs, useNow, useUtcNow } from './useNow.ts';
+import { useNow, useUtcNow } from './useNow.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',

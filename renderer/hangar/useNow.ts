@@ -22,9 +22,3 @@ export const useUtcNow = (everyMs: number | null): ServerMs => {
   useRedraw(everyMs);
   return getUtcNow();
 };
-
-/** "62:05", never below "0:00". */
-export const formatMmSs = (ms: number): string => {
-  const seconds = Math.max(0, Math.ceil(ms / 1000));
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-};

@@ -16,15 +16,3 @@ test('every map begins with the layer that was chosen last, or with the dark one
   expect(normalizeMapTileTheme()).toBe('dark');
   expect(storage.get('wl_map_tile')).toBe('dark');
 });
-
-test('layers that go together release the page’s pictures once', async () => {
-  const clearUnusedImageCache = vi.fn();
-  vi.stubGlobal('window', { appAPI: { clearUnusedImageCache } });
-  const { releaseUnusedImageCache } = await import('./baseLayers.ts');
-  for (const expected of [1, 2]) {
-    releaseUnusedImageCache();
-    releaseUnusedImageCache();
-    await Promise.resolve();
-    expect(clearUnusedImageCache).toHaveBeenCalledTimes(expected);
-  }
-});

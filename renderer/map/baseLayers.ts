@@ -6,6 +6,7 @@ import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { cachedTileAddress } from '../../rules/tileAddress.ts';
 import { safeAttribution } from './attribution.ts';
+import { releaseUnusedImageCache } from './imageCache.ts';
 import './map.css';
 
 setWorkerUrl(workerUrl);
@@ -52,18 +53,6 @@ const ownAddress = (address: string): string => location.origin + cachedTileAddr
 const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
   url: url.startsWith(`https://${outsideHosts.vectorTiles}/`) ? ownAddress(url) : url,
 });
-
-let queued = false;
-
-/** Once for all layers that go in the same moment. */
-export const releaseUnusedImageCache = (): void => {
-  if (queued) return;
-  queued = true;
-  queueMicrotask(() => {
-    queued = false;
-    window.appAPI.clearUnusedImageCache();
-  });
-};
 
 const createVectorLayer = (style: string, maxZoom: number): Layer => {
   const layer = maplibreGL({ style: ownAddress(style), maxZoom, transformRequest: cacheOpenFreeMapRequest });

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { countryName } from '../hub/weather/countries.ts';
@@ -7,7 +7,6 @@ import { showOffer } from '../mission/missionTab.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FilledBadge } from './badges.tsx';
-import { calcBearing } from './boardRows.ts';
 import { Compass } from './Compass.tsx';
 import { checkRideOffer } from './checkRideOffer.ts';
 import { calcMissionTime, formatDuration } from './figures.ts';

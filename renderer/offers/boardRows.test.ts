@@ -7,7 +7,7 @@ import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { arrangeRows, noFilter, sortFilter } from './boardFilter.ts';
-import { bearingToDir, calcBearing, makeBoardRows, pickVisibleRows } from './boardRows.ts';
+import { bearingToDir, makeBoardRows, pickVisibleRows } from './boardRows.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
@@ -54,8 +54,3 @@ test.each([
   [22.5, 'NE'],
   [337.5, 'N'],
 ])('%d degrees lead %s', (degrees, direction) => expect(bearingToDir(degrees)).toBe(direction));
-
-test('the course over the 180° meridian is the short one', () => {
-  expect(calcBearing({ lat: 0, lon: 179 }, { lat: 0, lon: -179 })).toBeCloseTo(90);
-  expect(calcBearing({ lat: 0, lon: 0 }, { lat: 0, lon: -1 })).toBeCloseTo(270);
-});

@@ -1,12 +1,11 @@
 /** What the board shows of its offers: each with its airports, its pay and the time that it has left. */
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isOfferVisible, remainingSecondsOf } from '../../rules/missions/boardRefresh.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../../rules/missions/references.ts';
 import { calcReward, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { Position } from '../../rules/records/columns.ts';
 import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import type { LocalMs, ServerMs } from '../../rules/times.ts';
@@ -23,17 +22,6 @@ interface Company {
 export const FUEL_LPH_FB: Readonly<Record<MissionClass, number>> = { Single: 30, Multi: 114, Jet: 946, Airliner: 3407 };
 
 const DIR8 = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
-
-const RADIANS = Math.PI / 180;
-
-/** The course on which the flight begins, in degrees from the north. */
-export const calcBearing = (from: Position, to: Position): number => {
-  const turn = (to.lon - from.lon) * RADIANS;
-  const [here, there] = [from.lat * RADIANS, to.lat * RADIANS];
-  const east = Math.sin(turn) * Math.cos(there);
-  const north = Math.cos(here) * Math.sin(there) - Math.sin(here) * Math.cos(there) * Math.cos(turn);
-  return (Math.atan2(east, north) / RADIANS + 360) % 360;
-};
 
 export const bearingToDir = (degrees: number): (typeof DIR8)[number] => DIR8[Math.round(degrees / 45) % 8] ?? 'N';
 

@@ -13,3 +13,9 @@ export const hoursAndMinutes = (minutes: number): string => {
   const rest = `${whole % 60}${t('hgr_unit_min')}`;
   return hours > 0 ? `${hours}${t('unit_hour')} ${rest}` : rest;
 };
+
+/** "62:05", never below "0:00". */
+export const formatMmSs = (ms: number): string => {
+  const seconds = Math.max(0, Math.ceil(ms / 1000));
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+};

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  calcBearing,
   createArc,
   greatCircleFlight,
   greatCirclePolyline,
@@ -70,4 +71,9 @@ test.each([
   expect(direction[1][1]).toBeGreaterThan(direction[0][1]);
   expect(route.map(([, each]) => each)).toEqual(route.map(([, each]) => each).toSorted((a, b) => a - b));
   expect(new Set(route.map(String)).size).toBe(route.length);
+});
+
+test('the course over the 180° meridian is the short one', () => {
+  expect(calcBearing({ lat: 0, lon: 179 }, { lat: 0, lon: -179 })).toBeCloseTo(90);
+  expect(calcBearing({ lat: 0, lon: 0 }, { lat: 0, lon: -1 })).toBeCloseTo(270);
 });

@@ -98,3 +98,12 @@ export const greatCircleFlight = (
   const drawnAt = (fraction: number): PathPoint => route[fractions.indexOf(fraction)] ?? arc.pointAt(fraction);
   return { route, aircraft: drawnAt(reached), direction: [drawnAt(before), drawnAt(after)] };
 };
+
+/** The course on which the flight begins, in degrees from the north. */
+export const calcBearing = (from: Position, to: Position): number => {
+  const turn = (to.lon - from.lon) * RADIANS;
+  const [here, there] = [from.lat * RADIANS, to.lat * RADIANS];
+  const east = Math.sin(turn) * Math.cos(there);
+  const north = Math.cos(here) * Math.sin(there) - Math.sin(here) * Math.cos(there) * Math.cos(turn);
+  return (Math.atan2(east, north) / RADIANS + 360) % 360;
+};

@@ -17,3 +17,12 @@ export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
   xpGained: receipt.captain_xp,
   copilotXpGained: receipt.copilot_xp,
 });
+
+/** Passengers of a usual flight. */
+export const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {
+  'Single Piston': 3,
+  'Multi Piston': 6,
+  Turboprop: 9,
+  Jet: 8,
+  Airliner: 150,
+};

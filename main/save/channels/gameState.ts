@@ -1,7 +1,7 @@
 /** Player and company, fleet, staff, hubs and airports: what the page reads of the save and writes into it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Reference } from '../../../reference/reference.ts';
-import type { PendingRequest } from '../../authority/hubReturnGuard.ts';
+import type { PendingRequest } from '../../../rules/records/server/result.ts';
 import type { Clock } from '../../clock.ts';
 import {
   addHub,

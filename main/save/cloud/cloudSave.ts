@@ -6,7 +6,7 @@ import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
-import { takeUpLoggedChanges } from '../changeLog.ts';
+import { checkpointTruncate, takeUpLoggedChanges } from '../changeLog.ts';
 import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../gameProgress.ts';
 import type { SaveOwnership } from '../ownership.ts';
 import { keepSaveOfAnotherOwner } from '../replacedSave.ts';
@@ -25,7 +25,6 @@ import {
 import { readSaveReadiness } from '../saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../saveSchemaVersion.ts';
 import type { SaveStore } from '../saveStore.ts';
-import { checkpointTruncate } from '../sealing.ts';
 import { removeSwapLeftovers } from '../swapLeftovers.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';

@@ -1,8 +1,9 @@
 /** The one row of player and company, as the page changes it. */
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
+import type { PendingRequest } from '../../../rules/records/server/result.ts';
 import { applyMirrorUserStatus, applyRendererUserStatus, type UserWrite } from '../../authority/columnAuthority.ts';
-import { guardAircraftHubReturnConflict, type PendingRequest } from '../../authority/hubReturnGuard.ts';
+import { guardAircraftHubReturnConflict } from '../../authority/hubReturnGuard.ts';
 import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../../authority/playerAircraft.ts';
 import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
 import { readAircraftInstanceId } from './fleet.ts';

@@ -7,7 +7,7 @@ import { type AircraftLifecycleSnapshot, lifecycleChangedFields, lifecycleSnapsh
 import type { Exactly } from '../../../rules/records/diagnosticEvents.ts';
 import { readRefusal } from '../../../rules/serverRefusal.ts';
 import { type Clock, systemClock } from '../../clock.ts';
-import { fieldsOf } from '../../save/untypedFields.ts';
+import { fieldsOf, textOf } from '../../save/untypedFields.ts';
 import type { AircraftEvents } from './aircraftEvents.ts';
 import { safeValue } from './safeValue.ts';
 import type { ServerResult } from './serverFailures.ts';
@@ -181,6 +181,15 @@ const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
     }
   };
 };
+
+/** Answers the page, which names its events itself. */
+export const recordFromPage =
+  ({ record }: Pick<AircraftAudit, 'record'>) =>
+  (sent: unknown): void => {
+    const fields = fieldsOf(sent);
+    const event = textOf(fields.event);
+    if (event && event.length <= 96) record({ ...fields, event });
+  };
 
 export type AuditWorkerOutcome =
   | { readonly ok: true; readonly request_id: string | null }

@@ -3,7 +3,8 @@ import { release } from 'node:os';
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Desktop, DesktopWindow } from '../../../desktop/desktop.ts';
 import type { Clock } from '../../clock.ts';
-import { fieldsOf, numberOrText, textOf } from '../../save/untypedFields.ts';
+import { numberOrText, textOf } from '../../save/untypedFields.ts';
+import { recordFromPage } from './aircraftAudit.ts';
 import type { DiagnosticEvent } from './diagnosticEvents.ts';
 import type { Diagnostics } from './diagnostics.ts';
 import { DIAGNOSTIC_MAX_BYTES, DIAGNOSTIC_MAX_FILES, DIAGNOSTIC_RETENTION_MS } from './localDiagnostics.ts';
@@ -102,10 +103,6 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
         return { ok: false, canceled: false };
       }
     },
-    'aircraft-audit:record': (record) => {
-      const fields = fieldsOf(record);
-      const event = textOf(fields.event);
-      if (event && event.length <= 96) aircraftAudit.record({ ...fields, event });
-    },
+    'aircraft-audit:record': recordFromPage(aircraftAudit),
   };
 };

@@ -1,9 +1,9 @@
 /** The aircraft that the player flies in the simulator, on the world map. */
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import { calcBearing } from '../../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
 import { useSimConnectStore } from '../../flight/simConnectStore.ts';
-import { calcBearing } from '../../offers/boardRows.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/flightDiagnostics.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { createAircraftSign } from '../aircraftSign.ts';

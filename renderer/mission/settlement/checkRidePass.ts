@@ -1,10 +1,10 @@
 /** The end of a check ride: the server grants the rating, and nothing else is earned. */
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
+import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useFlightScreen } from '../../flight/flightScreen.ts';
 import { closeWish, keepAsking, tellRefusal } from '../../flight/openWish.ts';
 import { mailRating } from '../../hub/checkRide/ratingMail.ts';
-import { clearCheckRide } from '../../shell/effects/serverMaintenance.ts';
 import { completeMission } from '../../state/completeMission.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { createOfMission } from '../../state/ofMission.ts';

@@ -1,5 +1,6 @@
 /** How the pay of a flight that a hired crew flew alone came about. */
 
+import { AI_TYPICAL_PAX } from '../../../rules/missions/crewReceipt.ts';
 import { sumCrewP0P } from '../../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../../rules/missions/dispatcher.ts';
 import { calcReward } from '../../../rules/missions/reward.ts';
@@ -18,15 +19,6 @@ export interface ReceiptContext {
   readonly aircraft: OwnedAircraft | undefined;
   readonly playerLevel: number;
 }
-
-/** Passengers of a usual flight. */
-export const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {
-  'Single Piston': 3,
-  'Multi Piston': 6,
-  Turboprop: 9,
-  Jet: 8,
-  Airliner: 150,
-};
 
 export const crewOf = ({ pilot_hired_id, copilot_hired_id }: Receipt, employees: readonly HiredEmployee[]) => {
   const find = (hiredId: number | null) => employees.find(({ hired_id }) => hired_id === hiredId);

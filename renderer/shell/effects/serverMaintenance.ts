@@ -1,7 +1,7 @@
 /** Follows an announced shutdown of the game server, which ends the player's flight and keeps him out of the game. */
 import type { MaintenanceSettlementResult, MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
 import { turnBack } from '../signIn/useAccountGate.ts';
 import { setMaintenanceBlocked } from '../useGameEntry.ts';
 
@@ -14,11 +14,6 @@ const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
   // The flight goes on, and counts again.
   const { xpTiming } = rewardTiming;
   if (kind === 'cancelled' && xpTiming) changeProgress('rewardTiming', { xpTiming: { ...xpTiming, settledSec: null } });
-};
-
-export const clearCheckRide = (offerToken: string): void => {
-  const { checkRideStatus, setCheckRideStatus } = usePlayerStore.getState();
-  if (checkRideStatus?.mission.offerToken === offerToken) setCheckRideStatus(null);
 };
 
 export const followServerMaintenance = (): (() => void) => {

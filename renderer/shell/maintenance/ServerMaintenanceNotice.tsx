@@ -1,6 +1,5 @@
 import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
-import { formatMmSs } from '../../hangar/useNow.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatMmSs, grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../Dialog.tsx';

@@ -46,3 +46,9 @@ export type RequestJournalEntry = {
   /** What the money is for, in the player's words, where nobody could tell any more once the answer is there. */
   readonly about?: string;
 };
+
+/** A request to the server without a definite answer so far. */
+export interface PendingRequest {
+  readonly endpoint: string;
+  readonly fingerprint: string | null;
+}
