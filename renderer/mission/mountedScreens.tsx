@@ -1,6 +1,7 @@
 /** The screens of the global contracts, loaded when they are first opened, and what each gets. */
-import { type ComponentType, lazy, type ReactNode, Suspense } from 'react';
+import type { ReactNode } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { loadLate } from '../shell/loadLate.tsx';
 
 export interface CompetitiveListProps {
   readonly isActive: boolean;
@@ -16,15 +17,6 @@ export interface CompetitiveDetailProps {
   /** After a successful claim. */
   readonly onActivate: () => void;
 }
-
-const loadLate = <Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) => {
-  const Loaded: ComponentType<Props> = lazy(load);
-  return (props: Props) => (
-    <Suspense fallback={null}>
-      <Loaded {...props} />
-    </Suspense>
-  );
-};
 
 export const CompetitiveList = loadLate<CompetitiveListProps>(
   () => import('../planning/contracts/CompetitiveMissionListScreen.tsx'),

@@ -1,6 +1,7 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { t } from '../../texts/texts.ts';
 import { useWayBack } from '../layers.ts';
+import { loadLate } from '../loadLate.tsx';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { useTitleMusic } from '../sound/titleMusic.ts';
 import { Waiting } from '../Waiting.tsx';
@@ -11,7 +12,10 @@ import { closeDialog, forgetTitle, showTitle, useTitle } from './useTitle.ts';
 import './title.css';
 
 // The map is large, and most starts continue a game.
-const HubMap = lazy(() => import('./HubMap.tsx'));
+const HubMap = loadLate(
+  () => import('./HubMap.tsx'),
+  () => <Waiting text={t('ss_recovery_checking')} />,
+);
 
 const goBack = (): void => showTitle({ phase: useTitle.getState().phase === 'hub' ? 'name' : 'menu', error: null });
 
@@ -29,11 +33,7 @@ export const StartScreen = () => {
     <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>
       {phase === 'menu' && <Menu />}
       {phase === 'name' && <NameForm />}
-      {phase === 'hub' && (
-        <Suspense fallback={<Waiting text={t('ss_recovery_checking')} />}>
-          <HubMap />
-        </Suspense>
-      )}
+      {phase === 'hub' && <HubMap />}
       {phase !== 'menu' && (
         <button type="button" className="back" disabled={!canGoBack} onClick={goBack}>
           {t('ss_back')}
