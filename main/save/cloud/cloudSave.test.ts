@@ -79,7 +79,9 @@ test('what one computer uploads, another one takes over, and asks to be reconcil
   const player = startPlaying('mine');
   player.server.stored = copy;
   const killed = ['.game_state.db.restore-77-1.bak-wal', 'game_state.pre-migration.77-1.db', 'flight_log.db.77-a1.tmp'];
-  for (const leftover of killed) writeFileSync(path.join(player.place.saveDir, leftover), '');
+  // With these, damage would be mended from the company of before.
+  const sealed = ['game_state.wldb', 'flight_log.wldb'];
+  for (const leftover of [...killed, ...sealed]) writeFileSync(path.join(player.place.saveDir, leftover), '');
   expect(await player.restoreCloudSave(4)).toEqual({ success: true, revision: 4 });
   expect(player.read()).toEqual(['other', 4, 'other']);
   expect(player.leftovers()).toEqual([]);

@@ -16,6 +16,7 @@ import {
   hasCoreTable,
   openSaveFileReadOnly,
   openSaveFileReadWrite,
+  removePackages,
   removeSqliteSidecars,
   requireNoSidecars,
   SAVE_DB_CORE_TABLE,
@@ -169,6 +170,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       if (result.isUntouched) putOwnerBack();
       return result.reason;
     }
+    for (const name of SAVE_NAMES) if (name === 'game_state.db' || flightLog) removePackages(save.getSaveDbPath(name));
     removeSwapLeftovers(save.saveDir);
     return null;
   };
