@@ -1,12 +1,9 @@
 /** A server's aircraft in the words of the save. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { ServerAircraft } from '../../rules/records/server/company.ts';
+import type { AircraftReport, ServerAircraft } from '../../rules/records/server/company.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
 type AircraftFields = MirrorFields<'owned_aircraft'>;
-
-/** Whatever is missing says nothing about the aircraft. Null says nothing either, except where it ends something. */
-export type AircraftReport = Pick<ServerAircraft, 'instance_id'> & Partial<ServerAircraft>;
 
 /** As the save holds it. */
 export type StoredAircraft = OwnedAircraftRow & {

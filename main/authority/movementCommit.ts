@@ -1,13 +1,13 @@
 /** The one way in which places and states of aircraft and people, and the company itself, reach the save. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { ServerCompany, ServerMovement, ServerPlace } from '../../rules/records/server/company.ts';
+import type { AircraftReport, ServerCompany, ServerMovement, ServerPlace } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { recordSearchFerryArrival } from '../autonomous/flightHistory.ts';
 import { type EndedSession, endSession, type MissionEndServices } from '../autonomous/missionEnd.ts';
 import { finishReservedAiHubReturnAtHub } from '../autonomous/reservedHubReturn.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
-import { type AircraftReport, aircraftMovementFields } from './aircraftFields.ts';
+import { aircraftMovementFields } from './aircraftFields.ts';
 import { authoritativeEmployeeFields, type EmployeeReport } from './employeeFields.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';

@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import { getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiFlightRow } from '../../rules/records/autonomous.ts';
+import type { AircraftReport } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { AircraftReport } from '../authority/aircraftFields.ts';
 
 /** From the player's own midnight to the next one, which a change of the clocks can move by an hour. */
 const localCalendarDay = (now: ServerMs): { readonly start: string; readonly end: string; readonly key: string } => {

@@ -1,6 +1,6 @@
 /** An aircraft that was to go home after its mission, and landed there. */
 import type { Database } from 'better-sqlite3';
-import type { AircraftReport } from '../authority/aircraftFields.ts';
+import type { AircraftReport } from '../../rules/records/server/company.ts';
 
 /** False when there is nothing to end: it has to fly home, or somebody else has use for it by now. */
 export const finishReservedAiHubReturnAtHub = (

@@ -127,3 +127,6 @@ export type ServerMovement = {
 };
 
 export type ServerPlace = { readonly instance_id: string; readonly location_icao: string };
+
+/** Whatever is missing says nothing about the aircraft. Null says nothing either, except where it ends something. */
+export type AircraftReport = Pick<ServerAircraft, 'instance_id'> & Partial<ServerAircraft>;
