@@ -14,9 +14,12 @@ export type OwnedAircraft = Omit<OwnedAircraftWithCatalogue, 'range_nm' | 'image
   readonly parked_icao: string;
 };
 
-/** Null for an aircraft of which nobody knows where it is. */
+/**
+ * Null for an aircraft of which nobody knows where it is. One that was bought elsewhere, and never stood anywhere since, is
+ * where it left from: else nobody would hear of its arrival.
+ */
 const rowToAircraft = ({ range_nm, image_key, ...row }: AircraftRow): OwnedAircraft | null => {
-  const parked_icao = row.parked_icao?.trim();
+  const parked_icao = [row.parked_icao, row.transit_from_icao, row.dealer_icao].map((icao) => icao?.trim()).find(Boolean);
   if (!parked_icao) {
     console.error('[playerStore] owned aircraft excluded — authoritative location missing:', row.id);
     return null;

@@ -107,7 +107,7 @@ test('arrivals are announced by the flown time, and confirmed one after the othe
   const listeners: ((arrived: readonly object[]) => void)[] = [];
   const answers: ((answer: object) => void)[] = [];
   const known = { server_instance_id: 'a', ai_status: 'TRANSIT' } as const;
-  const delivered = aircraft({ id: 3, ai_status: 'TRANSIT', status: 'DELIVERY', parked_icao: 'RKPC', dealer_icao: 'RKPC' });
+  const delivered = aircraft({ id: 3, ai_status: 'TRANSIT', status: 'DELIVERY', parked_icao: null, dealer_icao: 'RKPC' });
   const { usePlayerStore, takeCalls } = await open([aircraft(known), aircraft({ ...known, id: 2 }), delivered], {
     onTransitCompleted: (listener) => listeners.push(listener as (typeof listeners)[number]),
     transitArrive: () => new Promise((resolve) => answers.push(resolve)),
