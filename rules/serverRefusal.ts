@@ -10,3 +10,9 @@ export const reasonOf = (failure: Pick<V1Failure, 'code' | 'message'>): string =
   const { code: rule } = readRefusal(failure);
   return typeof rule === 'string' ? rule : failure.code;
 };
+
+/** The aircraft flies a mission that this game may not know yet. */
+export const isAircraftBusy = (failure: Pick<V1Failure, 'code' | 'message'>): boolean => {
+  const { code = failure.message?.includes('AIRCRAFT_BUSY') && 'AIRCRAFT_BUSY' } = readRefusal(failure);
+  return failure.code === 'AIRCRAFT_BUSY' || (failure.code === 'CONFLICT' && code === 'AIRCRAFT_BUSY');
+};

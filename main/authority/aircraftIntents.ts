@@ -9,6 +9,7 @@ import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
 import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
 import { isCrewRosterMutationPath } from '../server/serverCalls.ts';
 import { guardAircraftHubReturnConflict } from './hubReturnGuard.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
@@ -29,16 +30,13 @@ const localEvents: Readonly<Partial<Record<AircraftEvent, boolean>>> = {
   CANCEL_WAIT_AFTER_MISSION: true,
 };
 
-const readAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
-  db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
-
 /** Raises the code of the refusal. `now`: milliseconds since the epoch. */
 const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: number): void => {
   const { id, event, expectedState, expectedCountdown, aiCheckAnchorAt } = intent;
   const isForLater = Number.isInteger(id) ? localEvents[event] : undefined;
   if (isForLater === undefined) throw new Error('LOCAL_AIRCRAFT_INTENT_NOT_ALLOWED');
   db.transaction(() => {
-    const aircraft = readAircraft(db, id);
+    const aircraft = findAircraft(db, id);
     if (!aircraft) throw new Error('LOCAL_AIRCRAFT_NOT_FOUND');
     const isFlying =
       db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(id) !== undefined;
@@ -73,7 +71,7 @@ export const createAircraftIntents = (services: AircraftIntentServices) => {
   const decide = (intent: AircraftIntent): void => {
     if (services.hasProjectionFailure()) throw new Error('LOCAL_PROJECTION_PENDING');
     const db = save.getGameStateDb();
-    const aircraft = readAircraft(db, intent.id);
+    const aircraft = findAircraft(db, intent.id);
     if (aircraft) guardHubReturn(db, intent.event, aircraft);
 
     const countdown = aircraft?.ai_status === 'IDLE' ? aircraft.dispatch_countdown_until : null;

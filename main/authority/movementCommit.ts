@@ -7,6 +7,7 @@ import { recordSearchFerryArrival } from '../autonomous/flightHistory.ts';
 import { type EndedSession, endSession, type MissionEndServices } from '../autonomous/missionEnd.ts';
 import { finishReservedAiHubReturnAtHub } from '../autonomous/reservedHubReturn.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
+import { findServerAircraft } from '../save/gameState/fleet.ts';
 import { aircraftMovementFields } from './aircraftFields.ts';
 import { authoritativeEmployeeFields, type EmployeeReport } from './employeeFields.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
@@ -54,7 +55,7 @@ export const commitMovementProjection = (db: Database, input: MovementCommitInpu
   })();
 
 const readAircraft = (db: Database, instanceId: string): OwnedAircraftRow => {
-  const row = db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
+  const row = findServerAircraft(db, instanceId);
   if (!row) throw new Error(`MOVEMENT_PROJECTION_AIRCRAFT_UNMAPPED:${instanceId}`);
   return row;
 };

@@ -9,6 +9,7 @@ import type { MovementProjections } from '../authority/movementProjection.ts';
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
+import { findServerAircraft } from '../save/gameState/fleet.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
@@ -52,7 +53,7 @@ export const createHubReturns = (services: HubReturnServices) => {
       if (!move) continue;
       const { instanceId, icao, kind } = move;
       const db = save.getGameStateDb();
-      const local = findAircraft(db, instanceId);
+      const local = findServerAircraft(db, instanceId);
       const isKnown = fleet ? fleet.some(({ instance_id }) => instance_id === instanceId) : local !== undefined;
       // Other ferries have a sender of their own.
       const isOwn = kind !== 'FERRY' || (local !== undefined && isSearchFerry(db, local.id, icao));
@@ -146,6 +147,3 @@ export const createHubReturns = (services: HubReturnServices) => {
 const awaitsReturn = `hub_move_reserved = 1 AND ai_status IN ('ON_MISSION_AI', 'AWAITING_APPROVAL')
   AND COALESCE(transit_to_icao, '') = '' AND status <> '정비중'
   AND NOT EXISTS (SELECT 1 FROM ai_missions WHERE aircraft_own_id = owned_aircraft.id AND status = 'ACTIVE')`;
-
-const findAircraft = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
-  db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);

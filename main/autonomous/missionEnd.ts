@@ -5,6 +5,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { applyMirrorRow, type MirrorFields } from '../authority/mirrorRows.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
 import { persistAiCompletionReceipt } from './completionReceipt.ts';
 
 export interface MissionEndServices {
@@ -52,7 +53,7 @@ export const endSession = (
   if (!mission) return null;
 
   const { aircraft_own_id: id } = mission;
-  const aircraft = db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
+  const aircraft = findAircraft(db, id);
   if (!aircraft) throw new Error(`MOVEMENT_PROJECTION_ROW_MISSING:owned_aircraft:${id}`);
   const isFlying = db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(id) !== undefined;
   const wasFlying = isFlying || mission.status === 'ACTIVE' || aircraft.ai_status === 'ON_MISSION_AI';

@@ -7,6 +7,7 @@ import { AI_SEARCH_WAIT_MS, isAiSearchInterruptible, isAiSearchResting, parseAiS
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import { readPlayerAircraftId } from '../authority/playerAircraft.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
 import { aiSearchContext, writeAiSearch } from './searchPlans.ts';
 
 interface SearchSurroundings {
@@ -30,7 +31,7 @@ export const applyAiSearchCommand = (
   surroundings: SearchSurroundings,
 ): AiSearchAnswer =>
   db.transaction((): AiSearchAnswer => {
-    const aircraft = db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(aircraftId);
+    const aircraft = findAircraft(db, aircraftId);
     if (!aircraft) return refused('AIRCRAFT_NOT_FOUND', null);
     const plan = parseAiSearch(aircraft.ai_search_json);
     if (surroundings.pending(aircraft)) return refused('AI_SEARCH_MUTATION_PENDING', plan);

@@ -1,8 +1,8 @@
 /** Whether a mission or a ferry still belongs to the search that led to it, and how a refused one rests. */
 import type { Database } from 'better-sqlite3';
 import { AI_SEARCH_WAIT_MS } from '../../rules/fleet/aiSearch.ts';
-import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from './searchPlans.ts';
 
 /** Raises a code. An aircraft without a plan is bound to no search. */
@@ -17,7 +17,7 @@ export const assertAiSearchMutation = (
     if (searchId) throw new Error('AI_SEARCH_STALE');
     return;
   }
-  const aircraft = db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(aircraftId);
+  const aircraft = findAircraft(db, aircraftId);
   const isFree =
     aircraft?.ai_status === 'IDLE' &&
     !aircraft.transit_to_icao &&

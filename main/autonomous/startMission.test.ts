@@ -2,10 +2,11 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
+import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
 import { startSharedProgram } from '../authority/testProgram.ts';
-import { isAiStartBusy, readAiStartRequest } from './startMission.ts';
+import { readAiStartRequest } from './startMission.ts';
 import { enterCrewedCompany } from './testCrew.ts';
 
 const sandbox = await startTestSandbox();
@@ -34,7 +35,8 @@ test('two clicks are one start, and a start whose answer got lost is sent again 
 test('an aircraft that the server finds busy is on the mission that the server knows', async () => {
   const { id, call, aircraft: aircraft_instance_id } = await enterCompany();
   await call('POST /v1/ai-missions/start', { aircraft_instance_id, candidate: exampleCandidate });
-  expect(isAiStartBusy(await game.v1API.aiStart(id, exampleCandidate))).toBe(true);
+  const answer = await game.v1API.aiStart(id, exampleCandidate);
+  expect(!answer.ok && isAircraftBusy(answer)).toBe(true);
   expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
 });
 

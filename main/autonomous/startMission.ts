@@ -6,11 +6,12 @@ import { isAiMissionCandidate } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import { readStored, record } from '../../rules/shapes.ts';
+import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import { startWish } from '../../rules/wishes.ts';
 import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { MovementProjections } from '../authority/movementProjection.ts';
 import type { Clock } from '../clock.ts';
+import { findAircraft, findServerAircraft } from '../save/gameState/fleet.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
@@ -74,7 +75,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
   /** The answer is known: only a request without one still holds the aircraft. */
   const releaseConfirmedAiDispatch = (aircraftId: number, expectedCountdown: string | null): void => {
     const db = save.getGameStateDb();
-    const isPending = hasPendingAiStart(pendingStarts(), readAircraft(db, aircraftId)?.server_instance_id ?? null);
+    const isPending = hasPendingAiStart(pendingStarts(), findAircraft(db, aircraftId)?.server_instance_id ?? null);
     if (releaseAiDispatchIntent(db, aircraftId, expectedCountdown, isPending)) announceRelease();
   };
 
@@ -86,7 +87,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
     expectedCountdown: string | null,
   ): Promise<StartResult> => {
     const context = requestContext.capture();
-    const instanceId = readAircraft(save.getGameStateDb(), aircraftId)?.server_instance_id || null;
+    const instanceId = findAircraft(save.getGameStateDb(), aircraftId)?.server_instance_id || null;
     const replayed = entry ?? pendingStarts().find((pending) => hasPendingAiStart([pending], instanceId));
     const known = replayed && readAiStartRequest(replayed);
     if (replayed && !known) return localFailure('AI_START_JOURNAL_INVALID', true);
@@ -115,7 +116,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
       replayed?.requestId,
       replayed ? undefined : check,
     );
-    if (!result.ok && !result.retryable && requestContext.isCurrent(context) && !isAiStartBusy(result)) {
+    if (!result.ok && !result.retryable && requestContext.isCurrent(context) && !isAircraftBusy(result)) {
       const isStale = result.code === 'AI_SEARCH_STALE' || result.code === 'REQUEST_ALREADY_RESOLVED';
       if (!isStale) waitAiSearch(save.getGameStateDb(), aircraftId, clock.now());
       if (result.code !== 'REQUEST_ALREADY_RESOLVED') releaseConfirmedAiDispatch(aircraftId, expectedCountdown);
@@ -136,7 +137,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
     entry?: RequestJournalEntry,
   ): Promise<StartResult> => {
     const context = requestContext.capture();
-    const aircraft = readAircraft(save.getGameStateDb(), aircraftId);
+    const aircraft = findAircraft(save.getGameStateDb(), aircraftId);
     const countdown = aircraft?.dispatch_countdown_until ?? null;
     let isOwnStart = false;
     const result = await flights.run(flightKey(aircraft?.server_instance_id ?? null), () => {
@@ -144,7 +145,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
       return perform(aircraftId, candidate, searchId, entry, countdown);
     });
     // Only now that the start is over: the reconciliation sends unanswered starts again, and would wait for this one.
-    const mustAdopt = isOwnStart && !entry && !result.ok && !result.retryable && isAiStartBusy(result);
+    const mustAdopt = isOwnStart && !entry && !result.ok && !result.retryable && isAircraftBusy(result);
     if (mustAdopt && requestContext.isCurrent(context)) {
       const { ok } = await services.runAiReconcile();
       if (ok && requestContext.isCurrent(context)) releaseConfirmedAiDispatch(aircraftId, countdown);
@@ -159,12 +160,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
     if (!services.ownership.ownsCanonicalSave()) return { ok: true, busy };
     for (const entry of pendingStarts()) {
       const request = readAiStartRequest(entry);
-      const aircraft =
-        request &&
-        save
-          .getGameStateDb()
-          .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
-          .get(request.aircraft_instance_id);
+      const aircraft = request && findServerAircraft(save.getGameStateDb(), request.aircraft_instance_id);
       if (!aircraft) {
         // It can't be read, or has left the company since. Kept, the start would hold up every later synchronisation.
         requestJournal.complete(entry.requestId);
@@ -174,7 +170,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
       if (!requestContext.isCurrent(context)) return { ok: false, code: 'REQUEST_CONTEXT_CHANGED', retryable: true };
       if (result.ok) continue;
       if (result.retryable) return { ok: false, code: result.code, retryable: true };
-      if (isAiStartBusy(result)) busy.push({ id: aircraft.id, countdown: aircraft.dispatch_countdown_until });
+      if (isAircraftBusy(result)) busy.push({ id: aircraft.id, countdown: aircraft.dispatch_countdown_until });
     }
     return { ok: true, busy };
   };
@@ -199,9 +195,6 @@ export const createMissionStarts = (services: StartMissionServices) => {
   };
 };
 
-const readAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
-  db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
-
 /** Gives the code of the refusal when something is missing. */
 const buildAiStartPayload = (aircraftId: number, instanceId: string | null, candidate: unknown): StartBody | string => {
   if (!Number.isFinite(aircraftId) || aircraftId <= 0) return 'NO_AIRCRAFT';
@@ -215,16 +208,6 @@ export const readAiStartRequest = ({ fingerprint }: Pick<RequestJournalEntry, 'f
   return instanceId && candidate ? { aircraft_instance_id: instanceId, candidate } : null;
 };
 
-/** The server's refusal may stand inside the message of another one. */
-export const isAiStartBusy = (result: V1Result): boolean =>
-  !result.ok &&
-  (result.code === 'AIRCRAFT_BUSY' || (result.code === 'CONFLICT' && readInnerCode(result.message ?? '') === 'AIRCRAFT_BUSY'));
-
-const readInnerCode = (message: string): unknown => {
-  const refusal = readStored(message, record);
-  return refusal ? refusal.code : message.includes('AIRCRAFT_BUSY') && 'AIRCRAFT_BUSY';
-};
-
 interface CheckedStart {
   readonly aircraftId: number;
   readonly searchId: string | null;
@@ -235,7 +218,7 @@ interface CheckedStart {
 /** Just before it is sent: the player may have decided otherwise meanwhile. */
 const checkStart = (db: Database, catalogue: Pick<Reference, 'employees'>, start: CheckedStart): V1Failure | undefined => {
   const { aircraftId, searchId, candidate, expectedCountdown } = start;
-  const aircraft = readAircraft(db, aircraftId);
+  const aircraft = findAircraft(db, aircraftId);
   try {
     assertAiSearchMutation(db, aircraftId, searchId, candidate);
   } catch {

@@ -2,7 +2,6 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
-import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
@@ -18,6 +17,7 @@ import { isSearchFerry, readAiSearch, writeAiSearch } from '../autonomous/search
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
 import { readHubs } from '../save/gameState/airports.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
 import type { RequestContextService } from '../server/requestContext.ts';
 import type { RequestJournal } from '../server/requestJournal.ts';
 import { V1_MUTATIONS } from '../server/serverCalls.ts';
@@ -42,9 +42,6 @@ export interface RelocationServices
   readonly pushToWindow: PushToWindow;
   readonly clock: Pick<Clock, 'now'>;
 }
-
-export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
-  db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
 
 export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
 

@@ -13,6 +13,7 @@ import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
 import { storedAirportCode } from '../../rules/staff/airportCode.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from '../authority/acquisitionMail.ts';
 import { readAircraftLocalIds } from '../authority/localIds.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { type DurableServices, forgetAnsweredOperation, recordOperationFailure } from '../server/durableOperations.ts';
@@ -25,7 +26,7 @@ import { contextChanged, localFailure } from '../server/v1Response.ts';
 import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
 import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
 import { unlessItFails } from '../unlessItFails.ts';
-import { conflict, findAircraft } from './relocation.ts';
+import { conflict } from './relocation.ts';
 
 export interface TransitArrivalServices extends DurableServices {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

@@ -2,7 +2,6 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
-import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import type { EconomyMirror } from '../authority/economyMirror.ts';
 import { guardAircraftHubReturnConflict } from '../authority/hubReturnGuard.ts';
@@ -10,6 +9,7 @@ import type { MovementProjections } from '../authority/movementProjection.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
 import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
 import type { GameClock } from '../clock.ts';
+import { findServerAircraft } from '../save/gameState/fleet.ts';
 import type { Preflight, V1Caller } from '../server/v1Caller.ts';
 import { localFailure } from '../server/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
@@ -100,9 +100,7 @@ const callBackTakeOff = (
   instanceId: string,
 ): 'READY' | 'RELEASED' | 'BUSY' => {
   const db = save.getGameStateDb();
-  const aircraft = db
-    .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
-    .get(instanceId);
+  const aircraft = findServerAircraft(db, instanceId);
   const countdown = aircraft?.ai_status === 'IDLE' ? aircraft.dispatch_countdown_until : null;
   if (!aircraft || !countdown || !isLeaseExpired(aircraft, clock.serverNow())) return 'READY';
   const isStarting = hasPendingAiStart(accountRequests(), instanceId);

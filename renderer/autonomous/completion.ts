@@ -17,7 +17,7 @@ import { bookCash } from '../state/cashBook.ts';
 import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { getAiAirportCoords } from './crewMission.ts';
@@ -110,7 +110,7 @@ const attempt = async (work: () => unknown): Promise<void> => {
 };
 
 const record = async (row: CompletedAiMission, { drops, lightingFee }: Collected): Promise<void> => {
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === row.aircraft_own_id);
+  const aircraft = findAircraft(row.aircraft_own_id);
   const label = aircraft ? formatAircraftLabel(aircraft, crewOfMission(row)) : row.aircraft_id;
   logAiCompleted(label, row.to_icao, row.reward);
   // Without a session nobody has paid.

@@ -12,6 +12,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { startWish } from '../../rules/wishes.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
@@ -23,20 +24,17 @@ import { transitionAircraftState } from '../state/fleetActions.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { canCrewFly, generateAiMissionFor, getAiAirportCoords } from './crewMission.ts';
-import { isAircraftBusy } from './failures.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
 import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './search.ts';
 
 /** Mostly there is a mission nearby: all airports of the world are many to ask for. The last one reaches round it. */
 const SEARCH_RADII_NM = [200, 1500, 11_000];
-
-const findAircraft = (id: number): OwnedAircraft | undefined => usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
 /** Hired crews work while the player flies, and rest while he pauses. */
 export const isCrewTime = (): boolean => {

@@ -3,6 +3,7 @@
  * aircraft and crew are moved here. Nobody pays for them.
  */
 import type { AiMissionResult } from '../../bridge/aiMissions.ts';
+import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { AI_TYPICAL_PAX } from '../../rules/missions/crewReceipt.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
@@ -18,14 +19,12 @@ import { fetchMetars } from '../hub/weather/fetchMetars.ts';
 import { getCachedMetar } from '../hub/weather/metarCache.ts';
 import { bringAircraftToArrival } from '../mission/settlement/localArrival.ts';
 import { changeHere, isLocal, moveHere, sendHomeHere } from '../state/localAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { getAiAirportCoords } from './crewMission.ts';
-
-const USUAL_LPH = 30;
 
 /** It waits for the next mission, or goes home as the player has wished. */
 const freeAircraft = async (id: number): Promise<void> => {
-  const find = () => usePlayerStore.getState().aircraft.find((each) => each.id === id);
+  const find = () => findAircraft(id);
   const landed = find();
   if (!landed) return;
   changeHere(id, { mission_count: (landed.mission_count ?? 0) + 1 });
@@ -89,7 +88,7 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
       },
       premiumRewardMultiplier: type?.premium_reward_multiplier ?? 1,
       actualFlightHours: hours,
-      fuelBurnLph: type?.fuel_burn_lph ?? USUAL_LPH,
+      fuelBurnLph: litresPerHour(type?.fuel_burn_lph, category),
       rewardBonusMode: 'additive',
     },
     { rng: Math.random },

@@ -5,7 +5,7 @@ import { reasonOf } from '../../rules/serverRefusal.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { isCompletionPending } from './crashes.ts';
 import { keepAsking, tellRefusal } from './openWish.ts';
@@ -28,7 +28,7 @@ export const endBrokenOffMission = (offerToken: string | undefined, { economy }:
 /** `onEnd` runs once it is over, before the mission is gone. */
 export const breakOffMission = async (mission: ActiveMission, onEnd: () => void = () => undefined): Promise<void> => {
   const { token, selectedAircraftId } = mission;
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === selectedAircraftId);
+  const aircraft = findAircraft(selectedAircraftId);
   // A leased aircraft has to be free first, and a flight that the server is pricing may be one that it will pay.
   const isPriced = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'PREPARING';
   const mustWait = isPriced || Boolean(aircraft?.lease_due_at);

@@ -7,7 +7,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { usePendingCrewAssignStore } from '../company/assignments/crewCommit.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -15,8 +15,7 @@ import { useFlightScreen } from './flightScreen.ts';
 import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { isAtAirport, positionOf } from './trackedFlight.ts';
 
-const aircraftOf = ({ selectedAircraftId }: ActiveMission) =>
-  usePlayerStore.getState().aircraft.find(({ id }) => id === selectedAircraftId);
+const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);
 
 /** Another one as soon as the lease has been renewed or returned. */
 const leaseKey = (mission: ActiveMission): string => {

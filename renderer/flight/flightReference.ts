@@ -2,7 +2,7 @@
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../offers/referenceData.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { isAircraftMismatch } from './aircraftCheck.ts';
 import { followAircraft, useAircraftRecognition } from './aircraftRecognition.ts';
 import { useFlightScreen } from './flightScreen.ts';
@@ -57,7 +57,7 @@ export const createFlightReference = (): readonly Reaction[] => {
         const mission = shown;
         const airports = useAirports.getState();
         const { result: recognised } = useAircraftRecognition.getState();
-        const assigned = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.selectedAircraftId);
+        const assigned = findAircraft(mission.selectedAircraftId);
         useFlightScreen.setState({
           departure: airports[mission.departure] ?? null,
           arrival: airports[mission.arrival] ?? null,

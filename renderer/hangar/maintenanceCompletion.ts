@@ -7,7 +7,7 @@ import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logMaintenanceInstant } from '../state/eventLogLines.ts';
 import { useEventLogStore } from '../state/eventLogStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
@@ -36,8 +36,6 @@ const RETRY_AFTER_MS = 10_000;
 const completingSessions = new Set<string>();
 /** By session. */
 const retryAt = new Map<string, number>();
-
-const findAircraft = (localId: number) => usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
 
 /** Those who worked on it, the best first. Nobody of the company: then somebody of the airport did. */
 const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIcao: string): MaintenanceNoticeMechanic[] => {

@@ -2,7 +2,7 @@
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 import {
   isInWorkshop,
@@ -17,7 +17,7 @@ import { receiveCancelledMaintenance, receiveMaintenance } from './maintenanceSt
 
 /** When it has really done so. */
 const leaveWorkshop = (localId: number): void => {
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
+  const aircraft = findAircraft(localId);
   if (aircraft && isInWorkshop(aircraft)) return;
   const session = readMaintenanceSession(localId);
   if (session) removeMaintenanceSession(localId, session.sessionId);

@@ -11,7 +11,7 @@ import { fields, flag, listOf, maybe, number, or, readStored, type Shape, soundO
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft } from '../state/playerStore.ts';
 import { type MaintenanceNoticeMechanic, storedMechanic } from './completionNotices.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
@@ -135,7 +135,7 @@ export const recordMaintenanceSession = (
 ): MaintenanceSession | null => {
   const { localId, sessionId, started_at, due_at, cost } = started;
   const times = sessionTimesMs(started_at, due_at);
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
+  const aircraft = findAircraft(localId);
   if (!times || !sessionId || !Number.isFinite(cost) || !aircraft) return null;
   const previous = readMaintenanceSession(localId);
   const isSame = previous?.sessionId === sessionId;

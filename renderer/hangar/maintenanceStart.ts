@@ -8,7 +8,7 @@ import { useStaffStore } from '../employees/staffStore.ts';
 import type { Coupon } from '../market/items/useCoupons.ts';
 import { formatAircraftLabel, logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { grouped } from '../texts/amounts.ts';
@@ -103,6 +103,6 @@ export const cancelMaintenance = async (aircraft: OwnedAircraft): Promise<void> 
 export const receiveCancelledMaintenance = (localId: number, sessionId: string, economy: ServerEconomy): void => {
   takeOver({ economy });
   removeMaintenanceSession(localId, sessionId);
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === localId);
+  const aircraft = findAircraft(localId);
   if (aircraft) logMaintenanceCancel(formatAircraftLabel(aircraft));
 };

@@ -1,6 +1,6 @@
 /** From the player's click to the active mission: the server signs the offer, the main process stores the mission. */
 
-import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { readAcceptFailure } from '../../rules/missions/acceptFailure.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { MISSION_DURATION_MIN } from '../../rules/missions/lifetime.ts';
@@ -20,7 +20,6 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { fill, t } from '../texts/texts.ts';
-import { FUEL_LPH_FB } from './boardRows.ts';
 import type { Route } from './offerDetails.ts';
 
 interface ChosenCoupons {
@@ -76,7 +75,7 @@ const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<
       reward_category: type.category,
       max_pax: type.max_pax,
       cargo_cap_kg: type.cargo_capacity_kg,
-      fuel_burn_lph: type.fuel_burn_lph ?? FUEL_LPH_FB[missionClass],
+      fuel_burn_lph: litresPerHour(type.fuel_burn_lph, missionClass),
       mtow_lbs: type.mtow_lbs,
       cruise_speed_kts: ferrySpeedKts(type.cruise_speed_kts, missionClass),
       premium_reward_multiplier: type.premium_reward_multiplier ?? 1,

@@ -1,4 +1,5 @@
 /** What the board shows of its offers: each with its airports, its pay and the time that it has left. */
+import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isOfferVisible, remainingSecondsOf } from '../../rules/missions/boardRefresh.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
@@ -17,9 +18,6 @@ interface Company {
   readonly fleet: readonly OwnedAircraft[];
   readonly assignedAircraftId: number | null;
 }
-
-/** Litres per hour, for types whose consumption the catalogue doesn't know. */
-export const FUEL_LPH_FB: Readonly<Record<MissionClass, number>> = { Single: 30, Multi: 114, Jet: 946, Airliner: 3407 };
 
 const DIR8 = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
 
@@ -65,7 +63,7 @@ const makeRow = (
     assignedAircraft: assignedAircraft && { id: assignedAircraft.id, aircraft_id: assignedAircraft.aircraft_id },
     maxPax: type.max_pax,
     cargoCapKg: type.cargo_capacity_kg,
-    fuelBurnLph: type.fuel_burn_lph ?? FUEL_LPH_FB[category],
+    fuelBurnLph: litresPerHour(type.fuel_burn_lph, category),
     premiumRewardMultiplier: type.premium_reward_multiplier ?? 1,
   };
   const listedReward = resolveMissionBaseReward(offer, fare, { now, category: rewardCategory });

@@ -1,6 +1,6 @@
 /** What the briefing of an offer tells: distance, load, the aircraft for it, and what it would bring. */
 
-import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
+import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { canCarry, passengerTypes } from '../../rules/missions/capacity.ts';
 import type { Dispatcher } from '../../rules/missions/dispatcher.ts';
@@ -15,7 +15,6 @@ import type { MissionOffer } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import type { PlayerState } from '../state/playerState.ts';
-import { FUEL_LPH_FB } from './boardRows.ts';
 import { calcMissionTime } from './figures.ts';
 
 export interface OfferWorld {
@@ -73,7 +72,7 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
       premiumMultiplier: offer.premiumRewardMultiplier ?? 1,
     },
     ...crew,
-    litresPerHour: loadedType?.fuel_burn_lph ?? offer.fuelBurnLph ?? FUEL_LPH_FB[missionClass],
+    litresPerHour: litresPerHour(loadedType?.fuel_burn_lph ?? offer.fuelBurnLph, missionClass),
     cruiseKts: ferrySpeedKts(loadedType?.cruise_speed_kts ?? offer.cruiseSpeedKts, missionClass),
     ...{ fuelDiscount: world.fuelDiscount, mtowLbs: assigned?.mtow_lbs ?? null },
   };

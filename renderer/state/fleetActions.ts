@@ -3,10 +3,8 @@ import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
 import { isLocal, landHere, moveHere } from './localAircraft.ts';
 import { applyMovementProjection, refreshMovementProjection } from './movementProjection.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { usePlayerStore } from './playerStore.ts';
+import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { settle } from './settle.ts';
-
-const findAircraft = (id: number): OwnedAircraft | undefined => usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
 /** Throws the code of a refusal, after the stores show what holds. */
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {

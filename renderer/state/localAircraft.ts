@@ -13,7 +13,7 @@ import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryArrived, logFerryStart } from './eventLogLines.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { usePlayerStore } from './playerStore.ts';
+import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { writeSave } from './saveAccess.ts';
 
 type Columns = Partial<OwnedAircraftRow & OwnedAircraft>;
@@ -99,7 +99,7 @@ export const sendHomeHere = async (aircraft: OwnedAircraft, hubIcao: string, mis
   if (!duration) throw new Error('HUB_MOVE_TIME_UNKNOWN');
   const now = getUtcNow();
   const eta = new Date(now + duration).toISOString();
-  const current = usePlayerStore.getState().aircraft.find((each) => each.id === id) ?? aircraft;
+  const current = findAircraft(id) ?? aircraft;
   moveHere(current, current.ai_status === 'ON_MISSION_AI' ? 'USER_FORCE_TRANSIT' : 'USER_TRANSIT_START', {
     ...{ hub_move_eta: eta, transit_eta: eta, transit_started_at: new Date(now).toISOString() },
     ...{ transit_from_icao: parked_icao, transit_to_icao: hubIcao },

@@ -1,6 +1,6 @@
 /** What the player decides about his aircraft and crews and the main process must confirm first. */
 import { refreshMovementProjection } from './movementProjection.ts';
-import { usePlayerStore } from './playerStore.ts';
+import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { dataOf } from './serverAnswers.ts';
 
 /** False when the main process refuses: a mission or a return to the hub may forbid the change. */
@@ -13,7 +13,7 @@ export const persistUserAircraft = async (aircraftId: number | null): Promise<bo
   } catch (error) {
     console.error('[player aircraft] projection refresh failed:', error);
   }
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === aircraftId);
+  const aircraft = findAircraft(aircraftId);
   window.aircraftAuditAPI?.record({
     event: 'PLAYER_AIRCRAFT_ASSIGNMENT_CONFIRMED',
     aircraft_instance_id: aircraft?.server_instance_id ?? null,

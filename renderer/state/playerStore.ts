@@ -1,5 +1,6 @@
 /** The player and his company. Read from the save when this module loads, before there is any screen. */
 import { create } from 'zustand';
+import type { OwnedAircraft } from './ownedAircraft.ts';
 import { createPlayerProgress } from './playerProgress.ts';
 import { createPlayerSetters } from './playerSetters.ts';
 import type { PlayerStore } from './playerState.ts';
@@ -18,3 +19,6 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
   ...createPlayerProgress(...store),
   ...createServerMirror(...store),
 }));
+
+export const findAircraft = (id: number | null | undefined): OwnedAircraft | undefined =>
+  usePlayerStore.getState().aircraft.find((each) => each.id === id);

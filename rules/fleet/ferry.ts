@@ -27,6 +27,21 @@ export const calcFerryDurationMs = (distanceNm: number, cruiseSpeedKts?: number 
 export const ferrySpeedKts = (cruiseSpeedKts: number | null | undefined, category: string): number =>
   cruiseSpeedKts || CRUISE_SPEED_FB[category] || SLOWEST_KTS;
 
+/** By a category of the catalogue or a class of missions. */
+const usualLitresPerHour: Readonly<Record<string, number>> = {
+  'Single Piston': 30,
+  'Multi Piston': 114,
+  Turboprop: 114,
+  Single: 30,
+  Multi: 114,
+  Jet: 946,
+  Airliner: 3407,
+};
+
+/** Of the type, else of its category. */
+export const litresPerHour = (fuelBurnLph: number | null | undefined, category: string): number =>
+  fuelBurnLph ?? usualLitresPerHour[category] ?? 30;
+
 /** Dollars for one person without an aircraft, or for an aircraft that is ferried. */
 export const calculateRelocationCost = (distanceNm: number): number => Math.round(distanceNm / 2);
 

@@ -60,6 +60,10 @@ export const OFFICE_LEVELS: readonly OfficeLevel[] = [
   },
 ];
 
+/** Aircraft that it holds. */
+export const officeCapacity = (officeLevel: number): number =>
+  (OFFICE_LEVELS.find(({ level }) => level === officeLevel) ?? trailer).capacityUnits;
+
 /** For each aircraft, times the grade of the hub's airport. */
 const officeAircraftRent = (officeLevel: number): number => ({ 1: 2_000, 2: 10_000, 3: 30_000 })[officeLevel] ?? 0;
 

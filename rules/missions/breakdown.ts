@@ -2,8 +2,7 @@
 import type { MissionType } from '../records/mission.ts';
 import type { RewardTiming, ServerSettlement } from '../records/missionProgress.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
-import { sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
-import { categoryPaySkill, missionPaySkill } from './settlement.ts';
+import { sumCrewP0P, sumCrewPay } from './crewSkills.ts';
 
 /** Who raised the reward; `lv15AiAmt` only does so for missions that hired crews fly alone. */
 const CREW_KEYS = [
@@ -32,10 +31,7 @@ interface CrewAmountsInput {
 export const localCrewAmounts = (input: CrewAmountsInput): CrewAmounts => {
   const { baseReward, missionType, rewardCategory, captain, copilot } = input;
   const p0pAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewP0P([pilot]));
-  const otherAmount = (pilot: typeof captain) => {
-    const skills = ['P02', categoryPaySkill[rewardCategory] ?? '', missionPaySkill[missionType] ?? ''];
-    return Math.round(baseReward * skills.reduce((sum, skill) => sum + sumCrewSkill([pilot], skill), 0));
-  };
+  const otherAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewPay([pilot], rewardCategory, missionType));
   return {
     userLv5Amt: Math.round(baseReward * input.levelBonus),
     lv15AiAmt: 0,

@@ -1,4 +1,5 @@
 /** What the skills of the pilots on board come to. Empty seats are skipped. */
+import type { MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
 
@@ -14,6 +15,29 @@ export const sumCrewSkill = (pilots: Pilots, skillId: string): number => sum(val
 /** Every pilot's own skill counts even when the catalogue knows no value for level 50. */
 export const sumCrewP0P = (pilots: Pilots): number =>
   sum(pilots.flatMap((pilot) => (pilot ? employeeSkillValue(pilot, 'P0P') : [])));
+
+/** Skills that raise the pay for one category of aircraft, and for one type of mission. */
+const categoryPaySkill: Readonly<Record<string, string>> = {
+  'Single Piston': 'P17',
+  'Multi Piston': 'P18',
+  Turboprop: 'P20',
+  Jet: 'P19',
+  Airliner: 'P21',
+};
+const missionPaySkill: Readonly<Partial<Record<MissionType, string>>> = {
+  Cargo: 'P10',
+  PAX: 'P11',
+  MEDEVAC: 'P11',
+  Charter: 'P11',
+  VIP: 'P12',
+  Smuggling: 'P15',
+};
+
+/** What they add to the pay beside their own skill, as a fraction of the base. */
+export const sumCrewPay = (pilots: Pilots, category: string, missionType: MissionType): number =>
+  sum(
+    ['P02', categoryPaySkill[category], missionPaySkill[missionType]].map((skill) => (skill ? sumCrewSkill(pilots, skill) : 0)),
+  );
 
 /** Discounts multiply: two of 10 % leave 81 %. */
 export const crewSkillDiscountFactor = (pilots: Pilots, skillId: string): number =>

@@ -5,11 +5,11 @@ import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerPerks.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import type { ServerMs } from '../times.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPay } from './crewSkills.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
 import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
 import { calcReward, resolveMissionBaseReward } from './reward.ts';
-import { calcArrivalAirportBonus, categoryPaySkill, missionPaySkill } from './settlement.ts';
+import { calcArrivalAirportBonus } from './settlement.ts';
 
 export interface RewardPreviewInput {
   /** Once it is signed, its fare follows the policy that it was signed under. */
@@ -73,11 +73,7 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
   const base = resolveMissionBaseReward(mission, fare, { ...clock, category });
   const shareOfBase = (rate: number): Share => ({ rate, amount: Math.round(base * rate) });
 
-  const payRate = (pilots: Pilots): number =>
-    sumCrewP0P(pilots) +
-    ['P02', categoryPaySkill[category] ?? '', missionPaySkill[missionType] ?? '']
-      .map((skill) => sumCrewSkill(pilots, skill))
-      .reduce((sum, rate) => sum + rate, 0);
+  const payRate = (pilots: Pilots): number => sumCrewP0P(pilots) + sumCrewPay(pilots, category, missionType);
 
   const crew = [input.captain, input.copilot];
   const region = shareOfBase(getRegionRewardMult(arrival.iso_country, arrival.lon) - 1);

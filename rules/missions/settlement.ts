@@ -1,6 +1,6 @@
 /** What a flown mission earns, line by line, in whole dollars: the screens preview what the game server pays. */
 import type { FlightCategory, MissionType } from '../records/mission.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewSkill } from './crewSkills.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPay, sumCrewSkill } from './crewSkills.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
 import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
 import { calcReward } from './reward.ts';
@@ -26,22 +26,7 @@ export const calcWeatherMult = (departure: KnownWeather, arrival: KnownWeather):
 export const calcArrivalAirportBonus = (baseReward: number, airportType: string | null | undefined): number =>
   Math.round(baseReward * ({ small_airport: 0.5, medium_airport: 0.1 }[airportType ?? ''] ?? 0));
 
-/** Pilots' skills that raise the pay for one category of aircraft, one type of mission, departures from one continent. */
-export const categoryPaySkill: Readonly<Record<string, string>> = {
-  'Single Piston': 'P17',
-  'Multi Piston': 'P18',
-  Turboprop: 'P20',
-  Jet: 'P19',
-  Airliner: 'P21',
-};
-export const missionPaySkill: Readonly<Partial<Record<MissionType, string>>> = {
-  Cargo: 'P10',
-  PAX: 'P11',
-  MEDEVAC: 'P11',
-  Charter: 'P11',
-  VIP: 'P12',
-  Smuggling: 'P15',
-};
+/** Skills for departures from one continent. */
 const PILOT_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   AF: 'P22',
   AS: 'P23',
@@ -109,13 +94,7 @@ export const calcMissionSettlement = (input: MissionSettlementInput, { rng }: { 
   const continentBonus = shareOfBase(sumCrewSkill(pilots, PILOT_CONTINENT_SKILL[env.depContinent ?? ''] ?? ''));
 
   const p0pBonus = sumCrewP0P(pilots);
-  const pilotPayMult =
-    1 +
-    p0pBonus +
-    sumCrewSkill(pilots, 'P02') +
-    sumCrewSkill(pilots, categoryPaySkill[category] ?? '') +
-    sumCrewSkill(pilots, missionPaySkill[missionType] ?? '') +
-    (input.extraPilotPayPct ?? 0);
+  const pilotPayMult = 1 + p0pBonus + sumCrewPay(pilots, category, missionType) + (input.extraPilotPayPct ?? 0);
   const { payBonus: dispatcherPayBonus, d12RepDefense } = calcDispatcherPayBonus(dispatcher, isRoundTrip, env.depContinent);
   const pilotSkillBonus = shareOfBase(pilotPayMult - 1);
   const dispatcherSkillBonus = isAdditive

@@ -1,6 +1,6 @@
 /** A hired crew takes off, or flies home before it has arrived. */
 import { randomUUID } from 'node:crypto';
-import { CRUISE_SPEED_FB } from '../../rules/fleet/ferry.ts';
+import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
 import { interpolatePosition } from '../../rules/flight/greatCircle.ts';
 import { canCarry } from '../../rules/missions/capacity.ts';
@@ -53,7 +53,7 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
   if (distance_nm === 0 || distance_nm > farthest || !canCarry(type, candidate.missionType))
     throw conflict('AIRCRAFT_INELIGIBLE');
 
-  const cruise_speed_kts = type.cruise_speed_kts || CRUISE_SPEED_FB[type.category] || 105;
+  const cruise_speed_kts = ferrySpeedKts(type.cruise_speed_kts, type.category);
   const leg = {
     dep_icao: departure.icao,
     arr_icao: arrival.icao,

@@ -1,5 +1,6 @@
 /** What a hired crew's flight earns, by the same rules as the client's preview, and what the crew learns. */
 import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.ts';
+import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -63,7 +64,7 @@ export const priceLeg = (
       },
       premiumRewardMultiplier: type.premium_reward_multiplier ?? 1,
       actualFlightHours: distance_nm / cruise_speed_kts,
-      fuelBurnLph: type.fuel_burn_lph ?? 30,
+      fuelBurnLph: litresPerHour(type.fuel_burn_lph, category),
       rewardBonusMode: 'additive',
     },
     { rng },

@@ -1,7 +1,7 @@
 /** What a landed flight earns, frozen before the player clicks: the same rules as his preview. */
 import { randomUUID } from 'node:crypto';
 import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.ts';
-import { CRUISE_SPEED_FB } from '../../rules/fleet/ferry.ts';
+import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { flightDropBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
@@ -60,14 +60,6 @@ export interface FlightPrice {
 /** Ended by a shutdown, a flight counts as arrived from the middle of the way on. */
 export const hasArrived = ({ flown = 1 }: FlightPrice): boolean => flown >= 0.5;
 
-const litresPerHourWithoutData: Readonly<Record<string, number>> = {
-  'Single Piston': 30,
-  'Multi Piston': 114,
-  Turboprop: 250,
-  Jet: 946,
-  Airliner: 3407,
-};
-
 /** Null for an empty seat. */
 const seat = ({ game, reference }: Turn, instanceId: string | null): StaffMember | null => {
   if (instanceId === null) return null;
@@ -91,7 +83,7 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
 
   const { category, max_pax, cargo_capacity_kg } = type;
   const { distance_nm, mission_type, variation, load_factor, contract } = offer;
-  const cruise_speed_kts = type.cruise_speed_kts || CRUISE_SPEED_FB[category] || 105;
+  const cruise_speed_kts = ferrySpeedKts(type.cruise_speed_kts, category);
   const fare = calcReward(distance_nm, mission_type, variation, load_factor, category, max_pax, cargo_capacity_kg);
   const regionRate = getRegionRewardMult(arrival.iso_country, arrival.lon) - 1;
   const isFromHub = game.company.hub?.icao === departure.icao;
@@ -117,7 +109,7 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
       },
       premiumRewardMultiplier: type.premium_reward_multiplier ?? 1,
       actualFlightHours: distance_nm / cruise_speed_kts,
-      fuelBurnLph: type.fuel_burn_lph ?? litresPerHourWithoutData[category] ?? 30,
+      fuelBurnLph: litresPerHour(type.fuel_burn_lph, category),
       fuelCouponDisc: offer.fuel_discount,
       fuelDiscRate: isFromHub ? Math.min(regionRate + 0.05, 1) : regionRate,
       extraPilotPayPct: missionRewardBonus(level),

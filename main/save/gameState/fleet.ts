@@ -1,10 +1,17 @@
 /** The company's aircraft, as the page changes them. */
 import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import { filterAircraftColumns, insertColumns, writeColumns } from '../../authority/columnAuthority.ts';
 import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
 import { editCrew } from './crewEdits.ts';
 import { givenId, warnOfServerColumns } from './pageRecords.ts';
+
+export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
+  db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
+
+export const findServerAircraft = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
+  db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
 
 /** Null for an aircraft that the server doesn't know. */
 export const readAircraftInstanceId = (db: Database, id: number): string | null =>

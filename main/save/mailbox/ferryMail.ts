@@ -1,11 +1,11 @@
 /** The captain's mail from where he has ferried his aircraft. */
 import type { Database } from 'better-sqlite3';
 import { getAiSearchFerry } from '../../../rules/fleet/aiSearch.ts';
-import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { findServerAircraft } from '../gameState/fleet.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import type { JapaneseName } from './mailSenders.ts';
 import { readMailLanguage } from './mailTexts.ts';
@@ -27,9 +27,7 @@ export interface FerryNotice {
 
 /** Null without a captain, and on the way to a mission that the crew has found: that is no news. */
 export const readFerryCompletionNotice = (db: Database, instanceId: string, japaneseName: JapaneseName): FerryNotice | null => {
-  const aircraft = db
-    .prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?')
-    .get(instanceId);
+  const aircraft = findServerAircraft(db, instanceId);
   if (!aircraft || getAiSearchFerry(aircraft)) return null;
   const readPilot = (slot: PilotSlot): CrewName | null => {
     const pilot = db

@@ -1,6 +1,6 @@
 /** What the HR officer says: first about the company, then whatever comes to mind. */
 import { useEffect, useRef } from 'react';
-import { OFFICE_LEVELS, officeWeeklyRent } from '../../../rules/fleet/officeLevels.ts';
+import { officeCapacity, officeWeeklyRent } from '../../../rules/fleet/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/pay.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
@@ -10,8 +10,6 @@ import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from 
 import { HR_DIALOGUES } from '../../texts/characters/lines/hr.ts';
 import { useFadingSpeech } from '../../texts/characters/useFadingSpeech.ts';
 import { useStaffStore } from '../staffStore.ts';
-
-const ROOM_WITHOUT_OFFICE = 5;
 
 type Screen = 'staff' | 'company';
 
@@ -32,7 +30,7 @@ const describeCompany = (screen: Screen, hubType: AirportType | null): DialogueC
     aircraftSlot: {
       // An office holds so many aircraft, whatever their size.
       used: aircraft.length,
-      capacity: OFFICE_LEVELS.find(({ level }) => level === officeLevel)?.capacityUnits ?? ROOM_WITHOUT_OFFICE,
+      capacity: officeCapacity(officeLevel),
     },
   };
 };

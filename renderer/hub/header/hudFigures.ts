@@ -1,5 +1,5 @@
 /** The figures of the header bar, as numbers and as texts. */
-import { OFFICE_LEVELS } from '../../../rules/fleet/officeLevels.ts';
+import { officeCapacity } from '../../../rules/fleet/officeLevels.ts';
 import { getLoanInterestRate, type ReputationGrade } from '../../../rules/fleet/reputation.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getAssignedHrSkillValue, type StaffMember } from '../../../rules/staff/hrSkills.ts';
@@ -15,11 +15,9 @@ export const GRADE_COLOR: Readonly<Record<ReputationGrade, string>> = {
   C: '#8ba0b8',
 };
 
-const SMALLEST_OFFICE = 5;
-
 /** Aircraft that the office holds, and those for which the HR staff finds a place. */
 export const fleetCapacity = (officeLevel: number, employees: readonly StaffMember[]): number =>
-  (OFFICE_LEVELS[officeLevel - 1]?.capacityUnits ?? SMALLEST_OFFICE) + getAssignedHrSkillValue(employees, 'H09');
+  officeCapacity(officeLevel) + getAssignedHrSkillValue(employees, 'H09');
 
 interface Week {
   readonly loanAmount: number;

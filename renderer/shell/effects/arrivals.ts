@@ -6,7 +6,7 @@ import { useStaffStore } from '../../employees/staffStore.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { confirmTransitArrival } from '../../state/fleetActions.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from '../../state/proximityNotices.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { refreshUnreadCount } from './unreadMail.ts';
@@ -16,7 +16,7 @@ const INTERVAL_MS = 10_000;
 /** Hired crews get on only while the player flies: their flight counts its own seconds, whatever the clock says. */
 export const describeCrewFlight = (mission: AiMissionRow) => {
   const { employees } = useStaffStore.getState();
-  const aircraft = usePlayerStore.getState().aircraft.find(({ id }) => id === mission.aircraft_own_id);
+  const aircraft = findAircraft(mission.aircraft_own_id);
   const nameOf = (hiredId: number | null) => {
     const employee = employees.find(({ hired_id }) => hired_id === hiredId);
     return employee && getEmpName(employee);

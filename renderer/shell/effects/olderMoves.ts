@@ -3,7 +3,7 @@ import { fields, listOf, number, readStored, recordOf, text } from '../../../rul
 import { transitionAircraftState } from '../../state/fleetActions.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { changeHere, isLocal } from '../../state/localAircraft.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
+import { findAircraft } from '../../state/playerStore.ts';
 
 const FERRIES = 'wl_ferry_pending';
 const RESERVED = 'wl_hub_reserve';
@@ -11,8 +11,6 @@ const RESERVED = 'wl_hub_reserve';
 const ferries = recordOf(
   fields<{ startMs: number; durationMs: number; destIcao: string }>({ startMs: number, durationMs: number, destIcao: text }),
 );
-
-const findAircraft = (id: number) => usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
 /** Once it is known what the hired crews fly. */
 export const takeUpOlderMoves = (): void => {

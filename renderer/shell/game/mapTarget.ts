@@ -3,7 +3,7 @@ import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { createOfMission } from '../../state/ofMission.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { changeTab, type StaffView, useTabs } from './tabs.ts';
 
 /** At most one of them. */
@@ -34,9 +34,6 @@ const isOwnFlight = (aircraftId: number): boolean => {
   const isUnderWay = activeMission !== null && phase !== 'IDLE' && phase !== 'COMPLETED';
   return isUnderWay && (activeMission.selectedAircraftId ?? usePlayerStore.getState().assignedAircraftId) === aircraftId;
 };
-
-const findAircraft = (aircraftId: number): OwnedAircraft | undefined =>
-  usePlayerStore.getState().aircraft.find(({ id }) => id === aircraftId);
 
 const isMoving = (aircraft: OwnedAircraft): boolean => {
   const { aiActiveMissions, hubIcaos } = usePlayerStore.getState();
