@@ -25,7 +25,7 @@ export interface PageCall {
   readonly window: DesktopWindow;
 }
 
-/** Answers the requests of one scheme: "app" for the page's own files, at the root of its origin. */
+/** Answers the requests of one scheme. */
 export type SchemeHandler = (request: Request) => Promise<Response>;
 
 export interface WindowOptions {
@@ -34,16 +34,17 @@ export interface WindowOptions {
   readonly minimumSize: Size;
   /** Width by height, kept for the content area. */
   readonly aspectRatio: number;
-  readonly background: string;
+  /** The page's own files, at the root of its origin. The page is painted at once, its scripts wait for the contents. */
+  readonly page: SchemeHandler;
   /** Language tag of the page engine. */
   readonly locale: string;
   /** The window is on its way: whoever has something long to do can do it meanwhile. */
   readonly onStarting?: () => void;
-  /** The window stays empty until then, and goes when this fails. */
+  /** The window goes when this fails. */
   readonly contents: Promise<WindowContents>;
 }
 
-/** The page, and who hears of it. */
+/** What the page speaks with. */
 export interface WindowContents {
   /** Source text of the script that runs before the page's own scripts, at every load. */
   readonly bridgeScript: string;

@@ -129,7 +129,7 @@ const portFile = (profile: string): string => path.join(profile, 'DevToolsActive
 export const forgetDevtools = (profile: string): void => rmSync(portFile(profile), { force: true });
 
 /** Gives the page with this address as soon as the browser that runs with this profile shows it. */
-export const attachToPage = async (profile: string, address: string): Promise<Page> => {
+const attachToPage = async (profile: string, address: string): Promise<Page> => {
   const port = await soon(() => existsSync(portFile(profile)) && readFileSync(portFile(profile), 'utf8').split('\n')[0]);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const pages = () => browser.contexts().flatMap((context) => context.pages());

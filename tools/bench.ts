@@ -1,11 +1,8 @@
 /** `npm run bench`: the figures that the game is to hold, one line each. */
-import { spawn } from 'node:child_process';
-import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import type { Page } from 'playwright-core';
-import { findBrowser } from '../desktop/chromium/findBrowser.ts';
-import { attachToPage, createPlayer, forgetDevtools, type Player } from '../e2e/player.ts';
+import { createPlayer, type Player } from '../e2e/player.ts';
 import { timeBoards } from './benchBoard.ts';
+import { timeFirstFrames } from './benchFirstFrame.ts';
 import { measureMemory } from './benchMemory.ts';
 import { timeReference } from './benchReference.ts';
 import { timeSandbox } from './benchSandbox.ts';
@@ -19,57 +16,9 @@ const median = (values: readonly number[]): number => [...values].sort((a, b) =>
 const report = (what: string, value: number, aim: number, unit: string, detail = '') =>
   console.log(`${value <= aim ? 'holds ' : 'MISSED'} ${what}: ${value.toFixed(2)}${unit}, aim ${aim}${unit}${detail}`);
 
-// Whoever attaches to a page that is still loading holds it up.
-const undisturbedMs = 1500;
-
-/** In milliseconds of the wall clock. */
-const readFirstFrame = async (page: Page): Promise<number> => {
-  const frame = await page.waitForFunction(() => {
-    const [first] = performance.getEntriesByName('first-contentful-paint');
-    return first && performance.timeOrigin + first.startTime;
-  });
-  return (await frame.jsonValue()) ?? Number.NaN;
-};
-
-const timeProgram = async (player: Player): Promise<number> => {
-  forgetDevtools(player.profile);
-  const startedAt = Date.now();
-  const run = player.run();
-  await wait(undisturbedMs);
-  const firstFrame = await readFirstFrame(await player.attach());
-  run.kill('SIGTERM');
-  await run.exitCode;
-  return firstFrame - startedAt;
-};
-
-/** The same browser, showing one word in an app window. */
-const timeEmptyWindow = async ({ home }: Player): Promise<number> => {
-  const profile = path.join(home, 'empty');
-  const address = 'data:text/html,empty';
-  const flags = ['--no-first-run', '--remote-debugging-port=0', `--user-data-dir=${profile}`, `--app=${address}`];
-  if (process.getuid?.() === 0) flags.push('--no-sandbox');
-  if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) flags.push('--headless');
-  forgetDevtools(profile);
-  const startedAt = Date.now();
-  const browser = spawn(findBrowser(), flags, { stdio: 'ignore' });
-  await wait(undisturbedMs);
-  const firstFrame = await readFirstFrame(await attachToPage(profile, address));
-  const ended = new Promise((resolve) => browser.on('close', resolve));
-  browser.kill();
-  await ended;
-  return firstFrame - startedAt;
-};
-
-const benchStart = async (player: Player) => {
-  const program: number[] = [];
-  const empty: number[] = [];
-  // The first round fills the caches and doesn't count.
-  for (let round = 0; round < 8; round += 1) {
-    program.push(await timeProgram(player));
-    empty.push(await timeEmptyWindow(player));
-  }
-  const [ours, theirs] = [program, empty].map((times) => median(times.slice(1)));
-  if (!ours || !theirs) throw new Error('NO_FRAMES');
+const benchStart = async () => {
+  const { program, empty } = await timeFirstFrames();
+  const [ours, theirs] = [median(program), median(empty)];
   const detail = ` (${ours.toFixed(0)} ms against ${theirs.toFixed(0)} ms)`;
   report('first frame, against an empty app window', ours / theirs, 1.5, ' times', detail);
 };
@@ -142,9 +91,9 @@ benchSave();
 benchReference();
 await benchSandbox();
 report('a full board of offers, median', median(timeBoards()), 30, ' ms');
+await benchStart();
 const player = createPlayer();
 try {
-  await benchStart(player);
   await benchBridge(player);
 } finally {
   await player.leave();

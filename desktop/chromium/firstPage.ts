@@ -1,21 +1,32 @@
-/** What the browser shows first, while it can't be trusted yet with the page itself. Anybody may read it. */
-import type { WindowOptions } from '../desktop.ts';
+/** What the browser shows first, before the main process can answer it. Anybody may read it. */
 
 const escapeText = (text: string): string => text.replace(/[&<]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-/** The browser's keys and menus are held back from the first moment on; `keptKey` tells those left to the player. */
-const createDocument = (title: string, style: string, body: string, keptKey: string): string => `<!doctype html>
-<meta charset="utf-8"><title>${escapeText(title)}</title><style>${style}</style>${body}
+/** The browser's keys and menus are held back from the first moment on; `isFree` tells the events left to the player. */
+const createGuard = (isFree: string): string => `
 <script>
-  addEventListener('keydown', (event) => (${keptKey}) || event.preventDefault(), true);
-  addEventListener('contextmenu', (event) => event.preventDefault(), true);
-  // Painted by then.
-  requestAnimationFrame(() => requestAnimationFrame(() => fetch('/-/shown', { method: 'POST' })));
+  for (const type of ['keydown', 'contextmenu']) addEventListener(type, (event) => (${isFree}) || event.preventDefault(), true);
+  // Painted by the second one. A browser that thinks itself out of sight may paint nothing.
+  const painted = new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+  Promise.race([painted, new Promise((resolve) => setTimeout(resolve, 1000))]).then(() => fetch('/-/shown', { method: 'POST' }));
 </script>`;
 
-/** Its title stays until the page has one of its own. */
-export const createEmptyPage = ({ title, background }: Pick<WindowOptions, 'title' | 'background'>): string =>
-  createDocument(title, `html { background: ${background} }`, '', `event.altKey && event.key === 'F4'`);
+/** The page as it is painted at once. Its modules wait for `wakePage`. */
+export const createSleepingPage = (html: string): string =>
+  html.replaceAll('<script type="module"', '<script type="asleep"') +
+  createGuard(`event.altKey && event.key === 'F4' || !document.querySelector('[type=asleep]')`);
+
+/** Runs in the page. */
+export const wakePage = `() => {
+  for (const sleeping of document.querySelectorAll('[type=asleep]')) {
+    const script = document.createElement('script');
+    for (const { name, value } of sleeping.attributes) script.setAttribute(name, value);
+    script.type = 'module';
+    script.async = false;
+    script.text = sleeping.text;
+    sleeping.replaceWith(script);
+  }
+}`;
 
 const messageStyle = `
   html { height: 100%; background: #0b1118; color: #e6edf3; font: 16px/1.6 Pretendard, system-ui, sans-serif; }
@@ -27,15 +38,15 @@ const messageStyle = `
 
 /** Finds its place on the screen by itself and ends with its button: the browser needn't obey anybody. */
 export const createMessagePage = (title: string, message: string): string =>
-  createDocument(
-    title,
-    messageStyle,
-    `<h1>${escapeText(title)}</h1><p>${escapeText(message)}</p><button autofocus onclick="close()">OK</button>
+  `<!doctype html>
+<meta charset="utf-8"><title>${escapeText(title)}</title><style>${messageStyle}</style>
+<h1>${escapeText(title)}</h1><p>${escapeText(message)}</p><button autofocus onclick="close()">OK</button>
 <script>
   const { availLeft, availTop, availWidth, availHeight } = screen;
   moveTo(availLeft + (availWidth - outerWidth) / 2, availTop + (availHeight - outerHeight) / 2);
   addEventListener('keydown', ({ key, shiftKey }) => key === 'Escape' && !shiftKey && close());
-</script>`,
-    // Those that answer it or copy its text.
+</script>` +
+  // Those that answer it or copy its text.
+  createGuard(
     `event.key === 'Tab' || !event.shiftKey && ['Enter', ' ', 'a', 'c'].includes(event.key) || event.altKey && event.key === 'F4'`,
   );

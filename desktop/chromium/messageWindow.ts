@@ -11,7 +11,7 @@ const size = { width: 800, height: 450 };
 
 /** Shows a message in a window of its own, until the player has answered or closed it. Fails when the browser doesn't show it. */
 export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
-  const server = await startPageServer({ html: createMessagePage(title, message), icon: setup.icon });
+  const server = await startPageServer({ html: async () => createMessagePage(title, message), icon: setup.icon });
   // Apart from the player's own folder, which may be what the message is about.
   const profile = mkdtempSync(path.join(tmpdir(), 'message-'));
   try {

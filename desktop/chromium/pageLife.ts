@@ -1,8 +1,9 @@
-/** Loads the page into the window and keeps it there. */
+/** Brings the page to life and keeps it there. */
 import type { WindowContents } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import type { Browser } from './browser.ts';
 import { type DevtoolsSession, unlessGone } from './devtools.ts';
+import { wakePage } from './firstPage.ts';
 import type { PageServer } from './pageServer.ts';
 import { runInPage } from './runInPage.ts';
 
@@ -24,16 +25,15 @@ export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie'
     }),
   ]);
 
-/** The page takes the place of the first one, at the same address: so the window keeps its title meanwhile. */
-export const loadPage = async (page: DevtoolsSession, locale: string, bridgeScript: string): Promise<void> => {
+/** From here on the page has the bridge, at every load, and its scripts run. */
+export const startPage = async (page: DevtoolsSession, locale: string, bridgeScript: string): Promise<void> => {
   const source = `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`;
-  // Awaited, since the old page's process takes these and the browser's own the next: a busy computer would swap them.
   await Promise.all([
     page.send('Emulation.setLocaleOverride', { locale }),
     page.send('Emulation.setDefaultBackgroundColorOverride', { color: black }),
-    page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
+    page.send('Page.addScriptToEvaluateOnNewDocument', { source, runImmediately: true }),
   ]);
-  await page.send('Page.reload');
+  await runInPage(page, wakePage);
 };
 
 export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowContents): void => {

@@ -8,12 +8,13 @@ const host = 'app.wingloom.localhost';
 const answerAddress = async ({ url, headers }: Request) =>
   new Response(`${url} ${headers.get('range')} ${headers.get('cookie')}`);
 const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+const first = { html: async () => '<img src="/logo.png">', icon: 'none', files: answerAddress };
 let server: PageServer;
 let cookie: string;
 
 beforeAll(async () => {
   const link = createPageLink(() => undefined);
-  server = await startPageServer({ html: 'first', icon: 'none' });
+  server = await startPageServer(first);
   const schemes = new Map([
     ['app', answerAddress],
     ['tiles', answerAddress],
@@ -23,14 +24,14 @@ beforeAll(async () => {
 });
 afterEach(() => warn.mockClear());
 
-test('until the window has its own page anybody gets the first one, which tells when it is shown', async () => {
-  const young = await startPageServer({ html: 'first', icon: 'none' });
+test('until the main process answers the page anybody gets it, and what its markup names', async () => {
+  const young = await startPageServer(first);
   onTestFinished(young.close);
   const get = (path: string, headers: OutgoingHttpHeaders) => ask(path, headers, young.port);
   expect(await get('/', { host: 'wingloom' })).toMatchObject({ status: 302 });
-  expect(await get('/', { host })).toEqual({ status: 200, body: 'first' });
-  expect(await get('/images/a.png', { host })).toMatchObject({ status: 403 });
-  await young.shown;
+  expect(await get('/', { host })).toEqual({ status: 200, body: await first.html() });
+  expect(await get('/logo.png', { host })).toMatchObject({ status: 200 });
+  expect(await get('/data/a.csv', { host })).toMatchObject({ status: 403 });
 });
 afterAll(() => server.close());
 

@@ -17,9 +17,12 @@ import { fileResponse } from '../system/fileResponse.ts';
 import { listenLocally } from '../system/listenLocally.ts';
 
 interface FirstPage {
-  readonly html: string;
+  /** Asked once. */
+  readonly html: () => Promise<string>;
   /** The file with the window's icon. */
   readonly icon: string;
+  /** Those that its markup names are for anybody too. */
+  readonly files?: SchemeHandler;
 }
 
 interface ServedPage {
@@ -43,11 +46,10 @@ export interface PageServer {
 const pageHost = new URL(pageOrigin).host;
 const cookieName = 'launch';
 
-// A browser that thinks itself out of sight may paint nothing, and so never tell.
-const paintedWithinMs = 1000;
-
 // The page may do everything but open windows, which would show the browser.
-const pagePolicy = 'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads';
+const pagePolicy = {
+  'content-security-policy': 'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads',
+};
 
 export const startPageServer = async (first: FirstPage): Promise<PageServer> => {
   const secret = randomBytes(32).toString('base64url');
@@ -56,6 +58,11 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
   const shown = new Promise<void>((resolve) => {
     tellShown = resolve;
   });
+  let html: Promise<string> | undefined;
+  const readFirstPage = () => {
+    html ??= first.html();
+    return html;
+  };
   let sockets: Promise<WebSocketServer> | undefined;
   const openSockets = () => {
     sockets ??= import('ws').then((ws) => new ws.WebSocketServer({ noServer: true }));
@@ -64,17 +71,20 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
 
   /** False when the request is for nothing that anybody may have. */
   const respondToAnybody = async (request: IncomingMessage, response: ServerResponse): Promise<boolean> => {
-    const asked = `${request.method} http://${request.headers.host}${request.url}`;
+    const path = request.url;
+    const asked = `${request.method} http://${request.headers.host}${path}`;
     if (asked === `GET ${frontDoor}`) {
       response.writeHead(302, { location: `${pageOrigin}/` }).end();
     } else if (asked === `GET ${pageOrigin}/favicon.ico`) {
       await sendResponse(await fileResponse(first.icon, toRequest(request, pageOrigin)), response);
     } else if (asked === `GET ${pageOrigin}/` && !served) {
-      response.writeHead(200, { 'content-type': 'text/html', 'cache-control': 'no-store' }).end(first.html);
-      setTimeout(tellShown, paintedWithinMs).unref();
+      const headers = { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' };
+      response.writeHead(200, { ...headers, ...pagePolicy }).end(await readFirstPage());
     } else if (asked === `POST ${pageOrigin}/-/shown`) {
       response.writeHead(204).end();
       tellShown();
+    } else if (first.files && path && asked === `GET ${pageOrigin}${path}` && (await readFirstPage()).includes(`"${path}"`)) {
+      await sendResponse(await first.files(toRequest(request, toSchemeAddress(path))), response);
     } else return false;
     return true;
   };
@@ -135,7 +145,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
     },
     warmUp: () => {
       openSockets();
-      new Request(pageOrigin);
+      readFirstPage();
     },
     close: () => {
       server.close();
@@ -168,7 +178,7 @@ const toRequest = ({ method, headers }: IncomingMessage, address: string): Reque
 };
 
 const sendResponse = async ({ status, headers, body }: Response, response: ServerResponse): Promise<void> => {
-  response.setHeaders(headers).appendHeader('content-security-policy', pagePolicy).writeHead(status);
+  response.setHeaders(headers).writeHead(status, pagePolicy);
   if (body) await pipeline(Readable.fromWeb(body as ReadableStream), response);
   else response.end();
 };

@@ -1,18 +1,19 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { findBrowser } from './findBrowser.ts';
+import { showMessageWindow } from './messageWindow.ts';
 import { type ChromiumWindow, openWindow } from './window.ts';
 
 declare const messages: FlushablePageMessages;
 
 const html = `<!doctype html><title>A page</title>
   <a href="https://example.com/out">out</a>
-  <script>
+  <script type="module">
     document.title = messages.sync('read', []);
     if (sessionStorage.hasty) {
       sessionStorage.clear();
@@ -50,7 +51,7 @@ const options = {
   size: { width: 1366, height: 768 },
   minimumSize: { width: 1366, height: 768 },
   aspectRatio: 16 / 9,
-  background: '#000000',
+  page: async () => new Response(html, { headers: { 'content-type': 'text/html' } }),
   locale: 'ko-KR',
   contents: new Promise<never>(() => undefined),
 };
@@ -62,7 +63,7 @@ beforeAll(async () => {
       contents: bundlePageScript().then((bridgeScript) => ({
         icon: 'none',
         bridgeScript,
-        schemes: { app: async () => new Response(html, { headers: { 'content-type': 'text/html' } }) },
+        schemes: {},
         onCall: ({ channel, args }) => (channel === 'read' ? read() : write(args)),
         onCloseRequested,
         onClosed,
@@ -71,9 +72,7 @@ beforeAll(async () => {
     },
     { program: findBrowser(), profile, icon: 'none', headless: true, debuggingPort: true },
   );
-  const [port] = readFileSync(path.join(profile, 'DevToolsActivePort'), 'utf8').split('\n');
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  [page] = browser.contexts().flatMap((context) => context.pages()) as [Page];
+  page = await attach(profile);
   // The window answers the dialogs; without a listener the driver would.
   page.on('dialog', () => undefined);
 });
@@ -83,6 +82,14 @@ afterAll(async () => {
   await window.ended;
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 });
+
+const attach = async (folder: string): Promise<Page> => {
+  const [port] = readFileSync(path.join(folder, 'DevToolsActivePort'), 'utf8').split('\n');
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const [only] = browser.contexts().flatMap((context) => context.pages());
+  if (!only) throw new Error('NO_PAGE');
+  return only;
+};
 
 /** Also in a page that is just being replaced. */
 const isTitled = (title: string) => page.waitForFunction(`document.title === ${JSON.stringify(title)}`);
@@ -95,6 +102,24 @@ test.skipIf(process.platform === 'win32')('a browser that shows a page but obeys
   writeFileSync(program, `#!${process.execPath}\n${script}`, { mode: 0o755 });
   const setup = { program, profile: path.join(profile, 'other'), icon: 'none', headless: true, debuggingPort: false };
   await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
+});
+
+test('a message stays until the player has answered it', async () => {
+  const places = path.join(profile, 'messages');
+  mkdirSync(places);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv('TMPDIR', places).stubEnv('TEMP', places);
+  const setup = { program: findBrowser(), profile, icon: 'none', headless: true, debuggingPort: true };
+  const answered = showMessageWindow('A title', 'Something went wrong.', 'en', setup);
+  const message = await vi.waitFor(() => attach(path.join(places, readdirSync(places)[0] ?? '')));
+  await message.getByText('Something went wrong.').waitFor();
+  const closed = message.waitForEvent('close');
+  await message.getByRole('button', { name: 'OK' }).click();
+  await closed;
+  // Without a screen the browser outlives its last window.
+  const browser = await message.context().browser()?.newBrowserCDPSession();
+  await browser?.send('Browser.close');
+  await answered;
 });
 
 test('a closing window stays, and tells that the player wants to leave', async () => {

@@ -1,10 +1,11 @@
 /** The window: a page of the game in a browser that shows nothing of itself. */
 import type { DesktopWindow, WindowOptions } from '../desktop.ts';
 import { createPageLink, type LinkCall } from '../messages/pageLink.ts';
+import { pageOrigin } from '../page/origin.ts';
 import { startBrowser } from './browser.ts';
 import type { BrowserLook } from './browserFlags.ts';
-import { createEmptyPage } from './firstPage.ts';
-import { admitPage, loadPage, watchPage } from './pageLife.ts';
+import { createSleepingPage } from './firstPage.ts';
+import { admitPage, startPage, watchPage } from './pageLife.ts';
 import { startPageServer } from './pageServer.ts';
 import { copyPng, copyText } from './pageServices.ts';
 import { runInPage } from './runInPage.ts';
@@ -23,7 +24,11 @@ export interface ChromiumWindow extends DesktopWindow {
 }
 
 export const openWindow = async (options: WindowOptions, setup: BrowserSetup): Promise<ChromiumWindow> => {
-  const server = await startPageServer({ html: createEmptyPage(options), icon: setup.icon });
+  const server = await startPageServer({
+    html: async () => createSleepingPage(await (await options.page(new Request(`${pageOrigin}/`))).text()),
+    icon: setup.icon,
+    files: options.page,
+  });
   const { shown } = server;
   const starting = startBrowser({
     ...{ program: setup.program, profile: setup.profile, shown },
@@ -99,8 +104,8 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
   };
 
   watchPage(browser, contents);
-  server.serve({ schemes: new Map(Object.entries(contents.schemes)), link });
-  await loadPage(page, options.locale, contents.bridgeScript).catch((cause) => {
+  server.serve({ schemes: new Map(Object.entries({ ...contents.schemes, app: options.page })), link });
+  await startPage(page, options.locale, contents.bridgeScript).catch((cause) => {
     cutOff();
     return fail(cause);
   });

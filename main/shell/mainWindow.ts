@@ -1,13 +1,13 @@
 /** The one window of the program. */
-import type { Desktop, DesktopWindow, Size, WindowContents } from '../../desktop/desktop.ts';
+import type { Desktop, DesktopWindow, SchemeHandler, Size, WindowContents } from '../../desktop/desktop.ts';
 import { createWindowState, smallestContentSize } from './windowState.ts';
 
 export interface MainWindow {
   /** Null before the window is there and after it is gone. */
   readonly current: DesktopWindow | null;
-  /** Lets the window start, which takes a while, and comes back at once. It stays empty. */
-  startWindow(locale: string): Promise<void>;
-  /** Shows the page. */
+  /** Lets the window start, which takes a while, and comes back at once. It shows the page, whose scripts don't run yet. */
+  startWindow(locale: string, page: SchemeHandler): Promise<void>;
+  /** Lets the page begin. */
   createWindow(contents: WindowContents): Promise<void>;
   /** Stores the size for the next start. */
   captureWindowState(): void;
@@ -30,7 +30,7 @@ export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'
     get current() {
       return current();
     },
-    startWindow: (locale) =>
+    startWindow: (locale, page) =>
       new Promise((onStarting) => {
         const contents = new Promise<WindowContents>((resolve, reject) => {
           fill = resolve;
@@ -41,7 +41,7 @@ export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'
           size: windowState().loadWindowState(),
           minimumSize: smallestContentSize,
           aspectRatio: 16 / 9,
-          background: '#000000',
+          page,
           locale,
           onStarting,
           contents,

@@ -6,6 +6,7 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import type { Clock } from '../clock.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
+import { createInterfaceFiles } from './interfaceFiles.ts';
 import { createMainWindow, focusExistingWindow, type MainWindow } from './mainWindow.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
 import { tellStartFailure } from './startFailure.ts';
@@ -63,6 +64,6 @@ const listFirstSteps = (desktop: Desktop, { args, env }: Surroundings, mainWindo
         locale = normalizeEngineLocaleEnvironment(env, desktop.locale);
       },
     },
-    { name: 'start the window', run: () => mainWindow.startWindow(locale) },
+    { name: 'start the window', run: () => mainWindow.startWindow(locale, createInterfaceFiles(desktop, env)) },
   ];
 };

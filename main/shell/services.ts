@@ -281,7 +281,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       requestContext.run(() => handler(...args));
   const contents: WindowContents = {
     bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
-    schemes: createSchemes({ ...outside, bundles, tileCache, devPageUrl: desktop.packaged ? undefined : env.WL_DEV_PAGE_URL }),
+    schemes: createSchemes({ ...outside, tileCache }),
     onCall: registerHandlers(handlers, { contextBound, clock }),
     onCloseRequested: () => {
       mainWindow.captureWindowState();
