@@ -40,7 +40,7 @@ const messageStyle = `
 export const createMessagePage = (title: string, message: string): string =>
   `<!doctype html>
 <meta charset="utf-8"><title>${escapeText(title)}</title><style>${messageStyle}</style>
-<h1>${escapeText(title)}</h1><p>${escapeText(message)}</p><button autofocus onclick="close()">OK</button>
+<h1>${escapeText(title)}</h1><p>${escapeText(message)}</p><button autofocus onclick="window.close()">OK</button>
 <script>
   const { availLeft, availTop, availWidth, availHeight } = screen;
   moveTo(availLeft + (availWidth - outerWidth) / 2, availTop + (availHeight - outerHeight) / 2);
