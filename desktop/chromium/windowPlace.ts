@@ -1,4 +1,5 @@
 /** Where the window stands and how large it is. All sizes are in the desktop's pixels but those that are called the page's. */
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Size } from '../desktop.ts';
 import type { Browser } from './browser.ts';
 import { chooseAllowedSize, choosePageScale, type SizeRules } from './contentSize.ts';
@@ -17,11 +18,14 @@ interface WindowPlace {
   restore(): Promise<void>;
 }
 
+// On Linux the desktop decides when.
+const normalWithinMs = 3000;
+
 // A drag that pauses for this long has come to rest.
 const restMs = 250;
 
-// On Linux the browser counts no title bar that the desktop draws. It shows by pushing a high window off the screen.
-const highestTitleBar = 60;
+// On Linux the desktop draws the title bar, and the browser neither counts it nor tells its height.
+const highestTitleBar = 40;
 
 const subtract = (size: Size, other: Size): Size => ({ width: size.width - other.width, height: size.height - other.height });
 
@@ -32,7 +36,6 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
   let contentSize = size;
   /** What of the window is not the page. */
   let frame: Size = { width: 0, height: 0 };
-  let uncountedTitleBar = 0;
   let minimised = false;
   let rest: NodeJS.Timeout | undefined;
 
@@ -48,10 +51,28 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     const { windowId } = await look();
     await devtools.send('Browser.setWindowBounds', { windowId, bounds });
   };
+  /** A maximised window takes no size. False where the desktop keeps it so. */
+  const makeNormal = async (): Promise<boolean> => {
+    const isNormal = async () => (await look()).state === 'normal';
+    if (await isNormal()) return true;
+    await setBounds({ windowState: 'normal' });
+    for (const end = performance.now() + normalWithinMs; performance.now() < end; await wait(20)) {
+      if (await isNormal()) return true;
+    }
+    return false;
+  };
+
+  const uncountedTitleBar = (): number => (frame.height < 5 ? highestTitleBar : 0);
+  const choosePlace = ({ width, height }: Size, screen: Screen, wanted?: Bounds) => {
+    const titleBar = uncountedTitleBar();
+    const corner = wanted && { left: wanted.left, top: wanted.top - titleBar };
+    const { left, top } = placeOnScreen({ width, height: height + titleBar }, screen, corner);
+    return { left, top: top + titleBar };
+  };
 
   /** The nearest size that page and screen allow. */
   const limit = (wanted: Size, { availWidth, availHeight }: Screen): Size => {
-    const taken = { ...frame, height: frame.height + uncountedTitleBar };
+    const taken = { ...frame, height: frame.height + uncountedTitleBar() };
     return chooseAllowedSize(wanted, contentSize, subtract({ width: availWidth, height: availHeight }, taken), rules);
   };
   const setContentSize = async (content: Size) => {
@@ -74,10 +95,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     // A maximised window fills the screen, whatever its shape.
     if (state === 'normal') {
       frame = subtract(outer, content);
-      const screen = chooseScreen(screens, outer);
-      const below = outer.top + outer.height - screen.availTop - screen.availHeight;
-      if (frame.height < 5 && below > 0 && below <= highestTitleBar) uncountedTitleBar = below;
-      const allowed = limit(content, screen);
+      const allowed = limit(content, chooseScreen(screens, outer));
       if (allowed !== content) {
         await setContentSize(allowed);
         return;
@@ -95,6 +113,8 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
       return minimised;
     },
     open: async (painted) => {
+      // Some desktops maximise a window that begins as large as the screen.
+      if (!(await makeNormal())) return;
       const { outer, screens } = await look();
       const isSeen = findScreen(screens, outer) !== undefined;
       // The browser itself has brought a window that is seen back to its place.
@@ -106,7 +126,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
       frame = subtract((await look()).outer, unframed);
       await setContentSize(limit(size, screen));
       const isKnown = lastPlace && findScreen(screens, lastPlace);
-      const place = placeOnScreen((await look()).outer, screen, isKnown ? lastPlace : undefined);
+      const place = choosePlace((await look()).outer, screen, isKnown ? lastPlace : undefined);
       if (!isSeen) await painted;
       await setBounds(place);
     },
@@ -118,14 +138,13 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
       rest = setTimeout(() => unlessGone(keepShape()), restMs).unref();
     },
     setOuterSize: async (wanted) => {
-      const { state } = await look();
-      if (state !== 'normal') await setBounds({ windowState: 'normal' });
+      if (!(await makeNormal())) return;
       const { outer, screens } = await look();
       await setContentSize(limit(subtract(wanted, frame), chooseScreen(screens, outer)));
     },
     centre: async () => {
       const { outer, screens } = await look();
-      await setBounds(placeOnScreen(outer, chooseScreen(screens, outer)));
+      await setBounds(choosePlace(outer, chooseScreen(screens, outer)));
     },
     restore: async () => {
       const { state } = await look();

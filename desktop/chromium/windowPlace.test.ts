@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import type { Browser } from './browser.ts';
+import { createWindowPlace } from './windowPlace.ts';
+
+const rules = { minimumSize: { width: 1366, height: 768 }, aspectRatio: 16 / 9 };
+
+/** A desktop that maximises the window at its start, and draws a title bar of which the browser knows nothing. */
+const startMaximised = () => {
+  let windowState = 'maximized';
+  let bounds = { left: 0, top: 29, width: 1920, height: 1051 };
+  const obeyLater = () =>
+    setTimeout(() => {
+      windowState = 'normal';
+    }, 30);
+  const answers: Record<string, (order: never) => unknown> = {
+    'Browser.getWindowForTarget': () => ({ windowId: 1, bounds: { ...bounds, windowState } }),
+    'Emulation.getScreenInfos': () => ({
+      screenInfos: [{ isPrimary: true, availLeft: 0, availTop: 0, availWidth: 1920, availHeight: 1080 }],
+    }),
+    'Browser.setContentsSize': ({ width, height }: typeof bounds) => {
+      if (windowState !== 'normal') throw new Error('Restore window to normal state before setting content size');
+      bounds = { ...bounds, width, height };
+    },
+    'Browser.setWindowBounds': ({ bounds: wanted }: { readonly bounds: { readonly windowState?: string } }) => {
+      if (wanted.windowState) obeyLater();
+      else bounds = { ...bounds, ...wanted };
+    },
+  };
+  const session = { send: async (method: string, order: never) => answers[method]?.(order), on: () => undefined };
+  const browser = { devtools: session, page: session, targetId: 'page', lastBounds: null };
+  return { browser: browser as unknown as Browser, bounds: () => bounds };
+};
+
+test('a window as large as the screen fits on it with its title bar, also when the desktop has maximised it', async () => {
+  const { browser, bounds } = startMaximised();
+  await createWindowPlace(browser, { width: 1920, height: 1080 }, rules).open(Promise.resolve());
+  expect(bounds()).toEqual({ left: 35, top: 40, width: 1849, height: 1040 });
+});
