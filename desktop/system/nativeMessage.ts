@@ -23,7 +23,7 @@ const messageCommands = (platform: NodeJS.Platform, title: string, text: string)
   ];
 };
 
-/** Waits until the player has answered. False when this system has no such box. */
+/** Waits until the player has answered. False when this system shows no such box. */
 export const showNativeMessage = async (title: string, text: string): Promise<boolean> => {
   for (const command of messageCommands(process.platform, title, text)) {
     if (await runs(command, { MESSAGE_TITLE: title, MESSAGE_TEXT: text })) return true;
@@ -35,5 +35,6 @@ const runs = ([program, ...args]: Command, texts: Readonly<Record<string, string
   new Promise((resolve) => {
     const box = spawn(program, args, { env: { ...process.env, ...texts }, stdio: 'ignore', windowsHide: true });
     box.once('error', () => resolve(false));
-    box.once('exit', () => resolve(true));
+    // On Linux a box that was closed by its frame also calls that a failure.
+    box.once('exit', (code) => resolve(code === 0 || process.platform === 'linux'));
   });
