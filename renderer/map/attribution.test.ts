@@ -4,10 +4,10 @@ import { safeAttribution } from './attribution.ts';
 test.each([
   [
     '<a class="x" href="https://maps.example/?a=1&amp;b" onclick="buy()">&copy; Maps</a> Data: Us',
-    '<a href="https://maps.example/?a=1&amp;b" target="_blank">&copy; Maps</a> Data: Us',
+    '<button type="button" data-address="https://maps.example/?a=1&amp;b">&copy; Maps</button> Data: Us',
   ],
   ['Maps<img src="x" onerror="buy()"><script>buy()</script>', 'Mapsbuy()'],
-  ['<a href="javascript:buy()">Maps</a>', 'Maps</a>'],
+  ['<a href="javascript:buy()">Maps</a>', 'Maps</button>'],
   ['<<a>img src=x onerror=buy() <svg/onload=buy()', 'img src=x onerror=buy() '],
 ])('of %s only words and links are shown', (html, shown) => {
   expect(safeAttribution(html)).toBe(shown);

@@ -3,6 +3,7 @@ import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Mar
 import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import { wantsLessMotion } from '../shell/lessMotion.ts';
+import { openAttributedPages } from './attribution.ts';
 import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
 import { addZoomButtons } from './zoomButtons.ts';
 import { attachZoomLevelIndicator } from './zoomLevel.ts';
@@ -30,6 +31,8 @@ export const createGameMap = (container: HTMLElement, options: MapOptions): Leaf
   const map = createMap(container, { ...WORLD_COPY_MAP_OPTIONS, ...options, ...motion, zoomControl: false });
   if (wantsLessMotion()) map.flyTo = (place, zoom) => map.setView(place, zoom, { animate: false });
   map.attributionControl.setPrefix(false);
+  const names = map.attributionControl.getContainer();
+  if (names) openAttributedPages(names);
   repeatLastMove(map);
   if (options.zoomControl !== false) {
     addZoomButtons(map);
