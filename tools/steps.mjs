@@ -33,7 +33,7 @@ const build = (doing, result, sources, command) => ({
 
 const allPictures = build(
   'Drawing all pictures',
-  'dist/pictures/drawn.json',
+  'dist/pictures/whole',
   ['tools/pictures', 'renderer/videos/idle'],
   'node --import tsx tools/pictures/build.ts',
 );

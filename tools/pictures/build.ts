@@ -33,6 +33,8 @@ const draftShare = 0.15;
 const started = Date.now() / 1000;
 /** Which source each picture was drawn from. */
 const record = path.join(folder, 'drawn.json');
+/** There when no picture is missing or a draft. The set-up compares its time. */
+const whole = path.join(folder, 'whole');
 
 if (!values.drafts) await takeTurn(folder);
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
@@ -53,13 +55,15 @@ const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : c
 
 const keepRecord = (isWhole = false): void => {
   mkdirSync(folder, { recursive: true });
+  rmSync(whole, { force: true });
   // In one go: the game ends this process without warning.
   const unfinished = `${record}.new`;
   writeFileSync(unfinished, JSON.stringify(drawn, null, 1));
-  // The set-up compares times. What was edited meanwhile is still due, and so is everything while any picture is missing.
-  const upTo = isWhole ? started : 0;
-  utimesSync(unfinished, upTo, upTo);
   moveFile(unfinished, record);
+  if (!isWhole) return;
+  writeFileSync(whole, '');
+  // What was edited meanwhile is still due.
+  utimesSync(whole, started, started);
 };
 
 /** The source that all pictures of a drawing were made from, if they are all there. */
