@@ -1,5 +1,7 @@
 /** For tests: `const sandbox = await startTestSandbox()` at the top of a file, or in a test. It is gone after the last test, or after this one. */
+import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, onTestFinished, TestRunner } from 'vitest';
@@ -9,15 +11,35 @@ import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 export interface TestSandbox extends Sandbox {
   /** The server's time. */
   readonly now: () => ServerMs;
+  /** It is killed, and starts again at the same address. What a test has ordered of it is forgotten. */
+  restart(): Promise<void>;
 }
 
 export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<TestSandbox> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
-  const sandbox = await startSandbox({ folder, survivesPowerCut: false, ...options });
+  const everyStart = { folder, survivesPowerCut: false, saveSecret: 'secret', ...options };
+  let running = await startSandbox(everyStart);
+  const { address, gameSettings, switches } = running;
+  const now = () => parseServerTimeMs(switches.clock({}).now);
   const atTheEnd = TestRunner.getCurrentTest() ? onTestFinished : afterAll;
   atTheEnd(async () => {
-    await sandbox.close();
+    await running.close();
     rmSync(folder, { recursive: true });
   });
-  return { ...sandbox, now: () => parseServerTimeMs(sandbox.switches.clock({}).now) };
+  return {
+    ...{ address, gameSettings, switches, now },
+    signIn: (googleSub) => running.signIn(googleSub),
+    change: (googleSub, work) => running.change(googleSub, work),
+    close: () => running.close(),
+    restart: async () => {
+      const aheadMs = now() - Date.now();
+      await running.close();
+      const { port, hostname } = new URL(address);
+      const server = createServer().listen(Number(port), hostname);
+      await once(server, 'listening');
+      running = await startSandbox({ ...everyStart, server });
+      Object.assign(switches, running.switches);
+      switches.clock({ advance_sec: aheadMs / 1000 });
+    },
+  };
 };

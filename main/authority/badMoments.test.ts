@@ -1,20 +1,27 @@
 /** A random player of the whole program, whom something bad befalls in each round. */
 import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { startBackend } from '../../backend/backend.ts';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
 import { createChance } from '../../sandbox/clock.ts';
 import type { Turn } from '../../sandbox/endpoint.ts';
+import { isBusy, placeAircraft } from '../../sandbox/fleet.ts';
+import { newAircraft } from '../../sandbox/hangar/newAircraft.ts';
 import { addItems } from '../../sandbox/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
 import { exampleCandidate } from '../../sandbox/testFlight.ts';
 import { startTestSandbox } from '../../sandbox/testSandbox.ts';
+import { createMissionWishes } from '../flight/testMissionWishes.ts';
 import { changeOf } from '../server/changes.ts';
+import { usePortFile } from '../simulator/testBackend.ts';
+import { watchDisk } from './testFullDisk.ts';
 import { copyMachine, startLine } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 import { createWishes, look, type View, type Wish, wish } from './testWishes.ts';
@@ -28,12 +35,15 @@ afterAll(() => rmSync(folder, { recursive: true }));
 const sandbox = await startTestSandbox({ folder });
 const { switches } = sandbox;
 
-const { next } = createChance(seed);
+const chance = createChance(seed);
+const { next } = chance;
+/** One for each round: how often the one before has drawn depends on what got done in time. */
+const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
 
 /** He has no plan, so they come in any order. */
 const wishes: readonly Wish[] = [
-  ...createWishes(switches),
+  ...createWishes({ clock: (wish) => switches.clock(wish) }),
   wish('/v1/ai-missions/start', null, (api, { first }) => {
     const { id, ai_status: expectedState, parked_icao } = first;
     api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
@@ -61,14 +71,25 @@ const lookAround = async (game: TestProgram): Promise<View> => {
 
 /** So that most of his wishes are possible. */
 const supply = (turn: Turn): void => {
-  const { game, book } = turn;
+  const { game, book, reference } = turn;
+  const { company } = game;
+  if (!/RKS[IS]/.test(company.current_airport_icao ?? '')) company.current_airport_icao = 'RKSI';
+  const at = company.current_airport_icao ?? '';
+  const type = reference.aircraft.getById('SP002');
+  if (type && game.aircraft.length < 2) game.aircraft.push(newAircraft(type, { at, registration: `HL${next()}`.slice(0, 8) }));
+  for (const one of game.aircraft) if (!isBusy(game, one)) placeAircraft(turn, one, at);
   book(1e9 - game.economy.balance, 'GRANT');
   Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 5000 });
-  Object.assign(game.company, { training_manual: 10_000 });
+  Object.assign(company, { training_manual: 10_000 });
   const isEmployed = (typeId: string) => game.employees.some(({ employee_type_id }) => employee_type_id === typeId);
-  if (!isEmployed('PLT001')) seatCaptain(turn);
+  if (!isEmployed('PLT001')) {
+    const [first] = game.aircraft;
+    const isTaken = game.employees.some(({ assigned_aircraft_instance_id: seat }) => seat === first?.instance_id);
+    if (isTaken) employ(turn, 'PLT001', { current_rating: 'Single' });
+    else seatCaptain(turn);
+  }
   if (!isEmployed('PLT002')) employ(turn, 'PLT002', { current_rating: 'Single' });
-  if (!isEmployed('MEC001')) employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: game.company.hub?.icao ?? null });
+  if (!isEmployed('MEC001')) employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: company.hub?.icao ?? null });
   for (const one of game.employees) one.dup_cards = 30;
   for (const one of game.aircraft) one.hobbs_hours += 10;
   addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
@@ -89,9 +110,28 @@ const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promis
   }
 };
 
+/** A program in haste gives up on a server that has too little of a busy computer. Its player asks again. */
+const answered = (call: () => Promise<V1Result>): Promise<V1Result> =>
+  vi.waitFor(async () => {
+    const answer = await call();
+    expect(answer).not.toMatchObject({ code: 'NETWORK_ERROR' });
+    return answer;
+  });
+
 test('whatever befalls the player, each wish is done once and booked once on both sides, and he can go on', async () => {
   switches.pace({ seed });
+  usePortFile();
+  const disk = watchDisk();
   const { googleSub, change } = await createTestCompany(sandbox, supply);
+  /** The backend's own folder: a flight goes on while it is away. */
+  const startSimulator = async () => {
+    const backend = await startBackend({ folder: path.join(folder, 'simulator'), key: null });
+    writeFileSync(path.join(tmpdir(), 'wingloom.port'), new URL(backend.address).port);
+    return backend;
+  };
+  mkdirSync(path.join(folder, 'simulator'));
+  let simulator = await startSimulator();
+  onTestFinished(() => simulator.close());
   /** How wrong the clock of his computer is. */
   let skew = 0;
   /** Calls and answers until the program is killed. */
@@ -103,16 +143,17 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       callsLeft -= 1;
       if (callsLeft === 0) kill();
     });
-    let disk: MemoryMachine | null = null;
+    let left: MemoryMachine | null = null;
     const kill = () => {
       line.cut();
-      disk ??= copyMachine(machine);
+      left ??= copyMachine(machine);
       pageEnds.emit('end');
     };
     const world = { ...sandbox, address: line.address, haste: 30, now: () => sandbox.now() + skew };
-    const game = await startTestProgram(world, machine);
+    const game = await startTestProgram(world, machine, /start the simulator/);
+    await game.simAPI.setPollRate(50);
     /** `takeDisk` gives what a killed program has left. */
-    return { game, kill, takeDisk: () => disk };
+    return { game, kill, takeDisk: () => left, whenDone: line.whenDone };
   };
   let program = await run(createMemoryMachine());
   const ends: Promise<unknown>[] = [];
@@ -120,7 +161,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     switches.calm({});
     await Promise.all([...ends, program.game.end()]);
   });
-  await program.game.enter(googleSub);
+  await vi.waitFor(() => program.game.enter(googleSub));
 
   const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
     'the answer is lost': (path) => switches.drop({ path, count: oneOf([1, 2, 5]) }),
@@ -153,8 +194,25 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       // Never behind the server's: the game signs its token itself here, and that would have expired.
       skew = oneOf([0, 3_600_000, 400 * 86_400_000]);
     },
+    'the server is killed': async () => {
+      await wait(next() * 20);
+      await sandbox.restart();
+      switches.pace({ seed: next() * 2 ** 32 });
+    },
+    'the simulator is killed': async () => {
+      await wait(next() * 20);
+      await simulator.close();
+      simulator = await startSimulator();
+    },
+    'the disk is full': async () => {
+      await wait(next() * 20);
+      disk.setFull(program.game.machine.folders.userData);
+      await wait(next() * 100);
+    },
     'much time passes': () => switches.clock({ advance_sec: next() * 10 * 86_400 }),
   };
+
+  const missions = createMissionWishes({ game: () => program.game, simulator: () => simulator.address });
 
   const seen = new Map<string, number>();
   onTestFinished(() => console.log('What became of his wishes:', Object.fromEntries([...seen].sort())));
@@ -179,46 +237,64 @@ test('whatever befalls the player, each wish is done once and booked once on bot
 
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
   onTestFinished(() => void books.close());
+  const countDone = (path: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(path) as number;
   let leases = '';
-  for (let round = 0; round < rounds; round += 1) {
-    const wanted = next() < 0.5 ? [oneOf(wishes)] : [oneOf(wishes), oneOf(wishes)];
+  let flights = 0;
+  const draw = () => oneOf(next() < 0.3 ? missions.wishes : wishes);
+  for (const [round, seedOfRound] of seeds.entries()) {
+    chance.seed(seedOfRound);
+    const wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
     const [misfortune, befall] = oneOf(Object.entries(misfortunes));
     const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}`;
     console.log(about);
+    const sentAgain = wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
+    const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
     if (next() < 0.5) await Promise.all(wanted.map(ask));
     else for (const one of wanted) await ask(one);
     await isOver;
 
     switches.calm({});
+    disk.setFull(null);
     callsLeft = Number.POSITIVE_INFINITY;
+    await program.whenDone();
     const machine = program.takeDisk();
     if (machine) {
       const { game } = program;
       ends.push(game.end());
       program = await run(machine);
-      await program.game.authAPI.reconcileAccount(googleSub, {});
+      await vi.waitFor(() => program.game.authAPI.reconcileAccount(googleSub, {}));
     }
     const { game } = program;
+    const readQueue = () => {
+      const file = path.join(game.machine.folders.userData, 'pending-queue.json');
+      return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).entries : [];
+    };
     const bringInLine = () =>
       vi.waitFor(async () => expect(await game.v1API.authoritySync(), about).toMatchObject({ phase: 'READY' }));
     // The page does it too: when it has loaded, and when the server is back.
-    const isBehind = machine || /connection|page|time/.test(misfortune);
+    const isBehind = machine || /connection|page|time|server/.test(misfortune);
     if (isBehind) await bringInLine();
     await vi.waitFor(async () => {
       await keepHouse(game, sandbox.now());
-      // Of a lease that was only prepared, the server knows nothing.
-      const pending = (await game.v1API.pendingRequests()).filter(({ body }) => body !== null);
-      if (pending.length > 0) for (const askAgain of open) await askAgain();
+      // Of a lease that was only prepared, the server knows nothing; and an offer that nobody takes costs nothing.
+      const pending = (await game.v1API.pendingRequests()).filter(
+        ({ body, endpoint }) => body !== null && endpoint !== '/v1/missions/sign-offers',
+      );
+      if (pending.length > 0) for (const askAgain of open) await askAgain().catch(() => undefined);
       expect(pending, about).toEqual([]);
+      expect(readQueue(), about).toEqual([]);
     });
     open.length = 0;
     // What the server does by itself, no answer tells.
     const leasesNow = change(({ game: { leaseRenewals, leaseReturns } }) => JSON.stringify([leaseRenewals, leaseReturns]));
-    if (leasesNow !== leases) await bringInLine();
+    const flightsNow = missions.pilot().readUser().total_flights;
+    // The page adds what his crew has found on the way.
+    if (leasesNow !== leases || flightsNow > flights) await bringInLine();
     leases = leasesNow;
+    flights = flightsNow;
     // The page does that after each settlement.
-    await game.v1API.sync();
+    expect(await answered(() => game.v1API.sync()), about).toMatchObject({ ok: true });
     const { saved, onServer } = await game.compare(googleSub);
     expect(saved, about).toEqual(onServer);
 
@@ -229,11 +305,20 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     const ledger = (await game.flightLogAPI.getTransactions(1e6)).map(({ amount }) => amount).filter((amount) => amount !== 0);
     const sorted = (amounts: readonly number[]) => [...amounts].sort((a, b) => a - b);
     expect(sorted(ledger), about).toEqual(sorted(booked));
+    for (const [path, before] of doneBefore) {
+      const wishedFor = wanted.filter((one) => path.startsWith(one.path)).length;
+      expect(countDone(path), `${about}: ${path}`).toBeLessThanOrEqual(before + wishedFor);
+    }
 
     // He can go on.
     const name = `Air ${randomUUID().slice(0, 8)}`;
-    expect(await game.v1API.accountRename({ target: 'company_name', name }), about).toMatchObject({ ok: true });
+    const renamed = await answered(() => game.v1API.accountRename({ target: 'company_name', name }));
+    expect(renamed, about).toMatchObject({ ok: true });
     if (round % 5 === 4) {
+      await vi.waitFor(async () => {
+        if (missions.pilot().readFlight()) await missions.flyOn();
+        expect(missions.pilot().readFlight(), about).toBeNull();
+      });
       switches.clock({ advance_sec: 86_400 });
       switches.mail({ special_amount: 7 });
       change(supply);

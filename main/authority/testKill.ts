@@ -15,13 +15,14 @@ export const copyMachine = (from: MemoryMachine): MemoryMachine => {
 
 /** Stands between the program and the game server, and tells of each call before and after it is answered. */
 export const startLine = async (serverAddress: string, onMoment: (path: string) => void) => {
+  const underWay = new Set<Promise<unknown>>();
   const server = createServer(async (request, response) => {
     const { method = 'GET', url = '', headers } = request;
     const body = await buffer(request).catch(() => null);
     // The program has broken off.
     if (!body) return;
     onMoment(url);
-    const answered = await fetch(serverAddress + url, {
+    const answering = fetch(serverAddress + url, {
       ...{ method, redirect: 'manual' },
       headers: Object.entries(headers).filter(
         (one): one is [string, string] => !/^(host|connection|content-length)$/.test(one[0]),
@@ -30,6 +31,9 @@ export const startLine = async (serverAddress: string, onMoment: (path: string) 
     })
       .then(async (answer) => ({ answer, bytes: new Uint8Array(await answer.arrayBuffer()) }))
       .catch(() => null);
+    underWay.add(answering);
+    const answered = await answering;
+    underWay.delete(answering);
     // The server has cut the connection, and so does the line.
     if (!answered) return void request.socket.destroy();
     const { answer, bytes } = answered;
@@ -47,5 +51,10 @@ export const startLine = async (serverAddress: string, onMoment: (path: string) 
     server.closeAllConnections();
   };
   onTestFinished(cut);
-  return { address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`, cut };
+  return {
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    cut,
+    /** Ends when the server has done all that has reached it by now, whether somebody still waits for the answer or not. */
+    whenDone: () => Promise.all(underWay),
+  };
 };

@@ -7,7 +7,7 @@ import { exampleProposal } from '../../sandbox/testFlight.ts';
 import type { TestProgram } from '../authority/testProgram.ts';
 import { sample, type startTestBackend } from '../simulator/testBackend.ts';
 
-type Backend = Awaited<ReturnType<typeof startTestBackend>>;
+type Backend = Pick<Awaited<ReturnType<typeof startTestBackend>>, 'say'>;
 
 const places = { RKSI: { latitude: 37.46, longitude: 126.44 }, RKSS: { latitude: 37.56, longitude: 126.79 } };
 
