@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { weeklyPayroll } from '../../rules/staff/pay.ts';
-import { useLongList } from '../shell/useLongList.ts';
+import { LongList } from '../shell/LongList.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import type { StaffRecord } from './employeeRecord.ts';
@@ -46,9 +46,9 @@ const Order = () => {
 
 const People = ({ shown }: { readonly shown: readonly StaffRecord[] }) => (
   <ul>
-    {useLongList(shown).map((employee) => (
-      <StaffCard key={`${employee.employee_id} ${employee.hired_id}`} employee={employee} />
-    ))}
+    <LongList rows={shown}>
+      {(employee) => <StaffCard key={`${employee.employee_id} ${employee.hired_id}`} employee={employee} />}
+    </LongList>
   </ul>
 );
 

@@ -3,7 +3,7 @@ import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/flee
 import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { useLongList } from '../shell/useLongList.ts';
+import { LongList } from '../shell/LongList.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -112,9 +112,7 @@ const Order = () => {
 
 const Fleet = ({ shown }: { readonly shown: readonly OwnedAircraft[] }) => (
   <ul className="fleet">
-    {useLongList(shown).map((aircraft) => (
-      <FleetCard key={aircraft.id} aircraft={aircraft} />
-    ))}
+    <LongList rows={shown}>{(aircraft) => <FleetCard key={aircraft.id} aircraft={aircraft} />}</LongList>
   </ul>
 );
 

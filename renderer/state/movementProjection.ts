@@ -4,13 +4,15 @@ import { rowToEmployee } from '../employees/employeeRecord.ts';
 import { queueAuthoritativeEmployeeProgressEmails } from '../employees/progressMails.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { logAiSearchFerry } from './eventLogLines.ts';
-import { keepEqual } from './keepEqual.ts';
+import { createRowReader, keepEqual } from './keepEqual.ts';
 import { useMissionStore } from './missionStore.ts';
 import { rowsToFleet } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
 
 /** The newest one that was applied. Another epoch is another run of the main process, which counts anew. */
 let last: Pick<MovementProjection, 'epoch' | 'sequence'> | null = null;
+
+const readEmployees = createRowReader(rowToEmployee);
 
 /** Crews look for missions anew whenever the list of hubs changes: the same hubs stay the same list. */
 const keepHubs = (hubIcaos: readonly string[]): readonly string[] => {
@@ -27,12 +29,12 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
 
   const player = usePlayerStore.getState();
   const aircraft = keepEqual(player.aircraft, rowsToFleet(projection.aircraft));
-  const employees = keepEqual(useStaffStore.getState().employees, projection.employees.map(rowToEmployee));
+  const employees = keepEqual(useStaffStore.getState().employees, readEmployees(projection.employees));
   // All in one go: the screens are drawn once, after the last of the three stores has changed.
   if (missionCrew) useMissionStore.getState().adoptMissionCrewProjection(missionCrew);
   if (isSameRun) {
-    const confirmed = employees.flatMap(({ server_instance_id: instance_id, ...progress }) =>
-      instance_id ? { ...progress, instance_id } : [],
+    const confirmed = employees.flatMap(({ server_instance_id: instance_id, current_level, current_rating }) =>
+      instance_id ? { instance_id, current_level, current_rating } : [],
     );
     queueAuthoritativeEmployeeProgressEmails(useStaffStore.getState().employees, confirmed);
   }

@@ -6,6 +6,7 @@ import {
   type CrewCommitRequest,
   changedCrews,
   completeDraft,
+  draftedAircraft,
   pilotSlotCandidates,
   seatPilot,
   touchesLockedCrew,
@@ -26,6 +27,9 @@ test('who takes a seat leaves the one he had, and both aircraft are sent', () =>
     [7, crew(null, 2)],
     [8, crew(3, 1)],
   ]);
+  expect(staff.map((each) => draftedAircraft(draft, each))).toEqual([8, 7, 8, null]);
+  const alone = seatPilot(draft, staff, fleet, { aircraftId: 7, slot: 'COPILOT', hiredId: null });
+  expect(draftedAircraft(alone, pilot(2, 7, 'COPILOT'))).toBe(null);
   const back = seatPilot(draft, staff, fleet, { aircraftId: 7, slot: 'CAPTAIN', hiredId: 1 });
   expect([...changedCrews(completeDraft(back, staff), staff)]).toEqual([]);
 });

@@ -34,6 +34,14 @@ export const draftedCrew = (draft: CrewDraft, employees: readonly Pilot[], aircr
   ...draft.get(aircraftId),
 });
 
+/** The aircraft in which he would sit. */
+export const draftedAircraft = (draft: CrewDraft, { hired_id, assigned_aircraft_id: id, pilot_slot }: Pilot): number | null => {
+  const [seated] = [...draft].find(([, crew]) => Object.values(crew).includes(hired_id)) ?? [];
+  if (seated !== undefined) return seated;
+  const isReplaced = id !== null && pilot_slot !== null && draft.get(id)?.[crewSeat[pilot_slot]] !== undefined;
+  return isReplaced ? null : id;
+};
+
 export const completeDraft = (draft: CrewDraft, employees: readonly Pilot[]): Crews =>
   new Map([...draft.keys()].map((id) => [id, draftedCrew(draft, employees, id)]));
 

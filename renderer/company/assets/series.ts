@@ -48,7 +48,10 @@ const timeOf = ({ created_at }: TransactionRow): number => parseUtcTimestamp(cre
 
 /** Two ways of writing a time are in the save, and by their texts one comes before the other. */
 export const newestFirst = (rows: readonly TransactionRow[]): readonly TransactionRow[] =>
-  rows.toSorted((a, b) => timeOf(b) - timeOf(a) || b.id - a.id);
+  rows
+    .map((row) => ({ row, time: timeOf(row) }))
+    .sort((a, b) => b.time - a.time || b.row.id - a.row.id)
+    .map(({ row }) => row);
 
 /** Reckoned back from today's balance. */
 export const plotCash = (rows: readonly TransactionRow[], balance: number): Series => {

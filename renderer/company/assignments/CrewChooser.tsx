@@ -1,9 +1,10 @@
-import { draftedCrew, pilotSlotCandidates } from '../../../rules/fleet/crewPlacement.ts';
+import { draftedAircraft, pilotSlotCandidates } from '../../../rules/fleet/crewPlacement.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { tierStars } from '../../employees/gradeColors.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { useAircraftTypes } from '../../offers/referenceData.ts';
+import { LongList } from '../../shell/LongList.tsx';
 import { ServerButton } from '../../shell/ServerButton.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
@@ -65,12 +66,12 @@ interface PlaceProps {
 
 const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pilot: StaffRecord }) => {
   const fleet = usePlayerStore((player) => player.aircraft);
-  const employees = useStaffStore((staff) => staff.employees);
   const draft = useCrewDraft((desk) => desk.draft);
   const isOnAir = useIsOnAir();
   const isHolder = pilot.hired_id === holder?.hired_id;
   const flown = fleet.find(({ id }) => id === pilot.assigned_aircraft_id);
-  const seatedIn = fleet.find(({ id }) => Object.values(draftedCrew(draft, employees, id)).includes(pilot.hired_id));
+  const seat = draftedAircraft(draft, pilot);
+  const seatedIn = fleet.find(({ id }) => id === seat);
   const isFlying = !isHolder && flown !== undefined && isOnAir(flown);
   const note = () => {
     if (isFlying) return `${t('cp_pilot_flying')} ${flown.short_name || '?'}`;
@@ -114,20 +115,22 @@ export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { rea
       )}
       <h4>{section}</h4>
       {candidates.length === 0 && <p className="hint">{t('cp_no_pilot')}</p>}
-      {candidates.map((pilot) => (
-        <Candidate key={pilot.hired_id} {...{ pilot, aircraft, slot, holder }} />
-      ))}
+      <LongList rows={candidates}>
+        {(pilot) => <Candidate key={pilot.hired_id} {...{ pilot, aircraft, slot, holder }} />}
+      </LongList>
       {unrated.length > 0 && <h4 className="error">{t('cp_rating_fail_lbl')}</h4>}
-      {unrated.map((pilot) => (
-        <button key={pilot.hired_id} type="button" disabled>
-          <Face employee={pilot} />
-          <GradeDot employee={pilot} />
-          <span>
-            {getEmpName(pilot)}
-            <small>{describeRating(pilot.current_rating, aircraft)}</small>
-          </span>
-        </button>
-      ))}
+      <LongList rows={unrated}>
+        {(pilot) => (
+          <button key={pilot.hired_id} type="button" disabled>
+            <Face employee={pilot} />
+            <GradeDot employee={pilot} />
+            <span>
+              {getEmpName(pilot)}
+              <small>{describeRating(pilot.current_rating, aircraft)}</small>
+            </span>
+          </button>
+        )}
+      </LongList>
     </SeatChooser>
   );
 };

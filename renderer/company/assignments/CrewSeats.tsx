@@ -4,7 +4,7 @@ import { isAircraftCrewLocked } from '../../../rules/fleet/crewStatus.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
-import { useLongList } from '../../shell/useLongList.ts';
+import { LongList } from '../../shell/LongList.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -109,9 +109,7 @@ export const CrewSeats = () => {
       <CrewRefusal />
       {fleet.length === 0 && <p className="hint">{t('cp_no_aircraft_crew')}</p>}
       <ul className="crews">
-        {useLongList(fleet).map((aircraft) => (
-          <Aircraft key={aircraft.id} aircraft={aircraft} />
-        ))}
+        <LongList rows={fleet}>{(aircraft) => <Aircraft key={aircraft.id} aircraft={aircraft} />}</LongList>
       </ul>
     </>
   );

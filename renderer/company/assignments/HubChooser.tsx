@@ -2,6 +2,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { tierStars } from '../../employees/gradeColors.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
+import { LongList } from '../../shell/LongList.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
@@ -55,8 +56,9 @@ export const HubChooser = ({ job, index, holder, seat }: Props) => {
   const here = ofRole.filter(({ assigned_icao }) => !assigned_icao || assigned_icao === hub);
   const elsewhere = ofRole.filter((employee) => !here.includes(employee));
   const title = t(roleName[job]) + t('cp_popup_role_suffix') + msfsAirportCode(hub);
-  const list = (people: readonly StaffRecord[]) =>
-    people.map((employee) => <Candidate key={employee.hired_id} {...{ employee, job, index, holder }} />);
+  const list = (people: readonly StaffRecord[]) => (
+    <LongList rows={people}>{(employee) => <Candidate key={employee.hired_id} {...{ employee, job, index, holder }} />}</LongList>
+  );
   return (
     <SeatChooser seat={seat} label={title}>
       <header>

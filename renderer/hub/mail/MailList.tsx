@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import type { EmailRow } from '../../../rules/records/mail.ts';
-import { useLongList } from '../../shell/useLongList.ts';
+import { LongList } from '../../shell/LongList.tsx';
 import { formatDate } from './mailRules.ts';
 
 /** The arrow keys lead from mail to mail. */
@@ -20,19 +20,21 @@ interface Props {
 
 export const MailList = ({ mails, selectedId, onSelect }: Props) => (
   <ul className="mails" onKeyDown={moveFocus}>
-    {useLongList(mails).map((mail) => (
-      <li key={mail.id}>
-        <button
-          type="button"
-          className={mail.is_read ? undefined : 'unread'}
-          aria-current={mail.id === selectedId}
-          onClick={() => onSelect(mail)}
-        >
-          <span className="sender">{mail.from_name}</span>
-          <time>{formatDate(mail.created_at)}</time>
-          <span className="subject">{mail.subject}</span>
-        </button>
-      </li>
-    ))}
+    <LongList rows={mails}>
+      {(mail) => (
+        <li key={mail.id}>
+          <button
+            type="button"
+            className={mail.is_read ? undefined : 'unread'}
+            aria-current={mail.id === selectedId}
+            onClick={() => onSelect(mail)}
+          >
+            <span className="sender">{mail.from_name}</span>
+            <time>{formatDate(mail.created_at)}</time>
+            <span className="subject">{mail.subject}</span>
+          </button>
+        </li>
+      )}
+    </LongList>
   </ul>
 );

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { InventoryEntry } from '../../market/items/InvDetailPanel.tsx';
 import { InventoryItemName } from '../../market/items/ItemParts.tsx';
 import { Notice } from '../../market/Notice.tsx';
+import { LongList } from '../../shell/LongList.tsx';
 import { t } from '../../texts/texts.ts';
 import { InventoryDialog } from './InventoryDialog.tsx';
 import { ItemChips } from './ItemChips.tsx';
@@ -31,14 +32,16 @@ export const InventoryCard = () => {
         {isListed && entries.length === 0 && <p>{t('mi_no_items')}</p>}
         {isListed && entries.length > 0 && (
           <ul>
-            {entries.map((entry) => (
-              <li key={entry.inv_id}>
-                <button type="button" onClick={() => open(entry)}>
-                  <InventoryItemName item={entry} />
-                  <ItemChips item={entry} />
-                </button>
-              </li>
-            ))}
+            <LongList rows={entries}>
+              {(entry) => (
+                <li key={entry.inv_id}>
+                  <button type="button" onClick={() => open(entry)}>
+                    <InventoryItemName item={entry} />
+                    <ItemChips item={entry} />
+                  </button>
+                </li>
+              )}
+            </LongList>
           </ul>
         )}
       </section>

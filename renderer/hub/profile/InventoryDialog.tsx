@@ -7,6 +7,7 @@ import { sellItem } from '../../market/items/sellItems.ts';
 import { tint } from '../../market/tint.ts';
 import { CloseButton } from '../../shell/CloseButton.tsx';
 import { Dialog } from '../../shell/Dialog.tsx';
+import { LongList } from '../../shell/LongList.tsx';
 import { counted, t } from '../../texts/texts.ts';
 import { ItemChips } from './ItemChips.tsx';
 import './inventory.css';
@@ -63,20 +64,22 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
       <div className="stacks">
         {shown.length === 0 && <p className="none">{t('inv_empty_category')}</p>}
         <ul>
-          {shown.map((entry) => (
-            <li key={entry.inv_id}>
-              <button
-                type="button"
-                aria-pressed={entry === selected}
-                style={tint(ITEM_GRADE_COLOR[entry.grade ?? 'C'])}
-                onClick={() => setSelectedId(entry === selected ? null : entry.inv_id)}
-              >
-                <ItemPicture item={entry} />
-                <InventoryItemName item={entry} />
-                <ItemChips item={entry} />
-              </button>
-            </li>
-          ))}
+          <LongList rows={shown}>
+            {(entry) => (
+              <li key={entry.inv_id}>
+                <button
+                  type="button"
+                  aria-pressed={entry === selected}
+                  style={tint(ITEM_GRADE_COLOR[entry.grade ?? 'C'])}
+                  onClick={() => setSelectedId(entry === selected ? null : entry.inv_id)}
+                >
+                  <ItemPicture item={entry} />
+                  <InventoryItemName item={entry} />
+                  <ItemChips item={entry} />
+                </button>
+              </li>
+            )}
+          </LongList>
         </ul>
       </div>
       <div className="chosen">

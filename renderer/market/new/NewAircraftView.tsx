@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ALL_CAT_ORDER } from '../../../rules/market/acquisition.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { LongList } from '../../shell/LongList.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -40,20 +41,22 @@ export const NewAircraftView = () => {
         {!catalogue && <CatalogueWait text={t('mkt_loading')} />}
         {catalogue && shown.length === 0 && <p className="trade-empty">{t('mkt_no_cat')}</p>}
         <div className="aircraft-cards">
-          {shown.map((aircraft) => {
-            const owned = fleet.filter(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id).length;
-            return (
-              <AircraftCard
-                key={aircraft.aircraft_id}
-                aircraft={aircraft}
-                best={best}
-                badge={owned > 0 && <small className="owned">{fill(t('mkt_owned_badge'), { n: owned })}</small>}
-                onOpen={() => setSelected(aircraft)}
-              >
-                <Price aircraft={aircraft} />
-              </AircraftCard>
-            );
-          })}
+          <LongList rows={shown}>
+            {(aircraft) => {
+              const owned = fleet.filter(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id).length;
+              return (
+                <AircraftCard
+                  key={aircraft.aircraft_id}
+                  aircraft={aircraft}
+                  best={best}
+                  badge={owned > 0 && <small className="owned">{fill(t('mkt_owned_badge'), { n: owned })}</small>}
+                  onOpen={() => setSelected(aircraft)}
+                >
+                  <Price aircraft={aircraft} />
+                </AircraftCard>
+              );
+            }}
+          </LongList>
         </div>
       </div>
       {selected && <NewAircraftDialog aircraft={selected} onClose={() => setSelected(null)} />}

@@ -4,6 +4,7 @@ import { lifeColor } from '../../../rules/market/lifeColors.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { atServerTime } from '../../hub/clock/atServerTime.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
+import { LongList } from '../../shell/LongList.tsx';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -111,14 +112,16 @@ export const OwnAircraftView = () => {
         </p>
       )}
       <ul className="own-fleet">
-        {fleet.map((aircraft) => (
-          <OwnAircraftCard
-            key={aircraft.id}
-            aircraft={aircraft}
-            onSell={() => setAsked({ aircraft, about: 'sale' })}
-            onRenew={() => setAsked({ aircraft, about: 'lease' })}
-          />
-        ))}
+        <LongList rows={fleet}>
+          {(aircraft) => (
+            <OwnAircraftCard
+              key={aircraft.id}
+              aircraft={aircraft}
+              onSell={() => setAsked({ aircraft, about: 'sale' })}
+              onRenew={() => setAsked({ aircraft, about: 'lease' })}
+            />
+          )}
+        </LongList>
       </ul>
       {asked?.about === 'sale' && <SellDialog aircraft={asked.aircraft} onClose={close} />}
       {asked?.about === 'lease' && <RenewLease aircraft={asked.aircraft} onClose={close} />}

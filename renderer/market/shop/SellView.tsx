@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { LongList } from '../../shell/LongList.tsx';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
@@ -66,9 +67,9 @@ export const SellView = () => {
           </p>
         )}
         <ul className="item-cards">
-          {shown.map((good) => (
-            <GoodCard key={good.item.item_id} good={good} onAsk={() => setAskedId(good.item.item_id)} />
-          ))}
+          <LongList rows={shown}>
+            {(good) => <GoodCard key={good.item.item_id} good={good} onAsk={() => setAskedId(good.item.item_id)} />}
+          </LongList>
         </ul>
       </div>
       {shown.length > 1 && (

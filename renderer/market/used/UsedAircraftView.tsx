@@ -3,6 +3,7 @@ import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/acquisit
 import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { countryName } from '../../hub/weather/countries.ts';
+import { LongList } from '../../shell/LongList.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -95,12 +96,14 @@ export const UsedAircraftView = () => {
         {offers && all.length === 0 && <NoOffers />}
         {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
         <div className="aircraft-cards">
-          {shown.map((offer) => (
-            <AircraftCard key={offer.id} aircraft={offer.aircraft} best={best} onOpen={() => setSelectedId(offer.id)}>
-              <Condition offer={offer} />
-              <Price offer={offer} />
-            </AircraftCard>
-          ))}
+          <LongList rows={shown}>
+            {(offer) => (
+              <AircraftCard key={offer.id} aircraft={offer.aircraft} best={best} onOpen={() => setSelectedId(offer.id)}>
+                <Condition offer={offer} />
+                <Price offer={offer} />
+              </AircraftCard>
+            )}
+          </LongList>
         </div>
       </div>
       {selected && <UsedAircraftDialog key={selected.id} offer={selected} onClose={() => setSelectedId(null)} />}
