@@ -35,10 +35,17 @@ export const useAssets = create<Assets>(() => ({
 
 export const chooseFilter = (filter: CashFilter): void => useAssets.setState({ filter, shown: PAGE });
 
+const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+
 /** What can't be read stays as it was. */
-const read = async <Rows>(rows: Promise<Rows>, show: (rows: Rows) => Partial<Assets>): Promise<void> => {
+const read = async <Rows>(rows: Promise<Rows>, reckon: (rows: Rows) => Partial<Assets>): Promise<void> => {
   try {
-    useAssets.setState(show(await rows));
+    // The books of a long career arrive, are reckoned and are shown in a task each: the page answers the player between them.
+    const read = await rows;
+    await nextTask();
+    const reckoned = reckon(read);
+    await nextTask();
+    useAssets.setState(reckoned);
   } catch (error) {
     console.warn('[assets]', error);
   }
