@@ -92,7 +92,8 @@ export const createAuthority = (services: AuthorityServices) => {
     rebaseAiSessionsOnce: progress.rebaseAiSessionsOnce,
     stopCheckpoints: progress.stopCheckpoints,
     saveAiSnapshots: progress.saveAiSnapshots,
-    retryUnresolvedHubMoves: async (): Promise<void> => {
+    /** Ways home after a mission, and the pay of missions. */
+    retryCrewRequests: async (): Promise<void> => {
       await hubReturns.retryPendingAiHubMoves();
       await collection.retryPendingCollections();
     },

@@ -8,9 +8,11 @@ type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path 
 /**
  * Who asks again when an answer got lost: the main process by itself ("late"), the queued operation to which the change
  * belongs, or its caller. An "owner" is an operation too, and forgets the request himself once all that follows from the
- * answer is done.
+ * answer is done. A "mover" asks by himself too, but only for what may have left this computer.
  */
-type AsksAgain<Path extends PostPath = PostPath> = `POST ${Path}` extends AskedAgain ? 'late' : 'operation' | 'owner' | 'caller';
+type AsksAgain<Path extends PostPath = PostPath> = `POST ${Path}` extends AskedAgain
+  ? 'late'
+  : 'operation' | 'owner' | 'mover' | 'caller';
 
 /** "seats" says who flies which aircraft; a "take-off" has to wait for that. */
 type Crews = 'seats' | 'take-off' | null;
@@ -89,7 +91,7 @@ const rows = {
   hubDesignate:               ['/v1/hubs/designate',                   'late',      null,        'named',    cash.hub, 'the last one counts'],
   officeUpgrade:              ['/v1/office/upgrade',                   'late',      null,        'named',    cash.office],
 
-  relocateAircraft:           ['/v1/operations/relocate',              'caller',    null,        'named',    cash.relocation],
+  relocateAircraft:           ['/v1/operations/relocate',              'mover',     null,        'named',    cash.relocation],
   transitArrive:              ['/v1/operations/transit/arrive',        'owner',     null,        'named',    null],
   travel:                     ['/v1/operations/travel',                'late',      null,        'named',    cash.journey, 'the last one counts'],
   craftAircraft:              ['/v1/operations/craft',                 'late',      null,        'named',    cash.aircraftBuilt],
@@ -115,7 +117,7 @@ const checked: { readonly [Name in MutationName]: Row<PathOf<Name>> } = rows;
 export interface Change {
   readonly name: MutationName;
   readonly path: PostPath;
-  readonly asksAgain: 'late' | 'operation' | 'owner' | 'caller';
+  readonly asksAgain: 'late' | 'operation' | 'owner' | 'mover' | 'caller';
   readonly crews: Crews;
   readonly save: SaveWork;
   readonly money: CashMovement | null;

@@ -10,7 +10,7 @@ import { type AccountCallerServices, createAccountCaller } from './accountCaller
 import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
 import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
 import { type CashBookServices, createCashBook } from './cashBook.ts';
-import { changeOf, V1_MUTATIONS } from './changes.ts';
+import { changeOf } from './changes.ts';
 import { createRunDurableGameplayMutation } from './durableOperations.ts';
 import { createLateAnswers, type LateAnswerServices } from './lateAnswers.ts';
 import { createLegacyRouteHandlers, type LegacyRouteServices } from './legacyRoutes.ts';
@@ -60,9 +60,9 @@ export const createGameServer = (services: GameServerServices) => {
 
   const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
   const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
-    if (changeOf(endpoint)?.asksAgain === 'late') return { body, ...cashBook.nameSale(endpoint, body) };
-    // Its own sender asks again for whatever may have left.
-    return endpoint === V1_MUTATIONS.relocateAircraft ? {} : null;
+    const asksAgain = changeOf(endpoint)?.asksAgain;
+    if (asksAgain === 'late') return { body, ...cashBook.nameSale(endpoint, body) };
+    return asksAgain === 'mover' ? {} : null;
   };
   const rawV1Caller = createV1Caller({
     ...services,

@@ -98,7 +98,7 @@ const createRetry = (
     getGameStateDb: () => server.gameState,
     notifyEmailAdded: () => undefined,
     pushToWindow: () => undefined,
-    retryUnresolvedHubMoves: async () => undefined,
+    retryJournal: async () => undefined,
     authorityStatus: () => ({ phase: 'READY' }),
     retrySenders: onlySenders(retrySenders ?? {}),
     ...given,

@@ -25,7 +25,7 @@ export interface RetryServices extends Pick<DurableServices, 'pendingQueue' | 'o
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
   /** For what is in the journal alone: moves of aircraft, and all other wishes without an answer. */
-  readonly retryUnresolvedHubMoves: () => Promise<void>;
+  readonly retryJournal: () => Promise<void>;
   readonly getGameStateDb: () => Database;
   readonly notifyEmailAdded: () => void;
   readonly pushToWindow: PushToWindow;
@@ -67,9 +67,7 @@ export const createRetryPendingOperations = (services: RetryServices) => {
         await retry(id).catch((error) => console.error('[pending-queue]', id, error));
       }
       if (!requestContext.isCurrent(context)) return;
-      await services
-        .retryUnresolvedHubMoves()
-        .catch((error) => console.error('[ai:hub-move:retry] pending UUID retained', error));
+      await services.retryJournal().catch((error) => console.error('[ai:hub-move:retry] pending UUID retained', error));
     });
 };
 

@@ -208,9 +208,9 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const retryPendingOperations = createRetryPendingOperations({
     ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority, pushToWindow },
-    retryUnresolvedHubMoves: async () => {
+    retryJournal: async () => {
       await gameServer.collectLateAnswers();
-      await authority.retryUnresolvedHubMoves();
+      await authority.retryCrewRequests();
       await fleet.retryFerries();
       // The player may be waiting to depart.
       if (isStoredCrewWaiting(saves.getGameStateDb())) await authorityHandlers['v1:employee-mirror-sync']();
