@@ -25,7 +25,6 @@ interface MemoryDesktop extends Desktop {
   readonly openedAddresses: readonly string[];
   readonly shownMessages: readonly { readonly title: string; readonly message: string }[];
   readonly exitCodes: readonly number[];
-  firePower(event: 'suspend' | 'resume'): void;
   requestQuit(): void;
 }
 
@@ -69,7 +68,6 @@ export const createMemoryDesktop = (options: MemoryDesktopOptions = {}): MemoryD
   const openedAddresses: string[] = [];
   const shownMessages: { title: string; message: string }[] = [];
   const exitCodes: number[] = [];
-  const powerListeners = new Set<(event: 'suspend' | 'resume') => void>();
   const quitListeners = new Set<() => void>();
 
   return {
@@ -111,19 +109,13 @@ export const createMemoryDesktop = (options: MemoryDesktopOptions = {}): MemoryD
     openExternal: async (url) => {
       openedAddresses.push(url);
     },
-    watchPower: (listener) => {
-      powerListeners.add(listener);
-      return () => powerListeners.delete(listener);
-    },
+    watchPower: () => () => undefined,
     onQuitRequested: (listener) => {
       quitListeners.add(listener);
     },
     exit: (code) => {
       exitCodes.push(code);
       if (machine.lockHolder === tellOfSecondStart) machine.lockHolder = null;
-    },
-    firePower: (event) => {
-      for (const listener of powerListeners) listener(event);
     },
     requestQuit: () => {
       for (const listener of quitListeners) listener();

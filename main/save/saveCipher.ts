@@ -21,7 +21,7 @@ export interface SaveCipher {
   /** For a package that fails there: each byte stands for itself, so the rest of them are right. */
   decryptDamagedBuffer(data: Uint8Array): Buffer;
   encryptFile(srcPath: string, dstPath: string): void;
-  /** Writes nothing when the package can't be decrypted. */
+  /** For whoever looks into a package beside the game, as tests do. Writes nothing when it can't be decrypted. */
   decryptFile(srcPath: string, dstPath: string): void;
 }
 

@@ -27,6 +27,7 @@ export interface RequestJournal {
    * was sent first is kept, whatever is given later.
    */
   begin(endpoint: string, fingerprint?: string | null, identity?: RequestIdentity, request?: KeptRequest): RequestJournalEntry;
+  /** For a sender that repeats a request without beginning it anew. */
   markAttempt(requestId: string): void;
   /** There was a definite answer. */
   complete(requestId: string): void;

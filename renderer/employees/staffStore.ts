@@ -19,6 +19,7 @@ export interface StaffStore extends StaffGrowth {
   hireEmployee(employee: StaffRecord): Promise<void>;
   /** Without an aircraft he stays at the airport where his last one is parked. */
   assignPilot(hiredId: number, aircraftId: number | null, slot: PilotSlot | null): void;
+  /** This and the next two are for what happens to one person in a company without a server. */
   strikeEmployee(hiredId: number): void;
   grantLoyalty(hiredId: number, delta: number): void;
   addDuplicateCard(hiredId: number): void;

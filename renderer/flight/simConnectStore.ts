@@ -19,7 +19,7 @@ export interface SimConnect {
   readonly pauseEx1: number | null;
   /** 1 while a flight runs, 0 without one. */
   readonly simState: number | null;
-  /** Of the newest sample, also after it is gone. */
+  /** Of the newest sample, for reports that are written after it is gone. */
   readonly lastTelemetryEvidence?: TelemetryEvidence;
 }
 

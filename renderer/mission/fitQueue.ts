@@ -11,6 +11,7 @@ export const createDeferredFitBoundsQueue = () => {
       waiting = null;
       run?.();
     },
+    /** For a screen that has to wait until the map shows the right part. */
     hasPending: (): boolean => waiting !== null,
   };
 };

@@ -47,10 +47,12 @@ export interface PlayerSetters {
     generatedAt: string,
     generationContext: MissionGenerationContext | null,
   ): void;
+  /** In a company without a server. Otherwise the hub comes with the movement projection. */
   setHubIcao(icao: string): void;
   patchAircraftRegistration(id: number, registration: string, regCountry: string, regDate: string): void;
   initAircraftLife(id: number, weeks: number): void;
   initAircraftLifeHours(id: number, hours: number): void;
+  /** This and the next are for aircraft that only the save knows. */
   setHubVisited(id: number, visited: 0 | 1): void;
   setHubMoveEta(id: number, eta: string | null): void;
   setAiCheckAnchorAt(at: number): void;

@@ -36,7 +36,7 @@ export interface SavedPlayer {
   readonly xp: number;
   readonly level: number;
   readonly visitedAirports: readonly string[];
-  /** A date, or the time of the last weekly settlement. */
+  /** A date, or the time of the last weekly settlement. This and the cycle's start are for screens that explain the week. */
   readonly lastInterestDate: string;
   /** This and the next are empty when nobody knows. */
   readonly settlementCycleStartedAt: string;
@@ -57,6 +57,7 @@ export interface SavedPlayer {
   readonly hubTransferUsed: number;
   /** Place in `pilotRatings`. */
   readonly pilotRatingIndex: number;
+  /** Of the last check ride passed, for whoever tells it from a rating that came otherwise. */
   readonly pilotRatingUnlockLevel: number;
   readonly checkRideStatus: CheckRideStatus | null;
   /** Rating indexes. */

@@ -28,14 +28,9 @@ const mission = { selectedAircraftId: 1, departure: 'RKSI', arrival: 'RKPC', isC
 
 test.each<[string, Partial<OwnedAircraftRow>, Partial<Traffic>, object | null]>([
   ['stands', {}, {}, null],
-  ['is on its way', moving, {}, { by: 'transit', from: 'RKPC', to: 'RKPU', progress: 0.5, arrivesAt: now + 1_800_000 }],
-  [
-    'is flown by its crew',
-    {},
-    { crewMissions: [crewMission] },
-    { by: 'crew', to: 'RJTT', progress: 0.25, arrivesAt: now + 2_700_000 },
-  ],
-  ['nobody knows the length of', {}, { crewMissions: [{ ...crewMission, total_sec: 0 }] }, { progress: null, arrivesAt: null }],
+  ['is on its way', moving, {}, { by: 'transit', from: 'RKPC', to: 'RKPU', progress: 0.5 }],
+  ['is flown by its crew', {}, { crewMissions: [crewMission] }, { by: 'crew', to: 'RJTT', progress: 0.25 }],
+  ['nobody knows the length of', {}, { crewMissions: [{ ...crewMission, total_sec: 0 }] }, { progress: null }],
   ['waits for the player’s contract', {}, { mission } as object, null],
   ['is flown by the player', {}, { mission: { ...mission, isCompetitive: false } } as object, { by: 'player', to: 'RKPC' }],
 ])('an aircraft that %s', (_, columns, traffic, expected) => {
@@ -46,7 +41,7 @@ test.each<[string, Partial<OwnedAircraftRow>, Partial<Traffic>, object | null]>(
 
 test('the place on the way', () => {
   const places: Readonly<Record<string, { lat: number; lon: number }>> = { A: { lat: 0, lon: 170 }, B: { lat: 10, lon: -170 } };
-  const journey = { by: 'crew', from: 'A', to: 'B', progress: 0.25, arrivesAt: null } as const;
+  const journey = { by: 'crew', from: 'A', to: 'B', progress: 0.25 } as const;
   const placeOf = (changes: object) => getAircraftInterpolatedCoords({ ...journey, ...changes }, (icao) => places[icao]);
   expect(placeOf({})).toEqual({ lat: 2.5, lon: 175 });
   expect(placeOf({ by: 'player', progress: null })?.lat).toBe(5);

@@ -4,7 +4,7 @@ import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionRow } from '../records/autonomous.ts';
 import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import { parseServerTimeMs, type ServerMs } from '../times.ts';
+import type { ServerMs } from '../times.ts';
 import { calcTransitProgress, getAircraftTransitInfo } from './transit.ts';
 
 export interface Journey {
@@ -13,8 +13,6 @@ export interface Journey {
   readonly to: string;
   /** 0 to 1. Null when nobody can tell. */
   readonly progress: number | null;
-  /** Milliseconds since the epoch. Null when nobody can tell. */
-  readonly arrivesAt: number | null;
 }
 
 type PlayersMission = Pick<
@@ -40,7 +38,7 @@ export const findJourney = (
   const origin = aircraft.parked_icao || '?';
   const isPlayers = mission?.selectedAircraftId === aircraft.id && !(mission.isCompetitive && !mission.competitiveStartedAt);
   if (mission && isPlayers && mission.arrival) {
-    return { by: 'player', from: mission.departure || origin, to: mission.arrival, progress: null, arrivesAt: null };
+    return { by: 'player', from: mission.departure || origin, to: mission.arrival, progress: null };
   }
   const flown = crewMissions.find(({ aircraft_own_id }) => aircraft_own_id === aircraft.id);
   if (flown) {
@@ -49,17 +47,14 @@ export const findJourney = (
     return {
       ...{ by: 'crew', from: from_icao || origin, to },
       progress: isKnown ? Math.min(1, Math.max(0, elapsed / total)) : null,
-      arrivesAt: isKnown ? now + Math.max(0, total - elapsed) * 1000 : null,
     };
   }
   const transit = getAircraftTransitInfo(aircraft, hubIcao);
   const to = transit?.toIcao || aircraft.transit_to_icao;
   if (!to) return null;
-  const arrivesAt = parseServerTimeMs(transit?.etaIso ?? '');
   return {
     ...{ by: 'transit', from: transit?.fromIcao || aircraft.transit_from_icao || origin, to },
     progress: transit && calcTransitProgress(transit, now),
-    arrivesAt: Number.isFinite(arrivesAt) ? arrivesAt : null,
   };
 };
 

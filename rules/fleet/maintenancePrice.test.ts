@@ -26,7 +26,7 @@ const mechanic = (grade: EmployeeGrade, ...skills: EmployeeSkill[]) => ({
 const jet = { category: 'Jet', maintenance_cost: null } as const;
 
 test('mechanics and coupons lower the price, never below nothing', () => {
-  expect(quoteMaintenance(jet, [])).toEqual({ baseCost: 8000, baseTimeMs: 2_700_000, cost: 8000, minutes: 45 });
+  expect(quoteMaintenance(jet, [])).toEqual({ baseCost: 8000, cost: 8000, minutes: 45 });
   expect(quoteMaintenance({ ...jet, maintenance_cost: 10_000 }, [mechanic('SR')], { cost: 0.5, time: 0.2 })).toMatchObject({
     baseCost: 7500,
     cost: 3750,
@@ -34,7 +34,7 @@ test('mechanics and coupons lower the price, never below nothing', () => {
   });
   // Their skills take off 12.8 % of the cost, 8.4 % of both for jets, and 17.8 % of the time.
   const skilled = mechanic('SR', skill('M01', 0), skill('M10', 0), skill('M0P', 0));
-  expect(quoteMaintenance(jet, [skilled])).toEqual({ baseCost: 4792, baseTimeMs: 2_473_200, cost: 4792, minutes: 34 });
+  expect(quoteMaintenance(jet, [skilled])).toEqual({ baseCost: 4792, cost: 4792, minutes: 34 });
   expect(quoteMaintenance(jet, [mechanic('SSR'), mechanic('SSR'), mechanic('SSR')]).cost).toBe(0);
 });
 

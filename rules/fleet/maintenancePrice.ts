@@ -43,7 +43,6 @@ export const quoteMaintenance = (
 
   return {
     baseCost,
-    baseTimeMs: Math.floor(baseMinutes * 60_000),
     cost: floorDollars(baseCost * (1 - (coupons.cost ?? 0))),
     minutes: Math.round(baseMinutes * (1 - (coupons.time ?? 0)) * getMechanicSkillProduct(mechanics, 'M0P')),
   };

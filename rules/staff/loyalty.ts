@@ -28,7 +28,7 @@ const strikeChance = (loyalty: number, prevention: number): number => (1 - (loya
 
 type WorkingMember = LoyalMember & Pick<HiredEmployee, 'assigned_icao' | 'assigned_aircraft_id' | 'pilot_slot'>;
 
-/** The staff after the draw, and who of them went on strike just now. */
+/** For a week in which strikes are drawn. The staff after that, and who of them went on strike just now. */
 export const checkAndApplyStrikes = <Member extends WorkingMember>(
   employees: readonly Member[],
   { rng }: { readonly rng: () => number },

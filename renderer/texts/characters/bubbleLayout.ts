@@ -36,7 +36,7 @@ export const characterBubbleAnchor = (portrait: Rectangle, mask: CharacterMask |
 export interface BubbleRoom {
   readonly portrait: Rectangle;
   readonly mask?: CharacterMask | null;
-  /** Of the free part of the screen. */
+  /** Of the free part of the screen: for one with something left of its character. */
   readonly leftLimit?: number;
   readonly rightLimit: number;
   readonly rootHeight: number;

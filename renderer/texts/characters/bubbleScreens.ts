@@ -6,8 +6,6 @@ interface CharacterBubbleScreen {
   readonly bubble: string;
   /** Its left edge ends the free part of the screen. */
   readonly panel: string;
-  /** Its right edge begins the free part. */
-  readonly leftPanel?: string;
   /** The whole width is free, but for the obstacles. */
   readonly full: boolean;
   /** A still picture stands in the middle of its box, as videos do everywhere. */
@@ -22,13 +20,7 @@ export const CHARACTER_BUBBLE_SCREENS = {
   market: { frame: '.dealer', bubble: '.market-bubble', panel: '.market-panel', ...besidePanel },
   shop: { frame: '.shopkeeper', bubble: '.shop-bubble', panel: '.shop-panel', ...besidePanel },
   mission: { frame: '.dispatcher', bubble: '.mission-bubble', panel: '.mission-panel', ...besidePanel },
-  company: {
-    frame: '.hr-officer',
-    bubble: '.company-bubble',
-    panel: '.company-right',
-    leftPanel: '.company-left',
-    ...besidePanel,
-  },
+  company: { frame: '.hr-officer', bubble: '.company-bubble', panel: '.company-right', ...besidePanel },
   leaderboard: { frame: '.hr-officer', bubble: '.company-bubble', panel: '.leaderboard-panel', ...besidePanel },
   staff: { frame: '.hr-officer', bubble: '.company-bubble', panel: '.staff-panel', ...besidePanel },
 } as const satisfies Record<string, CharacterBubbleScreen>;

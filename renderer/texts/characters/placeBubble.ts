@@ -59,7 +59,6 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
   const bubble = find(root, names.bubble);
   const panel = find(root, names.panel);
   if (!frame || !bubble || !panel) return undefined;
-  const leftPanel = 'leftPanel' in names ? find(root, names.leftPanel) : null;
   const obstacles = [...document.querySelectorAll('.hud'), ...(full ? root.querySelectorAll('[data-panel]') : [])];
 
   const place = () => {
@@ -69,11 +68,9 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
     bubble.dataset.characterBubble = 'true';
     bubble.dataset.placement = 'side';
 
-    const left = leftPanel && measure(leftPanel);
     const room = {
       portrait: findPortrait(frame, media, measure(frame), centerPng),
       mask: findHead(media),
-      leftLimit: left ? left.left + left.width : 0,
       rightLimit: full ? root.offsetWidth : measure(panel).left,
       rootHeight: root.offsetHeight,
       preferredWidth: Number.parseFloat(getComputedStyle(bubble).maxWidth) || bubble.offsetWidth,
@@ -96,7 +93,7 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
     nextFrame = requestAnimationFrame(place);
   };
   const sizes = new ResizeObserver(placeSoon);
-  for (const element of [root, frame, panel, bubble, leftPanel, ...obstacles]) if (element) sizes.observe(element);
+  for (const element of [root, frame, panel, bubble, ...obstacles]) sizes.observe(element);
   const listening = new AbortController();
   for (const event of ['load', 'loadedmetadata', 'loadeddata', 'playing']) {
     // Such events don't travel upwards, but they pass the frame on their way down.
