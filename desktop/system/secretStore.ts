@@ -4,7 +4,7 @@
  * needs, so that a store which fails once leaves what was written with the other key readable.
  */
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import type { SecretStore } from '../desktop.ts';
@@ -117,8 +117,8 @@ const systemCredentialStore = (): KeyPlace => {
 const keyFile = (file: () => string): KeyPlace => ({
   read: () => {
     if (!existsSync(file())) return null;
-    const key = readFileSync(file());
-    if (key.length === keyLength) return key;
+    const key = statSync(file()).isFile() ? readFileSync(file()) : null;
+    if (key?.length === keyLength) return key;
     console.warn(`[secrets] The key file is damaged and set aside: ${file()}.damaged`);
     renameSync(file(), `${file()}.damaged`);
     return null;

@@ -92,7 +92,11 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
   });
   const port = await listenLocally(server);
   server.unref();
-  writeFileSync(contactFile, `${port} ${secret}`, { mode: 0o600 });
+  try {
+    writeFileSync(contactFile, `${port} ${secret}`, { mode: 0o600 });
+  } catch (cause) {
+    throw notWritable(contactFile, cause);
+  }
   return server;
 };
 

@@ -18,6 +18,13 @@ export const aboutFile = <Answer>(file: string, work: () => Answer): Answer => {
   }
 };
 
+/** For a file that has to be written later: what stands in its way goes now, or is told by name. */
+export const makeUsable = (file: string): void =>
+  aboutFile(file, () => {
+    moveFolderAway(file, Date.now());
+    makeWritable(file);
+  });
+
 const isTroubleOfDisk = (error: unknown): boolean =>
   error instanceof Sqlite.SqliteError
     ? /^SQLITE_(IOERR|FULL|CANTOPEN|READONLY|PERM|BUSY|LOCKED|PROTOCOL)/.test(error.code)

@@ -7,18 +7,21 @@ import { createPendingQueue } from './pendingQueue.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createFileStorage } from './storedEntries.ts';
 
+/** Without them nothing could be asked of the server safely. */
+export const requestFiles = { journal: 'request-journal.json', queue: 'pending-queue.json' } as const;
+
 export const createRequestRecords = (
   userData: string,
   localDiagnostics: Pick<LocalDiagnostics, 'record'>,
   now: () => string,
 ) => ({
   requestJournal: createRequestJournal({
-    storage: createFileStorage(path.join(userData, 'request-journal.json')),
+    storage: createFileStorage(path.join(userData, requestFiles.journal)),
     uuid: randomUUID,
     now,
   }),
   pendingQueue: createPendingQueue({
-    storage: createFileStorage(path.join(userData, 'pending-queue.json')),
+    storage: createFileStorage(path.join(userData, requestFiles.queue)),
     now,
     onDiagnostic: (event, { id, type, attempts, requestId }, code) => {
       const correlation_id = pendingDiagnosticId(id, requestId);

@@ -200,6 +200,17 @@ test.each([
   expect(program).toBeNull();
 });
 
+test('a folder in the place of a file that the program needs is set aside, with what it holds', async () => {
+  const { userData } = machine.folders;
+  const files = ['auth.dat', 'pending-queue.json', 'request-journal.json'];
+  for (const file of files) mkdirSync(path.join(userData, file, 'photos'), { recursive: true });
+  const { desktop } = await start();
+  expect(desktop.windows).toHaveLength(1);
+  const aside = readdirSync(userData).filter((name) => name.includes('.damaged-'));
+  expect(aside.map((name) => name.replace(/\.damaged-\w+/, ''))).toEqual(files);
+  expect(aside.flatMap((name) => readdirSync(path.join(userData, name)))).toEqual(['photos', 'photos', 'photos']);
+});
+
 test.each([
   ['open the window', new Error('BROWSER_MISSING'), 'Wingloom found no browser to show its window in'],
   ['open the window', new Error('DESKTOP_EXPLODED'), 'Wingloom can’t start because of an unexpected error.'],

@@ -1,8 +1,12 @@
 /** The main process once its window is on its way: the steps of its start and of its end in their order. */
+import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { systemClock } from '../clock.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
+import { makeUsable } from '../save/fileAccess.ts';
 import { syncStaffSkills } from '../save/staffSkills.ts';
+import { requestFiles } from '../server/requestRecords.ts';
+import { SIGN_IN_FILE } from '../server/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
 import type { Program, Surroundings } from './program.ts';
 import { createServices } from './services.ts';
@@ -120,6 +124,12 @@ export const runProgram = async (
     { name: 'sweep the tile cache', run: () => startTileCacheSweeps(services.tileCache) },
   ];
   const saveSequence: readonly Step[] = [
+    {
+      name: 'make sure that sign-in and requests can be kept',
+      run: () => {
+        for (const name of [SIGN_IN_FILE, ...Object.values(requestFiles)]) makeUsable(path.join(desktop.folders.userData, name));
+      },
+    },
     { name: 'read whose save it is', run: () => void services.ownership.loadAccountOwner() },
     {
       name: 'move a save of the old layout',

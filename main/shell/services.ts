@@ -39,7 +39,7 @@ import { createPendingRetries, createRetryPendingOperations } from '../server/re
 import { createServerMaintenance } from '../server/serverMaintenance/serverMaintenance.ts';
 import { createSettleMaintenance } from '../server/serverMaintenance/settleMaintenance.ts';
 import { createServerNews } from '../server/serverNews.ts';
-import { createAuthStorage } from '../server/signIn/authStorage.ts';
+import { createAuthStorage, SIGN_IN_FILE } from '../server/signIn/authStorage.ts';
 import { createSignIn } from '../server/signIn/signIn.ts';
 import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
@@ -94,7 +94,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     clock,
   });
 
-  const authStorage = createAuthStorage(path.join(userData, 'auth.dat'), desktop.secrets, saves.cipher);
+  const authStorage = createAuthStorage(path.join(userData, SIGN_IN_FILE), desktop.secrets, saves.cipher);
   const ownership = createSaveOwnership(userData, authStorage.load);
   const requestContext = createRequestContext(ownership.currentAccountScope);
   const { currentAccountScope } = ownership;

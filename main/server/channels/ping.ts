@@ -29,7 +29,7 @@ export const createPing = (services: PingServices): Handlers['v1:ping'] => {
     await services.airportExclusions.syncOnce(airport_exclusion_version, fetchExclusions);
     if (!requestContext.isCurrent(context)) return contextChanged();
     const record = services.loadAuthData();
-    if (record) services.saveAuthData({ ...record, account_id: user_id });
+    if (record && record.account_id !== user_id) services.saveAuthData({ ...record, account_id: user_id });
     return result;
   };
 };

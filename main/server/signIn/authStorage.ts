@@ -23,6 +23,8 @@ export interface AuthStorage {
   remove(): void;
 }
 
+export const SIGN_IN_FILE = 'auth.dat';
+
 /** The last byte is the version of the format. */
 const MAGIC = Buffer.from('WLAUTH\u0001', 'latin1');
 
