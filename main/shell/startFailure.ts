@@ -33,9 +33,9 @@ const reasons: Readonly<Record<string, Sentence>> = {
     ja: 'Wingloomがこのコンピューター内で通信するためのポートを開けません。セキュリティソフトが妨げていないか確認してください。',
   },
   USER_DATA_NOT_WRITABLE: {
-    ko: 'Wingloom이 저장과 설정에 필요한 곳에 쓸 수 없습니다: {path}',
-    en: 'Wingloom can’t write to a place that it needs for saves and settings: {path}',
-    ja: 'Wingloomがセーブと設定に必要な場所に書き込めません: {path}',
+    ko: 'Wingloom이 저장과 설정에 필요한 곳에 쓸 수 없습니다. 디스크에 빈 공간이 있는지, 잠겨 있지 않은지 확인해 주세요: {path}',
+    en: 'Wingloom can’t write to a place that it needs for saves and settings. Please check that the disk has free space and that this isn’t locked: {path}',
+    ja: 'Wingloomがセーブと設定に必要な場所に書き込めません。ディスクに空き容量があり、ロックされていないことを確認してください: {path}',
   },
   SAVE_NOT_OPENED: {
     ko: '저장된 게임을 열 수 없어 Wingloom을 종료합니다. 저장 파일은 그대로 남아 있습니다. 더 최신 버전으로 플레이한 적이 있다면 Wingloom을 업데이트한 뒤 다시 실행해 주세요.',
