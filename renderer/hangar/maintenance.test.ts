@@ -32,10 +32,12 @@ const openHangar = async (
   answers: Parameters<typeof loadPage>[1] = {},
 ) => {
   let sequence = 0;
+  const projection = () => ({ epoch: 'A', sequence: ++sequence, aircraft: fleet, employees: [], aiMissions: [] });
   const page = await loadPage(
     { aircraft: fleet },
     {
-      getMovementProjection: () => ({ epoch: 'A', sequence: ++sequence, aircraft: fleet, employees: [], aiMissions: [] }),
+      getMovementProjection: projection,
+      getMovementProjectionAsync: async () => projection(),
       writeProgressSync: () => ({ ok: true }),
       ...answers,
     },

@@ -1,7 +1,7 @@
 /** Brings the kept maintenance sessions in line with what the main process says of the server's workshop. */
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
-import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 import {
@@ -30,7 +30,7 @@ export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
   const answer = await window.v1API.maintenanceReconcilePlan();
   if (!answer.ok) return;
   const { plan, sessions, completionReceipts } = answer;
-  refreshMovementProjection();
+  applyMovementProjection(await window.v1API.getMovementProjectionAsync());
   const awaitsPlayer = new Set(completionReceipts.map(({ localId }) => localId));
   for (const { localId, sessionId } of plan.shouldEnterMaintenance) {
     const session = sessions.find(({ session_id }) => session_id === sessionId);

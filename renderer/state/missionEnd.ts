@@ -58,7 +58,8 @@ export const createCrewActions: StateCreator<MissionStore, [], [], CrewActions> 
     return true;
   },
   reloadConfirmedMissionCrew: (adoptDeparture = false) => {
-    const user = readSave()?.user;
+    // To read the whole save takes long in a large company.
+    const user = get().activeMission && readSave()?.user;
     const stored = readStored(user?.active_mission_json, storedMission);
     if (!stored?.token || !stored.crewSnapshot) return false;
     const departs = adoptDeparture && user?.active_mission_phase === 'AT_DEPARTURE' && get().phase === 'IDLE';

@@ -1,13 +1,26 @@
 /** How the stores reach the save: read at once, written without waiting. */
 import type { LoadSyncSnapshot, RendererWritableColumns } from '../../bridge/gameState.ts';
 
+let known: { readonly save: LoadSyncSnapshot | null } | null = null;
+
 /** Null when the save can't be read or holds nothing. */
 export const readSave = (): LoadSyncSnapshot | null => {
+  if (known) return known.save;
   try {
     return window.gameStateAPI.loadSync();
   } catch {
     // The stores begin with their defaults then; the start-up screens tell the player of a damaged save.
     return null;
+  }
+};
+
+/** Whatever `work` reads at once comes from one reading: the page stands still during each. It writes nothing. */
+export const readSaveOnce = <Answer>(work: () => Answer): Answer => {
+  known = { save: readSave() };
+  try {
+    return work();
+  } finally {
+    known = null;
   }
 };
 

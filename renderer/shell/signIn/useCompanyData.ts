@@ -6,6 +6,7 @@ import { applyMaintenanceLoginReconcile } from '../../hangar/maintenanceReconcil
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { readSaveOnce } from '../../state/saveAccess.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { isNewGame } from '../entryFlags.ts';
 import { useGameEntry } from '../useGameEntry.ts';
@@ -23,8 +24,12 @@ const attempt = async (step: string, work: () => unknown): Promise<void> => {
 /** The main process has brought the save in line: the stores follow it. */
 const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
   const isReady = phase === 'READY';
-  await attempt('staff', useStaffStore.getState().reloadFromDb);
-  await attempt('player', usePlayerStore.getState().reloadFromDb);
+  await readSaveOnce(() =>
+    Promise.all([
+      attempt('staff', useStaffStore.getState().reloadFromDb),
+      attempt('player', usePlayerStore.getState().reloadFromDb),
+    ]),
+  );
   if (isReady) await attempt('mission', useMissionStore.getState().reconcilePersistedMissionPresence);
   // After a failed run the main process only knows the workshop as it was before.
   if (isReady) await attempt('maintenance', applyMaintenanceLoginReconcile);
