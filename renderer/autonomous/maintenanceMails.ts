@@ -5,6 +5,7 @@ import { useStaffStore } from '../employees/staffStore.ts';
 import { loadAirports, useAirports } from '../offers/referenceData.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { tell } from '../state/windowEvents.ts';
 import { formatMaintenanceEmailBody } from '../texts/maintenanceMail.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
@@ -23,7 +24,7 @@ const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Recor
     auto_delete: 1,
   } as const;
   window.emailsAPI.add(mail).then(
-    () => window.dispatchEvent(new Event('wl:email-added')),
+    () => tell('wl:email-added'),
     (error) => console.warn('[mail] not written:', subject, error),
   );
 };

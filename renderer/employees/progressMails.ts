@@ -1,6 +1,7 @@
 /** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
 import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { findFirstHr } from '../../rules/staff/hrSkills.ts';
+import { tell } from '../state/windowEvents.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { roleName } from './staffLook.ts';
@@ -107,5 +108,5 @@ export const flushPendingLevelUpEmails = (): void => {
     // The news are also on the staff screen.
     window.emailsAPI?.add({ type: 'SYSTEM', from_name: from, ...mail, auto_delete: 1 }).catch(() => undefined);
   }
-  window.dispatchEvent(new Event('wl:email-added'));
+  tell('wl:email-added');
 };

@@ -1,14 +1,12 @@
 /** One piece of music after a good landing, while the aircraft rolls out. */
-import { settingsChanged } from '../shell/settingsRecord.ts';
 import { getMusicVolume01 } from '../shell/sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { tell } from '../state/windowEvents.ts';
 
 const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 
 const FADE_STEP_MS = 50;
 const FADE_STEPS = 60;
-
-const tell = (name: 'wl:landing-music-start' | 'wl:landing-music-end'): void => void window.dispatchEvent(new Event(name));
 
 export const createLandingMusic = () => {
   let current: HTMLAudioElement | null = null;
@@ -40,11 +38,10 @@ export const createLandingMusic = () => {
     }, FADE_STEP_MS);
   };
 
-  const followVolume = (event: Event): void => {
-    const { musicVolume } = (event as CustomEvent<{ readonly musicVolume?: number }>).detail;
+  const followVolume = ({ detail: { musicVolume } }: WindowEventMap['wl:settings-changed']): void => {
     if (current && typeof musicVolume === 'number') current.volume = getMusicVolume01();
   };
-  window.addEventListener(settingsChanged, followVolume);
+  window.addEventListener('wl:settings-changed', followVolume);
   window.addEventListener('wl:mission-completed', stop);
 
   return {
@@ -65,7 +62,7 @@ export const createLandingMusic = () => {
     },
     dispose: (): void => {
       stop();
-      window.removeEventListener(settingsChanged, followVolume);
+      window.removeEventListener('wl:settings-changed', followVolume);
       window.removeEventListener('wl:mission-completed', stop);
     },
   };

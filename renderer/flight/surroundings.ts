@@ -8,6 +8,7 @@ import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { playSfx } from '../hub/soundEffects.ts';
 import type { MapPoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { tell } from '../state/windowEvents.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
@@ -48,7 +49,7 @@ export const createSurroundings = (): readonly Reaction[] => {
   const setNear = (near: boolean): void => {
     if (near === isNear) return;
     isNear = near;
-    window.dispatchEvent(new Event(near ? 'wl:approaching-landing' : 'wl:leaving-landing'));
+    tell(near ? 'wl:approaching-landing' : 'wl:leaving-landing');
   };
   const chime = (): void => {
     const { flightData: sample } = useSimConnectStore.getState();

@@ -6,6 +6,7 @@ import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts'
 import { employeeGrade } from '../../rules/records/staffShapes.ts';
 import { fields, flag, maybe, number, or, readStored, type Shape, soundOf, text } from '../../rules/shapes.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
+import { tell } from '../state/windowEvents.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 
 export interface MaintenanceNoticeMechanic {
@@ -54,7 +55,6 @@ export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
 }
 
 const MAINT_COMPLETE_NOTICE_KEY = 'wl_maintenance_complete_notices';
-const changed = 'wl:maintenance-notice-added';
 
 const amount = or(number, 0);
 const name = or(text, '');
@@ -88,7 +88,7 @@ export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNo
 export const writeMaintenanceCompleteNotices = (notices: readonly MaintenanceCompleteNotice[]): void => {
   if (notices.length > 0) gameProgressStorage.setItem(MAINT_COMPLETE_NOTICE_KEY, JSON.stringify(notices));
   else gameProgressStorage.removeItem(MAINT_COMPLETE_NOTICE_KEY);
-  window.dispatchEvent(new Event(changed));
+  tell('wl:maintenance-notice-added');
 };
 
 /** One for each session, however often its end is told. */
@@ -99,8 +99,8 @@ export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNoti
 };
 
 const subscribe = (listener: () => void): (() => void) => {
-  window.addEventListener(changed, listener);
-  return () => window.removeEventListener(changed, listener);
+  window.addEventListener('wl:maintenance-notice-added', listener);
+  return () => window.removeEventListener('wl:maintenance-notice-added', listener);
 };
 
 /** The one to be shown. */

@@ -13,6 +13,7 @@ import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dataOf } from '../state/serverAnswers.ts';
+import { tell } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 
 type CraftGrade = 'R' | 'SR' | 'SSR';
@@ -120,7 +121,7 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
     delete_trigger: `CRAFT_COMPLETE:${job.instanceId ?? registration}`,
     related_icao: null,
   });
-  window.dispatchEvent(new Event('wl:email-added'));
+  tell('wl:email-added');
   gameProgressStorage.removeItem(keyOf(plan));
 };
 

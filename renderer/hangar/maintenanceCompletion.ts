@@ -9,6 +9,7 @@ import { useEventLogStore } from '../state/eventLogStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
+import { tell } from '../state/windowEvents.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -130,7 +131,7 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   const notice = await describeCompletion(session, result);
   // The server's answer is kept until the mail is saved: whatever breaks off here begins anew.
   await window.emailsAPI.add(writeMail(session, notice));
-  window.dispatchEvent(new Event('wl:email-added'));
+  tell('wl:email-added');
   enqueueMaintenanceCompleteNotice(notice);
   await window.v1API.maintenanceCompleteLocalAck(sessionId);
   removeMaintenanceSession(localId, sessionId);

@@ -12,6 +12,7 @@ import { parseServerTimeMs } from '../../rules/times.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft } from '../state/playerStore.ts';
+import { tell } from '../state/windowEvents.ts';
 import { type MaintenanceNoticeMechanic, storedMechanic } from './completionNotices.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
@@ -63,7 +64,7 @@ export const useMaintenanceStore = create<MaintenanceStore>(() => ({ maintenance
 
 export const maintenanceKey = (localId: number): string => `wl_maint_${localId}`;
 
-const tellOfChange = () => window.dispatchEvent(new Event('wl:maintenance-synced'));
+const tellOfChange = () => tell('wl:maintenance-synced');
 
 /** Null when one of the times can't be read. */
 const sessionTimesMs = (startedAt: string, dueAt: string): { readonly startMs: number; readonly totalMs: number } | null => {

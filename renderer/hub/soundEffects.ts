@@ -1,5 +1,5 @@
 /** Every short or ambient sound plays at the effects volume, and follows it while it plays. */
-import { loadSettings, settingsChanged } from '../shell/settingsRecord.ts';
+import { loadSettings } from '../shell/settingsRecord.ts';
 
 /** Takes a volume from 0 to 1 and gives it to a sound, scaled as that sound needs. */
 type Apply = (volume: number) => void;
@@ -16,7 +16,7 @@ const applyCurrentSfxVolume = (): void => {
 export const trackSoundVolume = (apply: Apply) => {
   const refresh = () => apply(getSfxVolume01());
   // Once, however often it is asked for.
-  window.addEventListener(settingsChanged, applyCurrentSfxVolume);
+  window.addEventListener('wl:settings-changed', applyCurrentSfxVolume);
   playing.add(apply);
   refresh();
   return { refresh, dispose: () => void playing.delete(apply) };

@@ -12,6 +12,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
+import { tell } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 import { showActiveMission } from './missionTab.ts';
 
@@ -60,9 +61,9 @@ const watchDeparture = (): Watch => {
     const state = JSON.stringify([mission.id, flown?.status, flown?.ai_status, flown?.hub_move_eta, failures]);
     if (state === told) return;
     told = state;
-    void tell(mission.id, mission.competitiveContractId);
+    void report(mission.id, mission.competitiveContractId);
   };
-  const tell = async (missionId: string, contractId: string) => {
+  const report = async (missionId: string, contractId: string) => {
     const isCurrent = () => {
       const { activeMission } = useMissionStore.getState();
       return !isOver && activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
@@ -103,7 +104,7 @@ const watchDeadline = (): Watch => {
     if (mission !== watched) return;
     if (answer && !answer.claim) {
       useMissionStore.getState().abandonMission();
-      window.dispatchEvent(new Event('wl:competitive-claim-timeout'));
+      tell('wl:competitive-claim-timeout');
     } else if (answer?.claim?.started_at) beginFlight(answer.claim);
     else {
       const timer = setTimeout(ask, RETRY_MS, mission);

@@ -1,5 +1,4 @@
 /** The film at the start of a draw: an animated picture, and its sound beside it. */
-import { settingsChanged } from '../shell/settingsRecord.ts';
 import { getMusicVolume01, resumeBgm, suspendBgm } from '../shell/sound/musicVolume.ts';
 
 export const GACHA_ANIMATION_SRC = '/videos/gacha/gacha.webp';
@@ -20,7 +19,7 @@ const playSound = async (pictureStart: Promise<number>, signal: AbortSignal): Pr
     volume.gain.value = getMusicVolume01();
   };
   followSettings();
-  window.addEventListener(settingsChanged, followSettings, { signal });
+  window.addEventListener('wl:settings-changed', followSettings, { signal });
   const source = device.createBufferSource();
   source.buffer = sound;
   source.connect(volume).connect(device.destination);

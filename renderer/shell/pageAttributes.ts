@@ -1,13 +1,13 @@
 /** The page's colours and language follow the settings. Each function gives the one that ends it. */
 import { getLang } from '../texts/language.ts';
-import { loadSettings, settingsChanged, type Theme } from './settingsRecord.ts';
+import { loadSettings, type Theme } from './settingsRecord.ts';
 
 const getTheme = (): Theme => loadSettings().theme;
 
 const follow = (apply: () => void): (() => void) => {
   apply();
-  window.addEventListener(settingsChanged, apply);
-  return () => window.removeEventListener(settingsChanged, apply);
+  window.addEventListener('wl:settings-changed', apply);
+  return () => window.removeEventListener('wl:settings-changed', apply);
 };
 
 export const initTheme = () =>

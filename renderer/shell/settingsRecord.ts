@@ -2,6 +2,7 @@
 
 import type { Language } from '../../rules/records/columns.ts';
 import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
+import { tell } from '../state/windowEvents.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
 export type Theme = (typeof themes)[number];
@@ -29,7 +30,6 @@ export const DEFAULT_SETTINGS: Settings = {
 };
 
 const key = 'wl_settings';
-export const settingsChanged = 'wl:settings-changed';
 
 const settings = fields<Settings>({
   windowSize: or(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
@@ -55,6 +55,6 @@ export const loadSettings = (): Settings => {
 export const changeSettings = (current: Settings, changes: Partial<Settings>): Settings => {
   const settings = { ...current, ...changes };
   localStorage.setItem(key, JSON.stringify(settings));
-  window.dispatchEvent(new CustomEvent(settingsChanged, { detail: changes }));
+  tell('wl:settings-changed', changes);
   return settings;
 };

@@ -3,6 +3,7 @@ import type { CheckRideNotice } from '../../bridge/emails.ts';
 import { type PilotRating, pilotRatings } from '../../rules/records/staff.ts';
 import { RATING_UNLOCK_LEVEL } from '../../rules/staff/ratings.ts';
 import { fill, t } from '../texts/texts.ts';
+import { tell } from './windowEvents.ts';
 
 const describe = (rating: PilotRating): CheckRideNotice => {
   const values = { rating, lv: RATING_UNLOCK_LEVEL[rating] };
@@ -14,7 +15,7 @@ const describe = (rating: PilotRating): CheckRideNotice => {
   };
 };
 
-const tellOfNewMail = () => window.dispatchEvent(new Event('wl:email-added'));
+const tellOfNewMail = () => tell('wl:email-added');
 
 /** Adds the mails that are missing for the level in the save. */
 export const ensureCheckRideEmailNotices = async (): Promise<void> => {

@@ -11,6 +11,7 @@ import { useMissionStore } from './missionStore.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { writeSave } from './saveAccess.ts';
+import { tell } from './windowEvents.ts';
 
 interface FlownWithCrew {
   readonly copilotHiredId: number | null;
@@ -80,7 +81,7 @@ export const completeMission = (
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }
   useMissionStore.setState({ phase: 'COMPLETED', missionGForce: createMissionProgress().missionGForce });
-  window.dispatchEvent(new Event('wl:mission-completed'));
+  tell('wl:mission-completed');
   // Those of a check ride wait for a flight that earns something.
   if (!activeMission?.isCheckRide) flushPendingLevelUpEmails();
 };

@@ -10,8 +10,9 @@ import { saveMission, sendMission } from './missionWrites.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { readSave } from './saveAccess.ts';
 import { isRestorableCheckRide, readSavedMission, withoutCheckRideAircraft } from './savedMission.ts';
+import { tell } from './windowEvents.ts';
 
-const tellOfAcceptance = () => window.dispatchEvent(new Event('wl:mission-accepted'));
+const tellOfAcceptance = () => tell('wl:mission-accepted');
 
 const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(mission, usePlayerStore.getState().checkRideStatus);
 

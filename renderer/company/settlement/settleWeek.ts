@@ -13,6 +13,7 @@ import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
 import { settle } from '../../state/settle.ts';
+import { tell } from '../../state/windowEvents.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { addWeeklySettlementNotice, type SettlementLines } from './settlementNotices.ts';
@@ -140,7 +141,7 @@ export const receiveWeek = async (
   await bookCash(answer, { ...entry, key: txn_id && cashKeys.transaction(txn_id) });
   await attempt('mail', () => writeMail(lines));
   console.log(`[Settlement] ${settledDate}`, settlement);
-  window.dispatchEvent(new Event('wl:email-added'));
+  tell('wl:email-added');
   triggerCloudSaveUpload();
 };
 

@@ -2,6 +2,7 @@
 import { dateTime, fields, fits, flag, listOf, nullOr, number, readStored, text, word } from '../../../rules/shapes.ts';
 import { playSfx } from '../../hub/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { tell } from '../../state/windowEvents.ts';
 
 export interface SettlementLines {
   readonly landingFee: number;
@@ -36,14 +37,7 @@ interface WeeklySettlementNoticeState {
 }
 
 const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
-const WEEKLY_SETTLEMENT_NOTICE_EVENT = 'wl:weekly-settlement-notice';
 const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
-
-interface NoticeChange {
-  readonly epoch: string;
-  readonly created: boolean;
-  readonly id?: string;
-}
 
 const storedReceipt = fields<WeeklySettlementReceipt>({
   ...{ id: word, week: word, soundPending: flag, settledAt: dateTime, balance: number, total: number },
@@ -63,10 +57,6 @@ export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
 const write = (state: WeeklySettlementNoticeState): void =>
   gameProgressStorage.setItem(WEEKLY_SETTLEMENT_NOTICE_KEY, JSON.stringify(state));
 
-const announce = (detail: NoticeChange): void => {
-  window.dispatchEvent(new CustomEvent(WEEKLY_SETTLEMENT_NOTICE_EVENT, { detail }));
-};
-
 /** The epoch is the one that the caller began with: a receipt of one save never lands in another. */
 const isCurrent = (epoch: string | null): epoch is string => epoch !== null && epoch === gameProgressStorage.getEpoch();
 
@@ -81,7 +71,7 @@ export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | 
   const isOld = state.acknowledgedWeek !== null && week <= state.acknowledgedWeek;
   if (isOld || state.pending.some((one) => one.id === id || one.week === week)) return false;
   write({ ...state, pending: [...state.pending, receipt] });
-  announce({ id, epoch, created: true });
+  tell('wl:weekly-settlement-notice', { id, epoch, created: true });
   return true;
 };
 
@@ -93,7 +83,7 @@ export const acknowledgeWeeklySettlementNotice = (id: string, epoch: string | nu
   if (shown?.id !== id) return;
   const isLater = acknowledgedWeek === null || shown.week > acknowledgedWeek;
   write({ acknowledgedWeek: isLater ? shown.week : acknowledgedWeek, pending: others });
-  announce({ epoch, created: false });
+  tell('wl:weekly-settlement-notice', { epoch, created: false });
 };
 
 /** True once for each receipt. */
@@ -129,9 +119,8 @@ export const subscribe = (listener: () => void): (() => void) => {
       console.warn('[Settlement] debit sound unavailable', error);
     }
   };
-  const onChange = (event: Event): void => {
-    const change = (event as CustomEvent<NoticeChange | null>).detail;
-    if (!change || change.epoch !== epoch || !isCurrent(epoch)) return;
+  const onChange = ({ detail: change }: WindowEventMap['wl:weekly-settlement-notice']): void => {
+    if (change.epoch !== epoch || !isCurrent(epoch)) return;
     if (!change.created) silence?.();
     ring(change.id);
     listener();
@@ -142,10 +131,10 @@ export const subscribe = (listener: () => void): (() => void) => {
     ring();
     listener();
   });
-  window.addEventListener(WEEKLY_SETTLEMENT_NOTICE_EVENT, onChange);
+  window.addEventListener('wl:weekly-settlement-notice', onChange);
   return () => {
     isOver = true;
-    window.removeEventListener(WEEKLY_SETTLEMENT_NOTICE_EVENT, onChange);
+    window.removeEventListener('wl:weekly-settlement-notice', onChange);
     silence?.();
   };
 };

@@ -1,6 +1,7 @@
 /** The aviation authority congratulates. */
 import { pilotRatings } from '../../../rules/records/staff.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { tell } from '../../state/windowEvents.ts';
 import { fill, t } from '../../texts/texts.ts';
 
 const sendMail = async (now: number, offerToken: string): Promise<void> => {
@@ -19,7 +20,7 @@ const sendMail = async (now: number, offerToken: string): Promise<void> => {
     delete_trigger: `check-ride:${offerToken}`,
     related_icao: null,
   });
-  window.dispatchEvent(new Event('wl:email-added'));
+  tell('wl:email-added');
 };
 
 /** `rating`: its place on the ladder. One mail for each check ride. */

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { readSaveForNewStore } from '../../state/saveAccess.ts';
+import { tell } from '../../state/windowEvents.ts';
 import { playSfx } from '../soundEffects.ts';
 
 export interface LevelRise {
@@ -48,5 +49,5 @@ export const followLevels = (): (() => void) => {
 export const closeLevelUp = (): void => {
   useLevelUp.setState({ shown: null });
   // Whatever waited for a free view goes on.
-  window.dispatchEvent(new Event('wl:overlay-closed'));
+  tell('wl:overlay-closed');
 };

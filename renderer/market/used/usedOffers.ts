@@ -98,10 +98,7 @@ export const useUsedMarket = (): void => {
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
     const ticking = setInterval(() => useOfferStore.setState({ now: Date.now() }), TICK_MS);
-    const finalize = (event: Event) => {
-      const { listingId } = (event as CustomEvent<{ listingId: unknown }>).detail;
-      if (Number.isSafeInteger(listingId)) removeOffer(Number(listingId));
-    };
+    const finalize = ({ detail }: WindowEventMap['wl:used-market-finalized']) => removeOffer(detail.listingId);
     window.addEventListener('wl:used-market-finalized', finalize);
     return () => {
       clearInterval(ticking);

@@ -14,6 +14,7 @@ import { tellLateNews } from '../../state/lateNews.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { tell } from '../../state/windowEvents.ts';
 import { t } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 
@@ -27,7 +28,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
   const mission = status.state === 'ACCEPTED' ? readStored(status.missionJson, storedMission) : null;
   if (mission) activatePersistedMission(mission);
   finishMissionAcceptance(status.missionId);
-  if (status.state === 'ACCEPTED') window.dispatchEvent(new Event('wl:email-added'));
+  if (status.state === 'ACCEPTED') tell('wl:email-added');
 };
 
 /** Operations that had to wait for the server. */
@@ -42,7 +43,7 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
   }
   if (completed.kind === 'USED_MARKET_PURCHASE') {
     const { listingId, result } = completed;
-    window.dispatchEvent(new CustomEvent('wl:used-market-finalized', { detail: { listingId } }));
+    tell('wl:used-market-finalized', { listingId });
     receiveUsedAircraft(result, completed).then(
       (isSeen) => tellLateNews(isSeen ? null : `${t('cp_tx_ac_buy_used')}\n${t('ans_late_done')}`),
       (error) => console.error('[used aircraft]', error),

@@ -1,6 +1,6 @@
 /** The music of the running game: all pieces in random order. It makes room for a flight, its landing and a film. */
 import { playSfx } from '../../hub/soundEffects.ts';
-import { loadSettings, type Settings, settingsChanged } from '../settingsRecord.ts';
+import { loadSettings } from '../settingsRecord.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 
 export const BGM_TRACKS = [
@@ -153,60 +153,60 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
     else if (mayPlay() && (!current || isFadedOut(current))) restart();
   };
 
-  const reactions: Readonly<Record<string, (event: Event) => void>> = {
-    'wl:approaching-landing': () => {
-      if (holds.approach) return;
-      holds.approach = true;
-      const isAudible = current !== null && !current.paused && current.volume > 0;
-      fadeBgmTo(0, 5000, () => {
-        if (isAudible) playSfx('/sounds/TOD/TOD_sound.mp3');
-      });
-    },
-    'wl:landing-music-start': () => {
-      holds.landing = true;
-      fadeBgmTo(0, 800);
-    },
-    'wl:landing-music-end': () => {
-      holds.landing = false;
-      if (!hasMission() && mayPlay()) restart();
-    },
-    'wl:mission-accepted': () => {
-      holds.approach = false;
-      holds.mission = loadSettings().muteBgmDuringFlight;
-      if (holds.mission) stopAllBgm();
-    },
-    'wl:mission-completed': () => {
-      holds.approach = false;
-      holds.mission = false;
-      if (mayPlay()) restart();
-    },
-    'wl:bgm-suspend': () => {
-      holds.film = true;
-      film.suspend();
-    },
-    'wl:bgm-resume': () => {
-      if (!holds.film) return;
-      holds.film = false;
-      const isStale = film.suspended || !current || current.volume === 0;
-      film.resume();
-      if (isStale) applyBgmVolume();
-    },
-    [settingsChanged]: (event) => {
-      const { landingOnly, muteBgmDuringFlight, musicVolume } = (event as CustomEvent<Partial<Settings>>).detail;
-      if (typeof landingOnly === 'boolean' || typeof muteBgmDuringFlight === 'boolean') {
-        holds.mission = loadSettings().muteBgmDuringFlight && hasMission();
-        restart();
-      }
-      if (typeof musicVolume === 'number') applyBgmVolume(musicVolume / 100);
-    },
-  };
-  for (const [name, react] of Object.entries(reactions)) window.addEventListener(name, react);
+  const listening = new AbortController();
+  const on = <Name extends keyof WindowEventMap>(name: Name, react: (event: WindowEventMap[Name]) => void): void =>
+    window.addEventListener(name, react, { signal: listening.signal });
+  on('wl:approaching-landing', () => {
+    if (holds.approach) return;
+    holds.approach = true;
+    const isAudible = current !== null && !current.paused && current.volume > 0;
+    fadeBgmTo(0, 5000, () => {
+      if (isAudible) playSfx('/sounds/TOD/TOD_sound.mp3');
+    });
+  });
+  on('wl:landing-music-start', () => {
+    holds.landing = true;
+    fadeBgmTo(0, 800);
+  });
+  on('wl:landing-music-end', () => {
+    holds.landing = false;
+    if (!hasMission() && mayPlay()) restart();
+  });
+  on('wl:mission-accepted', () => {
+    holds.approach = false;
+    holds.mission = loadSettings().muteBgmDuringFlight;
+    if (holds.mission) stopAllBgm();
+  });
+  on('wl:mission-completed', () => {
+    holds.approach = false;
+    holds.mission = false;
+    if (mayPlay()) restart();
+  });
+  on('wl:bgm-suspend', () => {
+    holds.film = true;
+    film.suspend();
+  });
+  on('wl:bgm-resume', () => {
+    if (!holds.film) return;
+    holds.film = false;
+    const isStale = film.suspended || !current || current.volume === 0;
+    film.resume();
+    if (isStale) applyBgmVolume();
+  });
+  on('wl:settings-changed', ({ detail }) => {
+    const { landingOnly, muteBgmDuringFlight, musicVolume } = detail;
+    if (typeof landingOnly === 'boolean' || typeof muteBgmDuringFlight === 'boolean') {
+      holds.mission = loadSettings().muteBgmDuringFlight && hasMission();
+      restart();
+    }
+    if (typeof musicVolume === 'number') applyBgmVolume(musicVolume / 100);
+  });
 
   return {
     followGame,
     stopAllBgm,
     dispose: (): void => {
-      for (const [name, react] of Object.entries(reactions)) window.removeEventListener(name, react);
+      listening.abort();
       stopAllBgm();
     },
   };

@@ -1,5 +1,4 @@
 import { useEffect, useRef } from 'react';
-import { settingsChanged } from '../settingsRecord.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 
 /** The title screen's own piece. It goes on where it was paused. */
@@ -12,10 +11,10 @@ export const useTitleMusic = (isHeard: boolean): void => {
       audio.volume = getMusicVolume01();
     };
     follow();
-    window.addEventListener(settingsChanged, follow);
+    window.addEventListener('wl:settings-changed', follow);
     track.current = audio;
     return () => {
-      window.removeEventListener(settingsChanged, follow);
+      window.removeEventListener('wl:settings-changed', follow);
       audio.pause();
       audio.src = '';
       track.current = null;
