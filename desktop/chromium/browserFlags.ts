@@ -33,6 +33,8 @@ const quiet = [
   '--disable-component-update',
   '--disable-background-networking',
   '--disable-breakpad',
+  // The page comes from this computer. A proxy would not know it, and looking for one takes time.
+  '--no-proxy-server',
   // Nothing runs on once the window is closed.
   '--disable-background-mode',
   // On Windows the browser else starts itself anew, always for an administrator and Edge at times, without the pipes to us.

@@ -57,6 +57,8 @@ const options = {
 };
 
 beforeAll(async () => {
+  // Of the player's network: it doesn't know the page.
+  vi.stubEnv('http_proxy', 'http://127.0.0.1:9');
   window = await openWindow(
     {
       ...options,
@@ -72,6 +74,7 @@ beforeAll(async () => {
     },
     { program: findBrowser(), profile, icon: 'none', headless: true, debuggingPort: true },
   );
+  vi.unstubAllEnvs();
   page = await attach(profile);
   // The window answers the dialogs; without a listener the driver would.
   page.on('dialog', () => undefined);
