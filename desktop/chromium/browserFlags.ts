@@ -2,6 +2,7 @@
 import type { Size } from '../desktop.ts';
 import { frontDoor, pageOrigin } from '../page/origin.ts';
 import { firstAddress, type Machine } from './machine.ts';
+import { highestTitleBar } from './screens.ts';
 
 export interface BrowserLook {
   readonly title: string;
@@ -70,7 +71,8 @@ const disabledFeatures = [
 ];
 
 /** On most screens. Nobody knows the player's before the browser runs. */
-const middle = ({ width, height }: Size): string => `${Math.round((1920 - width) / 2)},${Math.round((1080 - height) / 2)}`;
+const middle = ({ width, height }: Size): string =>
+  `${Math.round((1920 - width) / 2)},${Math.round((1080 - height + highestTitleBar) / 2)}`;
 
 const choosePosition = ({ isFirst, size }: BrowserLook, { canHideWindow }: Machine): string[] => {
   // Out of sight until the first page is painted: before that it is grey, and named after its address.

@@ -17,6 +17,9 @@ export interface Screen {
   readonly availHeight: number;
 }
 
+/** On Linux the desktop draws the title bar, and the browser neither counts it nor tells its height. */
+export const highestTitleBar = 40;
+
 const shared = (from: number, length: number, otherFrom: number, otherLength: number): number =>
   Math.max(0, Math.min(from + length, otherFrom + otherLength) - Math.max(from, otherFrom));
 

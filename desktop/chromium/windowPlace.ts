@@ -4,7 +4,7 @@ import type { Size } from '../desktop.ts';
 import type { Browser } from './browser.ts';
 import { chooseAllowedSize, choosePageScale, type SizeRules } from './contentSize.ts';
 import { unlessGone } from './devtools.ts';
-import { type Bounds, chooseScreen, findScreen, placeOnScreen, type Screen } from './screens.ts';
+import { type Bounds, chooseScreen, findScreen, highestTitleBar, placeOnScreen, type Screen } from './screens.ts';
 
 interface WindowPlace {
   readonly pageSize: Size;
@@ -23,9 +23,6 @@ const normalWithinMs = 3000;
 
 // A drag that pauses for this long has come to rest.
 const restMs = 250;
-
-// On Linux the desktop draws the title bar, and the browser neither counts it nor tells its height.
-const highestTitleBar = 40;
 
 const subtract = (size: Size, other: Size): Size => ({ width: size.width - other.width, height: size.height - other.height });
 
