@@ -19,6 +19,25 @@ test('no two animations have the same name', () => {
   expect(findShared(/@keyframes [\w-]+/g, (path) => path)).toEqual([]);
 });
 
+/** Rules inside of rules count as their own. */
+const findRules = (text: string): string[] => text.match(/[^{}]+\{[^{}]*\}/g) ?? [];
+
+test('what moves without an end is drawn by the compositor: the page would paint each frame anew', () => {
+  const css = sheets.map(({ text }) => text).join('\n');
+  const endless = findRules(css)
+    .flatMap((rule) => [...rule.matchAll(/\banimation: ([^;]*)/g)])
+    .flatMap(([, value = '']) => value.split(/,(?![^(]*\))/).filter((one) => one.includes('infinite')));
+  expect(endless.length).toBeGreaterThan(10);
+  const frames = [...css.matchAll(/@keyframes ([\w-]+) \{((?:[^{}]+\{[^{}]*\})*)/g)];
+  const painted = frames.flatMap(([, name = '', steps = '']) => {
+    const properties = [...steps.matchAll(/([\w-]+):/g)].map(([, property = '']) => property);
+    const isEndless = endless.some((value) => value.trim().split(/\s+/).includes(name));
+    const cheap = ['opacity', 'transform', 'translate', 'rotate', 'scale', 'animation-timing-function'];
+    return isEndless ? properties.filter((property) => !cheap.includes(property)).map((property) => `${name}: ${property}`) : [];
+  });
+  expect(painted).toEqual([]);
+});
+
 test('no two screens style the same class', () => {
   const classAlone = /(?<=^|[},\n])\.[\w-]+(?=,?\s*[\n{])/g;
   expect(findShared(classAlone, (path) => path.split(/[\\/]/)[0] ?? '')).toEqual([]);

@@ -39,6 +39,11 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   // The page draws what it reads: a field that isn't there would take the screen away.
   if (folder === 'renderer' && !isTest(file) && source.includes('JSON.parse('))
     faults.push(`${file}: read texts with readStored`);
+  // What is drawn while nobody looks takes frames from the simulator.
+  const asksItself = /\bdocument\.(?:hidden|hasFocus|visibilityState)|'visibilitychange'/.test(source);
+  const drawsUnasked = file.endsWith('.tsx') && source.includes('setInterval(') && !source.includes('/attention.ts');
+  if (folder === 'renderer' && !isTest(file) && file !== 'renderer/shell/attention.ts' && (asksItself || drawsUnasked))
+    faults.push(`${file}: ask attention.ts whether anybody looks`);
 
   const folders = [folder, ...allowed.folders, ...(isTest(file) ? [...allowedForTests, ...(allowed.tests ?? [])] : [])];
   for (const { target, typeOnly } of readImports(source)) {

@@ -45,10 +45,9 @@ const quiet = [
   '--force-dark-mode',
 ];
 
-/** The game goes on behind the simulator, and is heard before the first click. */
+/** The game goes on behind the simulator, where the browser paints nothing of it, and is heard before the first click. */
 const awake = [
   '--disable-background-timer-throttling',
-  '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
   '--autoplay-policy=no-user-gesture-required',
 ];
@@ -56,7 +55,6 @@ const awake = [
 const disabledFeatures = [
   // It would look for the game's server on another port first.
   'HttpsUpgrades',
-  'CalculateNativeWinOcclusion',
   'IntensiveWakeUpThrottling',
   'Translate',
   // The keyboard's media keys belong to the player's music.

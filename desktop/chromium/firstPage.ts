@@ -6,9 +6,15 @@ const escapeText = (text: string): string => text.replace(/[&<]/g, (sign) => `&#
 const createGuard = (isFree: string): string => `
 <script>
   for (const type of ['keydown', 'contextmenu']) addEventListener(type, (event) => (${isFree}) || event.preventDefault(), true);
-  // Painted by the second one. A browser that thinks itself out of sight may paint nothing.
+  // Painted by the second one. A browser that thinks itself out of sight paints nothing, and may not say so.
   const painted = new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
-  Promise.race([painted, new Promise((resolve) => setTimeout(resolve, 1000))]).then(() => fetch('/-/shown', { method: 'POST' }));
+  const unseen = new Promise((resolve) => {
+    const look = () => document.hidden && resolve();
+    document.addEventListener('visibilitychange', look);
+    look();
+    setTimeout(resolve, 1000);
+  });
+  Promise.race([painted, unseen]).then(() => fetch('/-/shown', { method: 'POST' }));
 </script>`;
 
 /** The page as it is painted at once. Its modules wait for `wakePage`. */

@@ -11,6 +11,7 @@ import { useUtcClock } from '../hub/clock/useUtcClock.ts';
 import { calcLocalStr } from '../hub/weather/airportTime.ts';
 import { PhaseRow } from '../mission/PhaseRow.tsx';
 import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import { drawWhileSeen } from '../shell/attention.ts';
 import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -46,9 +47,7 @@ const Cockpit = ({ category, airport }: CockpitProps) => {
       const next = cockpitPicture(category, place);
       setPictures((shown) => (shown.at(-1) === next ? shown : [...shown.slice(-1), next]));
     };
-    look();
-    const timer = setInterval(look, DAYTIME_MS);
-    return () => clearInterval(timer);
+    return drawWhileSeen(DAYTIME_MS, look);
   }, [category, airport, isSeen]);
   return pictures.map((picture) => <img key={picture} className="cockpit" src={picture} alt="" draggable={false} />);
 };
@@ -155,7 +154,10 @@ export const InFlightView = ({ mission, airport }: Props) => {
       <FlightCard mission={mission} />
       <section className="flight-steps" data-panel="steps">
         <PhaseRow />
-        <p className="on-air">{t('main_onair_badge')}</p>
+        <p className="on-air">
+          <span className="phase-pulse" />
+          {t('main_onair_badge')}
+        </p>
       </section>
     </>
   );

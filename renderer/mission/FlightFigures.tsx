@@ -6,6 +6,7 @@ import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
 import { calcMissionTime, formatDuration } from '../offers/figures.ts';
+import { drawWhileSeen } from '../shell/attention.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
@@ -31,9 +32,7 @@ const useSlowRemaining = (): number | null => {
     if (!arrival || !isSeen) return;
     const read = () =>
       setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useFlightScreen.getState()) ?? known);
-    read();
-    const timer = setInterval(read, REFRESH_MS);
-    return () => clearInterval(timer);
+    return drawWhileSeen(REFRESH_MS, read);
   }, [arrival, isSeen]);
   return remaining;
 };

@@ -4,6 +4,7 @@ import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
 import { MissionCrewFlights } from '../map/fleet/MissionCrewFlights.tsx';
+import { drawWhileSeen } from '../shell/attention.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -78,9 +79,7 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
       view.showTrail(useMissionStore.getState().flightTrail);
       view.showAircraft(useSimConnectStore.getState().flightData);
     };
-    draw();
-    const timer = setInterval(draw, DRAW_MS);
-    return () => clearInterval(timer);
+    return drawWhileSeen(DRAW_MS, draw);
   }, [view, isActive]);
 
   return (

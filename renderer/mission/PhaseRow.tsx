@@ -26,6 +26,7 @@ export const PhaseRow = () => {
             aria-current={state === 'current' ? 'step' : undefined}
           >
             {t(label)}
+            {state === 'current' && <span className="phase-pulse" />}
           </li>
         );
       })}

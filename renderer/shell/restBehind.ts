@@ -1,4 +1,5 @@
 /** While the player looks at the simulator, nothing here moves for its own sake: that would cost the flight frames. */
+import { followAttention, isWatched } from './attention.ts';
 
 /** A wheel that stands still would look like a program that does. */
 const tellsOfWork = (animation: Animation): boolean => animation instanceof CSSAnimation && animation.animationName === 'turn';
@@ -8,31 +9,25 @@ const isIdleMotion = (animation: Animation): boolean =>
 
 /** Gives the function that ends it. */
 export const initRestBehind = (): (() => void) => {
-  const resting = new Set<Animation>();
   const rest = (animations: readonly Animation[]): void => {
-    if (document.hasFocus()) return;
+    if (isWatched()) return;
     for (const animation of animations) {
-      if (animation.playState !== 'running' || !isIdleMotion(animation)) continue;
-      animation.pause();
-      resting.add(animation);
+      if (isIdleMotion(animation)) animation.pause();
     }
   };
   const wake = (): void => {
-    // One whose element has gone meanwhile is idle, and would run for nobody.
-    for (const animation of resting) if (animation.playState === 'paused') animation.play();
-    resting.clear();
+    for (const animation of document.getAnimations()) {
+      if (animation.playState === 'paused' && isIdleMotion(animation)) animation.play();
+    }
   };
 
-  const listening = new AbortController();
-  const { signal } = listening;
-  window.addEventListener('blur', () => rest(document.getAnimations()), { signal });
-  window.addEventListener('focus', wake, { signal });
+  const unfollow = followAttention(() => (isWatched() ? wake() : rest(document.getAnimations())));
   // A screen may change behind the simulator, too.
-  document.addEventListener('animationstart', ({ target }) => rest((target as Element).getAnimations({ subtree: true })), {
-    signal,
-  });
+  const restNew = ({ target }: Event) => rest((target as Element).getAnimations({ subtree: true }));
+  document.addEventListener('animationstart', restNew);
   return () => {
-    listening.abort();
+    unfollow();
+    document.removeEventListener('animationstart', restNew);
     wake();
   };
 };

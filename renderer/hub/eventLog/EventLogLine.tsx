@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { isSeen } from '../../shell/attention.ts';
 import { EVENT_LOG_CATEGORY_COLOR, type EventLogEntry } from '../../state/eventLogStore.ts';
 import { renderMessageParts } from './messageParts.tsx';
 
@@ -32,7 +33,7 @@ export const EventLogLine = ({ entry, typing, onReveal, onDone }: Props) => {
     let typed = 0;
     let gap = 0;
     const timer = window.setInterval(() => {
-      typed += 1;
+      typed = isSeen() ? typed + 1 : total;
       setShown(typed);
       if (typed < total) return;
       clearInterval(timer);

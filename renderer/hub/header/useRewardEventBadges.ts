@@ -1,4 +1,5 @@
 import { useEffect, useReducer } from 'react';
+import { followAttention } from '../../shell/attention.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { nextRewardEventBoundary, type RewardEventBadges, rewardEventBadges, rewardEventNow } from './rewardEvents.ts';
 
@@ -19,14 +20,7 @@ export const useRewardEventBadges = (): RewardEventBadges => {
     return () => clearTimeout(timer);
   }, [display, looks]);
 
-  useEffect(() => {
-    // A machine that slept has missed its timers.
-    document.addEventListener('visibilitychange', lookAgain);
-    window.addEventListener('focus', lookAgain);
-    return () => {
-      document.removeEventListener('visibilitychange', lookAgain);
-      window.removeEventListener('focus', lookAgain);
-    };
-  }, []);
+  // A machine that slept has missed its timers.
+  useEffect(() => followAttention(lookAgain), []);
   return rewardEventBadges(display, display ? rewardEventNow(display) : 0);
 };

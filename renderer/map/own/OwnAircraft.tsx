@@ -4,6 +4,7 @@ import { leasePreflightLabel } from '../../../rules/fleet/leaseBinding.ts';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
 import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
+import { drawWhileSeen } from '../../shell/attention.ts';
 import { forgetMapTarget, useMapTarget } from '../../shell/game/mapTarget.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -87,10 +88,9 @@ const FlownAircraft = ({ map }: Props) => {
   useEffect(() => {
     const { icao, aircraftId } = useMapTarget.getState();
     const aircraft = createFlownAircraft(map, icao === null && aircraftId === null, setDrawn);
-    aircraft.draw();
-    const timer = setInterval(aircraft.draw, DRAW_MS);
+    const rest = drawWhileSeen(DRAW_MS, aircraft.draw);
     return () => {
-      clearInterval(timer);
+      rest();
       aircraft.remove();
     };
   }, [map]);

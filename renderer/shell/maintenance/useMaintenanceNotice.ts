@@ -1,6 +1,7 @@
 /** The announced shutdown as the main process last told of it, and what the player has already put away. */
 import { useEffect, useState } from 'react';
 import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import { drawWhileSeen } from '../attention.ts';
 
 const COUNTDOWN_MS = 250;
 
@@ -51,8 +52,7 @@ export const useMaintenanceNotice = () => {
   const isCounting = state?.phase === 'announcing';
   useEffect(() => {
     if (!isCounting) return undefined;
-    const timer = setInterval(() => setNow(performance.now()), COUNTDOWN_MS);
-    return () => clearInterval(timer);
+    return drawWhileSeen(COUNTDOWN_MS, () => setNow(performance.now()));
   }, [isCounting]);
 
   return {

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { trackSoundVolume } from '../../hub/soundEffects.ts';
 import type { AppTab } from '../game/tabs.ts';
+import { openSound } from './soundDevice.ts';
 
 const AIRPLANE_SFX_VOLUME_RATIO = 0.7;
 
@@ -26,7 +27,7 @@ interface AirportAmbience {
 }
 
 /** Begins at once. A clip that can't be played ends it. */
-const startAirportAmbience = (context: AudioContext, airportType: string, firstTab: AppTab): AirportAmbience => {
+const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmbience => {
   const clips = Object.keys(AIRPLANE_SFX).filter((name) => AIRPLANE_SFX[name]?.some((type) => type === airportType));
   let tab = firstTab;
   let last: string | undefined;
@@ -34,9 +35,6 @@ const startAirportAmbience = (context: AudioContext, airportType: string, firstT
   let endClip = (): void => undefined;
   let filter: BiquadFilterNode | undefined;
 
-  const resume = () => {
-    if (context.state === 'suspended') context.resume().catch(() => undefined);
-  };
   const playClip = (): void => {
     const others = clips.length > 1 ? clips.filter((name) => name !== last) : clips;
     last = others[Math.floor(Math.random() * others.length)];
@@ -45,11 +43,12 @@ const startAirportAmbience = (context: AudioContext, airportType: string, firstT
     const binding = trackSoundVolume((volume) => {
       audio.volume = AIRPLANE_SFX_VOLUME_RATIO * volume;
     });
-    const source = context.createMediaElementSource(audio);
-    const lowPass = context.createBiquadFilter();
+    const { device, awake, close } = openSound();
+    const source = device.createMediaElementSource(audio);
+    const lowPass = device.createBiquadFilter();
     lowPass.type = 'lowpass';
     lowPass.frequency.value = cutoffOn(tab);
-    source.connect(lowPass).connect(context.destination);
+    source.connect(lowPass).connect(device.destination);
     filter = lowPass;
     let isOver = false;
     const end = () => {
@@ -59,6 +58,7 @@ const startAirportAmbience = (context: AudioContext, airportType: string, firstT
       source.disconnect();
       lowPass.disconnect();
       audio.pause();
+      close();
     };
     endClip = end;
     audio.addEventListener('error', end);
@@ -67,7 +67,7 @@ const startAirportAmbience = (context: AudioContext, airportType: string, firstT
       end();
       timer = setTimeout(playClip, shortestPauseMs + Math.random() * (longestPauseMs - shortestPauseMs));
     });
-    resume();
+    awake.catch(end);
     audio.play().catch(end);
   };
   playClip();
@@ -75,7 +75,6 @@ const startAirportAmbience = (context: AudioContext, airportType: string, firstT
   return {
     changeTab: (next) => {
       tab = next;
-      resume();
       if (filter) filter.frequency.value = cutoffOn(tab);
     },
     stop: () => {
@@ -87,7 +86,6 @@ const startAirportAmbience = (context: AudioContext, airportType: string, firstT
 
 /** Null while nothing is to be heard: before the company is loaded, and during a mission. */
 export const useAirportAmbience = (airportType: string | null, tab: AppTab): void => {
-  const context = useRef<AudioContext>(null);
   const ambience = useRef<AirportAmbience>(null);
   const shown = useRef(tab);
   useEffect(() => {
@@ -96,8 +94,7 @@ export const useAirportAmbience = (airportType: string | null, tab: AppTab): voi
   }, [tab]);
   useEffect(() => {
     if (!airportType) return;
-    context.current ??= new AudioContext();
-    const started = startAirportAmbience(context.current, airportType, shown.current);
+    const started = startAirportAmbience(airportType, shown.current);
     ambience.current = started;
     return () => {
       ambience.current = null;

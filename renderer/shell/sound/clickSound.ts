@@ -1,11 +1,11 @@
 /** A short tick for every button that is pressed, made on the spot. */
 import { trackSoundVolume } from '../../hub/soundEffects.ts';
+import { openSound } from './soundDevice.ts';
 
 const seconds = 0.03;
 const loudest = 0.6;
 const quietest = 0.001;
 
-let context: AudioContext | undefined;
 // Referenced until it has sounded: the browser may collect a chain that nobody holds.
 const inFlight = new Set<AudioBufferSourceNode>();
 
@@ -19,8 +19,7 @@ const makeNoise = (audio: AudioContext): AudioBuffer => {
 };
 
 const playClickSound = (): void => {
-  if (!context || context.state === 'closed') context = new AudioContext();
-  const audio = context;
+  const { device: audio, awake, close } = openSound();
   const source = audio.createBufferSource();
   source.buffer = makeNoise(audio);
   const band = audio.createBiquadFilter();
@@ -42,12 +41,13 @@ const playClickSound = (): void => {
     binding.dispose();
     for (const node of [source, band, gain]) node.disconnect();
     source.buffer = null;
+    close();
   };
   source.addEventListener('ended', release);
   inFlight.add(source);
   source.start();
   source.stop(startedAt + seconds);
-  if (audio.state === 'suspended') audio.resume().catch(release);
+  awake.catch(release);
 };
 
 /** Null for what isn't heard: no button, one that can't be pressed, or a place with sounds of its own. */

@@ -1,5 +1,6 @@
 /** From the first script to the first screen: loads the interface, shows how far it is, then gives way to it. */
 import { getLang } from '../../texts/language.ts';
+import { afterPaint } from '../attention.ts';
 import { wantsLessMotion } from '../lessMotion.ts';
 import { waitForStartupImages } from './startupImages.ts';
 import { findStartupOverlay } from './startupOverlay.ts';
@@ -179,6 +180,6 @@ export const startStartupLoading = (page: Document, options: StartupOptions): { 
     void loadRenderer();
   };
   // The overlay is painted before the interface takes the thread.
-  requestAnimationFrame(() => setTimeout(load));
+  afterPaint(load);
   return { dispose };
 };

@@ -4,7 +4,8 @@ import { playWhileSeen } from './playWhileSeen.ts';
 /** A page with one video, whose starts are refused by hand. */
 const showVideo = () => {
   const refusals: (() => void)[] = [];
-  const page = Object.assign(new EventTarget(), { hidden: false, hasFocus: () => true });
+  let hasFocus = true;
+  const page = Object.assign(new EventTarget(), { hidden: false, hasFocus: () => hasFocus });
   const browser = new EventTarget();
   let report: (reports: readonly { isIntersecting: boolean }[]) => void = () => undefined;
   class Observer {
@@ -40,7 +41,10 @@ const showVideo = () => {
       page.hidden = hidden;
       page.dispatchEvent(new Event('visibilitychange'));
     },
-    tell: (event: string) => browser.dispatchEvent(new Event(event)),
+    tell: (event: string) => {
+      if (event === 'blur' || event === 'focus') hasFocus = event === 'focus';
+      browser.dispatchEvent(new Event(event));
+    },
   };
 };
 

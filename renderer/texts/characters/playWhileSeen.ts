@@ -1,4 +1,5 @@
 /** Videos are expensive: this one is loaded only while it can be seen. */
+import { followAttention, isSeen, isWatched } from '../../shell/attention.ts';
 
 /** Answers how to end it for good. `onFailure` comes at most once. */
 export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure: () => void): (() => void) => {
@@ -32,7 +33,7 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     isAttached = true;
     video.muted = true;
     video.src = source;
-    if (document.hasFocus()) play();
+    if (isWatched()) play();
   };
   /** Behind the simulator it stands still, even on a second screen: a flight needs the frames more. */
   const rest = () => {
@@ -40,8 +41,10 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     video.pause();
   };
   const sync = () => {
-    if (!isPageShown || document.hidden || !isOnScreen) release();
+    if (!isPageShown || !isSeen() || !isOnScreen) release();
     else if (!isAttached) attach();
+    else if (!isWatched()) rest();
+    else play();
   };
   const setPageShown = (isShown: boolean) => () => {
     isPageShown = isShown;
@@ -55,16 +58,15 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
   });
   const end = () => {
     listening.abort();
+    unfollow();
     observer.disconnect();
     release();
   };
 
   video.addEventListener('error', () => isAttached && fail(), { signal });
-  document.addEventListener('visibilitychange', sync, { signal });
-  window.addEventListener('blur', () => isAttached && rest(), { signal });
-  window.addEventListener('focus', () => isAttached && play(), { signal });
   window.addEventListener('pagehide', setPageShown(false), { signal });
   window.addEventListener('pageshow', setPageShown(true), { signal });
+  const unfollow = followAttention(sync);
   observer.observe(video);
   return end;
 };

@@ -1,0 +1,50 @@
+/** Whether anybody looks at the game. Whatever moves asks here: the simulator beside it needs every core. */
+
+/** False: minimised, or other windows cover all of it. */
+export const isSeen = (): boolean => !document.hidden;
+
+/** False behind the simulator too. On a second screen the player still reads there, but nothing moves for its own sake. */
+export const isWatched = (): boolean => isSeen() && document.hasFocus();
+
+/** At each change of either. Gives the function that ends it. */
+export const followAttention = (react: () => void): (() => void) => {
+  const listening = new AbortController();
+  const { signal } = listening;
+  document.addEventListener('visibilitychange', react, { signal });
+  for (const change of ['blur', 'focus']) window.addEventListener(change, react, { signal });
+  return () => listening.abort();
+};
+
+/** Draws at once and then at this interval, while somebody sees it. Gives the function that ends it. */
+export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const rest = () => {
+    clearInterval(timer);
+    timer = undefined;
+  };
+  const follow = () => {
+    if (!isSeen()) rest();
+    else if (timer === undefined) {
+      timer = setInterval(draw, intervalMs);
+      draw();
+    }
+  };
+  const unfollow = followAttention(follow);
+  follow();
+  return () => {
+    unfollow();
+    rest();
+  };
+};
+
+/** Once the page as it stands is painted. Where nobody sees it, nothing ever is. */
+export const afterPaint = (run: () => void): void => {
+  const go = () => {
+    cancelAnimationFrame(frame);
+    unfollow();
+    setTimeout(run);
+  };
+  const frame = requestAnimationFrame(go);
+  const unfollow = followAttention(() => isSeen() || go());
+  if (!isSeen()) go();
+};

@@ -1,0 +1,45 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { openSound } from './soundDevice.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('the device is awake from the first sound until some time after the last one', async () => {
+  vi.useFakeTimers();
+  const made: { state: string }[] = [];
+  vi.stubGlobal(
+    'AudioContext',
+    class {
+      state = 'suspended';
+      resume = async () => this.turn('running');
+      suspend = async () => this.turn('suspended');
+      constructor() {
+        made.push(this);
+      }
+      turn(state: string) {
+        this.state = state;
+      }
+    },
+  );
+  const first = openSound();
+  const second = openSound();
+  const closeTwice = () => {
+    first.close();
+    first.close();
+  };
+  const states = [() => undefined, closeTwice, () => second.close(), () => openSound().close()].map((happen) => {
+    happen();
+    const { state } = made[0] ?? {};
+    vi.advanceTimersByTime(60_000);
+    return [state, made[0]?.state];
+  });
+  expect(states).toEqual([
+    ['running', 'running'],
+    ['running', 'running'],
+    ['running', 'suspended'],
+    ['running', 'suspended'],
+  ]);
+  expect(made).toHaveLength(1);
+});
