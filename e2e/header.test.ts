@@ -66,6 +66,19 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await page.getByText('$700,000').waitFor();
 });
 
+test('a screen whose code could not be loaded comes when it is tried again', async () => {
+  const { page, press, reload } = captain;
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Network.enable');
+  await devtools.send('Network.setBlockedURLs', { urls: ['*CompetitiveMission*'] });
+  await reload();
+  await press('Contracts');
+  await page.getByText('This part could not be shown').waitFor();
+  await devtools.send('Network.setBlockedURLs', { urls: [] });
+  await press('Retry');
+  await page.getByText('Global Contracts').waitFor();
+});
+
 test('a page that crashes comes back in the game, not at the title', async () => {
   const { page, attach } = captain;
   const devtools = await page.context().newCDPSession(page);
