@@ -35,7 +35,10 @@ const timeProgram = async (player: Player, pages: Pages): Promise<number> => {
   const frame = pages.nextFrame();
   const startedAt = Date.now();
   const run = player.run({ WL_DEVTOOLS: '' });
-  const took = (await frame) - startedAt;
+  const ended = run.exitCode.then((): never => {
+    throw new Error(`The program ended without a frame:\n${run.log()}`);
+  });
+  const took = (await Promise.race([frame, ended])) - startedAt;
   run.kill('SIGTERM');
   await run.exitCode;
   return took;
