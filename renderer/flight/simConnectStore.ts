@@ -1,6 +1,7 @@
 /** What the page knows of the simulator. The store begins empty; `ensureListeners` fills it. */
 import { create } from 'zustand';
 import type { ReceivedFlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
+import type { SelectedStore } from '../state/selectedStore.ts';
 import type { TelemetryEvidence } from './telemetryEvidence.ts';
 
 export interface SimConnect {
@@ -23,7 +24,7 @@ export interface SimConnect {
   readonly lastTelemetryEvidence?: TelemetryEvidence;
 }
 
-export const useSimConnectStore = create<SimConnect>(() => ({
+export const useSimConnectStore: SelectedStore<SimConnect> = create<SimConnect>(() => ({
   crash: null,
   bridgeConnected: false,
   simConnected: null,

@@ -4,7 +4,7 @@ import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { LongList } from '../shell/LongList.tsx';
-import { useMissionStore } from '../state/missionStore.ts';
+import { useMissionPhase, useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -72,7 +72,7 @@ const Views = ({ lists, isLocalBlocked }: { readonly lists: Lists; readonly isLo
   const view = useHangar((hangar) => hangar.view);
   const hub = usePlayerStore((player) => player.hubIcaos[0] ?? null);
   const employees = useStaffStore((staff) => staff.employees);
-  const { activeMission, phase } = useMissionStore();
+  const { activeMission, phase } = useMissionPhase();
   const isWorkWaiting = hasMaintenanceWaitingAircraft(lists.hub, employees, hub, activeMission, phase);
   const button = (each: HangarView) => (
     <button

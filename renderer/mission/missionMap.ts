@@ -40,6 +40,7 @@ export const createMissionMap = (container: HTMLElement) => {
   const map = createGameMap(container, { zoomAnimation: false, center: [20, 0], zoom: 2, minZoom: 2, maxZoom: 14 });
   const fits = createDeferredFitBoundsQueue();
   const fixNames = layerGroup();
+  const sign = label('✈', 'flown-aircraft', [24, 24]);
   let ends: Ends | null = null;
   let airports: readonly Marker[] = [];
   let fixes: readonly PlannedFix[] = [];
@@ -164,10 +165,9 @@ export const createMissionMap = (container: HTMLElement) => {
       const place: [number, number] = [latitude, nearestWorldLongitude(longitude, centre())];
       const moved = before && sample.groundSpeed >= 3 ? calcBearing(placeOf(before), placeOf(sample)) : Number.NaN;
       const heading = [sample.heading, moved].find(Number.isFinite) ?? aircraft?.heading ?? 0;
-      const icon = label('✈', 'flown-aircraft', [24, 24]);
-      if (icon.options.html instanceof HTMLElement) icon.options.html.style.rotate = `${heading - 90}deg`;
-      const drawn = aircraft?.marker ?? marker(place, { interactive: false, keyboard: false, zIndexOffset: 1000 });
-      drawn.setLatLng(place).setIcon(icon).addTo(map);
+      const drawn = aircraft?.marker ?? marker(place, { icon: sign, interactive: false, keyboard: false, zIndexOffset: 1000 });
+      if (sign.options.html instanceof HTMLElement) sign.options.html.style.rotate = `${heading - 90}deg`;
+      drawn.setLatLng(place).addTo(map);
       aircraft = { marker: drawn, sample, heading };
       // In this order: asking for the size of the map makes the browser work it out.
       if (recentres && isVisible()) {

@@ -6,7 +6,7 @@ import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useStaffStore } from '../employees/staffStore.ts';
 import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { useMissionStore } from '../state/missionStore.ts';
+import { useMissionPhase } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -15,7 +15,7 @@ import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts'
 /** Whether the player can take his seat in the aircraft on board of which he is. Null until that is known. */
 const useAssignment = (): AssignmentResult | null => {
   const player = usePlayerStore();
-  const { activeMission, phase: missionPhase } = useMissionStore();
+  const { activeMission, phase: missionPhase } = useMissionPhase();
   const airports = useAirports();
   const { currentAirportIcao: icao, assignedAircraftId, aiActiveMissions: aiMissions, balance } = player;
   const aircraft = player.aircraft.find(({ id }) => id === assignedAircraftId);

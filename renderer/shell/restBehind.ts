@@ -7,6 +7,16 @@ const tellsOfWork = (animation: Animation): boolean => animation instanceof CSSA
 const isIdleMotion = (animation: Animation): boolean =>
   animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY && !tellsOfWork(animation);
 
+/**
+ * For many things that move: a style sheet's animation would wake the page after each round, since React listens for that.
+ * Gives the function that ends it.
+ */
+export const moveForever = (element: Element, frames: Keyframe[], timing: KeyframeAnimationOptions): (() => void) => {
+  const motion = element.animate(frames, { ...timing, iterations: Number.POSITIVE_INFINITY });
+  if (!isWatched()) motion.pause();
+  return () => motion.cancel();
+};
+
 /** Gives the function that ends it. */
 export const initRestBehind = (): (() => void) => {
   const rest = (animations: readonly Animation[]): void => {

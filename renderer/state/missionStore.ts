@@ -1,5 +1,6 @@
 /** The player's own mission, from its acceptance to its end. Taken up from the save when this module loads. */
 import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { createAcceptanceActions } from './missionAcceptance.ts';
 import { clearedMissionState, createCrewActions, createEndActions } from './missionEnd.ts';
 import { createFlightActions } from './missionFlight.ts';
@@ -8,6 +9,7 @@ import { createSettlementActions } from './missionSettlement.ts';
 import type { MissionState, MissionStore } from './missionState.ts';
 import { readSaveForNewStore } from './saveAccess.ts';
 import { readSavedMission } from './savedMission.ts';
+import type { SelectedStore } from './selectedStore.ts';
 
 const loadMission = (): Partial<MissionState> => {
   const saved = readSaveForNewStore();
@@ -17,7 +19,7 @@ const loadMission = (): Partial<MissionState> => {
   return { ...progress, activeMission: mission, phase, startupRestorePending: phase !== 'IDLE' };
 };
 
-export const useMissionStore = create<MissionStore>()((...store) => ({
+export const useMissionStore: SelectedStore<MissionStore> = create<MissionStore>()((...store) => ({
   ...clearedMissionState(),
   ...loadMission(),
   acceptanceInFlightId: null,
@@ -27,3 +29,7 @@ export const useMissionStore = create<MissionStore>()((...store) => ({
   ...createFlightActions(...store),
   ...createSettlementActions(...store),
 }));
+
+/** What the player flies, and how far he is. */
+export const useMissionPhase = (): Pick<MissionStore, 'activeMission' | 'phase'> =>
+  useMissionStore(useShallow(({ activeMission, phase }) => ({ activeMission, phase })));

@@ -5,7 +5,7 @@ import type { PilotSlot } from '../../../rules/records/staff.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { LongList } from '../../shell/LongList.tsx';
-import { useMissionStore } from '../../state/missionStore.ts';
+import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
@@ -56,7 +56,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
   const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
   const employees = useStaffStore((staff) => staff.employees);
   const draft = useCrewDraft((desk) => desk.draft);
-  const { activeMission, phase } = useMissionStore();
+  const { activeMission, phase } = useMissionPhase();
   const isPlayers = usePlayerSeat() === aircraft.id && slot === 'CAPTAIN';
   const holderId = draftedCrew(draft, employees, aircraft.id)[crewSeat[slot]];
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);

@@ -8,7 +8,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import type { StaffRecord } from '../../employees/employeeRecord.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../../offers/referenceData.ts';
-import { useMissionStore } from '../../state/missionStore.ts';
+import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
@@ -170,6 +170,6 @@ export const usePlayerSeat = (): number | null => {
 
 /** In the air, whoever flies it. */
 export const useIsOnAir = () => {
-  const { activeMission, phase } = useMissionStore();
+  const { activeMission, phase } = useMissionPhase();
   return (aircraft: OwnedAircraft): boolean => isAircraftOnAir(aircraft, activeMission, phase);
 };

@@ -20,7 +20,8 @@ const keepOnTop = (warning: HTMLElement | null) => {
 
 /** A flight without data fails. */
 export const ConnectionWarning = () => {
-  const { activeMission, settlementPrep } = useMissionStore();
+  const activeMission = useMissionStore((store) => store.activeMission);
+  const settlementPrep = useMissionStore((store) => store.settlementPrep);
   const { status } = useFlightConnectionHealth();
   if (!activeMission || !losses.has(status)) return null;
   const isFlown = !activeMission.isCheckRide && settlementPrep.ready && settlementPrep.settlement;

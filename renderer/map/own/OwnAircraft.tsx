@@ -6,7 +6,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { useStaffStore } from '../../employees/staffStore.ts';
 import { drawWhileSeen } from '../../shell/attention.ts';
 import { forgetMapTarget, useMapTarget } from '../../shell/game/mapTarget.ts';
-import { useMissionStore } from '../../state/missionStore.ts';
+import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { createAircraftSign } from '../aircraftSign.ts';
@@ -82,7 +82,7 @@ const ParkedAircraft = ({ map }: Props) => {
 
 const FlownAircraft = ({ map }: Props) => {
   const [drawn, setDrawn] = useState<Marker | null>(null);
-  const { activeMission: mission, phase } = useMissionStore();
+  const { activeMission: mission, phase } = useMissionPhase();
   const { aircraft: fleet, assignedAircraftId } = usePlayerStore();
   const target = useMapTarget(({ aircraftId }) => aircraftId);
   useEffect(() => {

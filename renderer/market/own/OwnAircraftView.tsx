@@ -5,7 +5,7 @@ import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { atServerTime } from '../../hub/clock/atServerTime.ts';
 import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { LongList } from '../../shell/LongList.tsx';
-import { useMissionStore } from '../../state/missionStore.ts';
+import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
@@ -51,7 +51,7 @@ interface CardProps {
 }
 
 const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
-  const mission = useMissionStore();
+  const mission = useMissionPhase();
   const isOnline = useServerOnline();
   const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
   const price = sellPriceOf(aircraft, type);

@@ -1,7 +1,7 @@
 /** Aircraft that pass the player's airport now and then. */
 import { useEffect, useRef } from 'react';
 import type { AirportType } from '../../../rules/records/airports.ts';
-import { trackSoundVolume } from '../../hub/soundEffects.ts';
+import { getSfxVolume01, trackSoundVolume } from '../../hub/soundEffects.ts';
 import type { AppTab } from '../game/tabs.ts';
 import { openSound } from './soundDevice.ts';
 
@@ -35,7 +35,15 @@ const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmb
   let endClip = (): void => undefined;
   let filter: BiquadFilterNode | undefined;
 
+  const playLater = (): void => {
+    timer = setTimeout(playClip, shortestPauseMs + Math.random() * (longestPauseMs - shortestPauseMs));
+  };
   const playClip = (): void => {
+    // The browser works as hard for a clip that nobody hears.
+    if (getSfxVolume01() === 0) {
+      playLater();
+      return;
+    }
     const others = clips.length > 1 ? clips.filter((name) => name !== last) : clips;
     last = others[Math.floor(Math.random() * others.length)];
     if (!last) return;
@@ -65,7 +73,7 @@ const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmb
     audio.addEventListener('ended', () => {
       if (isOver) return;
       end();
-      timer = setTimeout(playClip, shortestPauseMs + Math.random() * (longestPauseMs - shortestPauseMs));
+      playLater();
     });
     awake.catch(end);
     audio.play().catch(end);

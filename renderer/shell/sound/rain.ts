@@ -22,8 +22,10 @@ const startRain = (mode: RainMode): (() => void) => {
   audio.loop = true;
   const binding = trackSoundVolume((volume) => {
     audio.volume = level * volume;
+    // The browser works as hard for a sound that nobody hears.
+    if (volume === 0) audio.pause();
+    else if (audio.paused) audio.play().catch(() => undefined);
   });
-  audio.play().catch(() => undefined);
   let steps = 0;
   const timer = setInterval(() => {
     steps += 1;

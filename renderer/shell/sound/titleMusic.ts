@@ -7,21 +7,27 @@ export const useTitleMusic = (isHeard: boolean): void => {
   useEffect(() => {
     const audio = new Audio('/sound/maintitle/maintitle.mp3');
     audio.loop = true;
-    const follow = () => {
-      audio.volume = getMusicVolume01();
-    };
-    follow();
-    window.addEventListener('wl:settings-changed', follow);
     track.current = audio;
     return () => {
-      window.removeEventListener('wl:settings-changed', follow);
       audio.pause();
       audio.src = '';
       track.current = null;
     };
   }, []);
   useEffect(() => {
-    if (isHeard) track.current?.play().catch(() => undefined);
-    else track.current?.pause();
+    const audio = track.current;
+    if (!isHeard || !audio) return;
+    const follow = () => {
+      audio.volume = getMusicVolume01();
+      // The browser works as hard for a piece that nobody hears.
+      if (audio.volume === 0) audio.pause();
+      else if (audio.paused) audio.play().catch(() => undefined);
+    };
+    follow();
+    window.addEventListener('wl:settings-changed', follow);
+    return () => {
+      window.removeEventListener('wl:settings-changed', follow);
+      audio.pause();
+    };
   }, [isHeard]);
 };
