@@ -41,22 +41,42 @@ const { next } = chance;
 const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
 
+const sendCrew: Wish['ask'] = (api, { first }) => {
+  const { id, ai_status: expectedState, parked_icao } = first;
+  api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  return api.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '' });
+};
+
 /** He has no plan, so they come in any order. */
 const wishes: readonly Wish[] = [
   ...createWishes({ clock: (wish) => switches.clock(wish) }),
-  wish('/v1/ai-missions/start', null, (api, { first }) => {
-    const { id, ai_status: expectedState, parked_icao } = first;
-    api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
-    return api.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '' });
-  }),
-  wish('/v1/ai-missions/collect', 'AI_MISSION_REWARD', (api, { session }) => api.aiCollect(session, 1e6)),
+  wish('/v1/ai-missions/start', null, sendCrew),
+  wish(
+    '/v1/ai-missions/collect',
+    'AI_MISSION_REWARD',
+    async (api, { session }) => {
+      const { aiMissions } = await api.getMovementProjectionAsync();
+      const seconds = aiMissions.find(({ server_session_id }) => server_session_id === session)?.total_sec ?? 0;
+      switches.clock({ advance_sec: seconds });
+      return api.aiCollect(session, seconds);
+    },
+    sendCrew,
+  ),
+  wish('/v1/operations/relocate', 'AIRCRAFT_RELOCATION', (api, { first }) =>
+    api.aircraftRelocate(first.id, oneOf(['RKSI', 'RKSS', 'RKPC']), 'HUB_MOVE'),
+  ),
   wish('/v1/gacha/roll', null, (api) => api.gachaRoll(oneOf(['PILOT', 'MECHANIC', 'HR']), oneOf([1, 5]))),
-  wish('/v1/maintenance/complete', null, async (api) => {
-    const plan = await api.maintenanceReconcilePlan();
-    const [sessionId] = plan.ok ? plan.plan.completable : [];
-    if (!sessionId) throw new Error('NOTHING_DONE');
-    return api.maintenanceComplete(sessionId);
-  }),
+  wish(
+    '/v1/maintenance/complete',
+    null,
+    async (api) => {
+      const plan = await api.maintenanceReconcilePlan();
+      const [sessionId] = plan.ok ? plan.plan.completable : [];
+      if (!sessionId) throw new Error('NOTHING_DONE');
+      return api.maintenanceComplete(sessionId);
+    },
+    () => switches.clock({ advance_sec: 2 * 86_400 }),
+  ),
 ];
 
 const lookAround = async (game: TestProgram): Promise<View> => {
@@ -66,7 +86,9 @@ const lookAround = async (game: TestProgram): Promise<View> => {
     const one = oneOf(employees);
     return { ...one, instance: one.server_instance_id ?? '' };
   };
-  return { ...view, person, first: oneOf(aircraft), last: oneOf(aircraft) };
+  const captain = employees.find(({ pilot_slot }) => pilot_slot === 'CAPTAIN');
+  const crewed = aircraft.find(({ id }) => id === captain?.assigned_aircraft_id);
+  return { ...view, person, first: (next() < 0.5 && crewed) || oneOf(aircraft), last: oneOf(aircraft) };
 };
 
 /** So that most of his wishes are possible. */
@@ -91,18 +113,25 @@ const supply = (turn: Turn): void => {
   if (!isEmployed('PLT002')) employ(turn, 'PLT002', { current_rating: 'Single' });
   if (!isEmployed('MEC001')) employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: company.hub?.icao ?? null });
   for (const one of game.employees) one.dup_cards = 30;
-  for (const one of game.aircraft) one.hobbs_hours += 10;
+  for (const one of game.aircraft) {
+    one.last_maintenance_hobbs = one.hobbs_hours;
+    one.hobbs_hours += 10;
+  }
   addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
 };
 
-/** What the page does by itself: it has aircraft arrive, and tells of those that the workshop has done. */
+/** What the page does by itself: it has aircraft arrive, asks what crews do, and tells of what the workshop has done. */
 const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promise<void> => {
   for (const { id, transit_to_icao, transit_eta } of (await v1API.getMovementProjectionAsync()).aircraft) {
     if (transit_to_icao && Date.parse(transit_eta ?? '') <= now) await v1API.transitArrive(id, transit_to_icao, transit_eta);
   }
-  for (const { endpoint, fingerprint } of await v1API.pendingRequests()) {
-    if (endpoint !== '/v1/maintenance/complete') continue;
-    const sessionId = fingerprint?.split(':')[1] ?? '';
+  const pending = await v1API.pendingRequests();
+  if (pending.some(({ endpoint }) => endpoint === '/v1/ai-missions/start')) await v1API.aiReconcile();
+  const unconfirmed = pending.flatMap(({ endpoint, fingerprint }) =>
+    endpoint === '/v1/maintenance/complete' ? (fingerprint?.split(':')[1] ?? []) : [],
+  );
+  const workshop = await v1API.maintenanceReconcilePlan();
+  for (const sessionId of new Set([...unconfirmed, ...(workshop.ok ? workshop.plan.completable : [])])) {
     if (!(await v1API.maintenanceComplete(sessionId)).ok) continue;
     const mail = { type: 'MAINTENANCE', from_name: '', subject: '', body: '', related_icao: null } as const;
     await emailsAPI.add({ ...mail, auto_delete: 1, delete_trigger: `MAINTENANCE:${sessionId}` });
@@ -208,6 +237,9 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       await wait(next() * 20);
       disk.setFull(program.game.machine.folders.userData);
       await wait(next() * 100);
+      if (next() < 0.7) return;
+      await program.game.close();
+      program.kill();
     },
     'much time passes': () => switches.clock({ advance_sec: next() * 10 * 86_400 }),
   };
@@ -222,10 +254,14 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     const { game, takeDisk } = program;
     if (takeDisk()) return;
     const given = new AbortController();
-    const asked = lookAround(game).then((view) => {
+    const act = async () => {
+      // It may well be impossible, or done already.
+      await Promise.resolve(one.before?.(game.v1API, await lookAround(game))).catch(() => undefined);
+      const view = await lookAround(game);
       if (changeOf(one.path)?.asksAgain !== 'late') open.push(() => one.ask(program.game.v1API, view));
       return one.ask(game.v1API, view);
-    });
+    };
+    const asked = act();
     const end = await Promise.race([
       asked.then((result) => (result.ok ? 'done' : (result.message ?? result.code)), String),
       once(pageEnds, 'end', given).then(() => 'nobody hears it'),
@@ -287,7 +323,10 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     });
     open.length = 0;
     // What the server does by itself, no answer tells.
-    const leasesNow = change(({ game: { leaseRenewals, leaseReturns } }) => JSON.stringify([leaseRenewals, leaseReturns]));
+    const leasesNow = change(({ game: { aircraft, leaseRenewals, leaseReturns } }) => {
+      const waiting = aircraft.filter(({ lease }) => lease?.renewal_pending);
+      return JSON.stringify([leaseRenewals, leaseReturns, waiting.length]);
+    });
     const flightsNow = missions.pilot().readUser().total_flights;
     // The page adds what his crew has found on the way.
     if (leasesNow !== leases || flightsNow > flights) await bringInLine();

@@ -27,7 +27,7 @@ export const watchDisk = () => {
         const [from, to] = args;
         const isRead = name === 'openSync' && (to === undefined || to === 'r');
         if (!isRead && isFull(name === 'copyFileSync' ? to : from)) {
-          throw Object.assign(new Error('ENOSPC: no space left on device'), { code: 'ENOSPC' });
+          throw Object.assign(new Error('ENOSPC: no space left on device'), { code: 'ENOSPC', syscall: 'write' });
         }
         return write(...args);
       }) as never);
