@@ -32,8 +32,12 @@ export const EventLogPanel = () => {
     typedEntryIds.add(id);
     drawAgain();
   }, []);
+  // Before it is painted, but not in the task that builds the whole screen.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another line or size moves the end of the list
-  useLayoutEffect(keepToBottom, [visible.length, scale]);
+  useLayoutEffect(() => {
+    const frame = requestAnimationFrame(keepToBottom);
+    return () => cancelAnimationFrame(frame);
+  }, [visible.length, scale]);
   // So does a larger window, with which the letters grow.
   useEffect(() => {
     window.addEventListener('resize', keepToBottom);

@@ -44,9 +44,13 @@ export const GameView = () => {
   // The button that led here is gone. From the keyboard the next step leads into the new screen, and on the way back
   // from where the player left.
   useEffect(() => {
-    const way = screen.current?.querySelector<HTMLElement>(`[data-leads-to="${left.current}"]`);
-    (way ?? screen.current)?.focus({ preventScroll: true });
-    left.current = shown;
+    // In a task of its own: to find out what can have the focus, the browser lays the new screen out.
+    const timer = setTimeout(() => {
+      const way = screen.current?.querySelector<HTMLElement>(`[data-leads-to="${left.current}"]`);
+      (way ?? screen.current)?.focus({ preventScroll: true });
+      left.current = shown;
+    });
+    return () => clearTimeout(timer);
   }, [shown]);
   useEffect(() => void loadScreens(), []);
 

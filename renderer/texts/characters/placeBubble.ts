@@ -99,7 +99,8 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
     // Such events don't travel upwards, but they pass the frame on their way down.
     frame.addEventListener(event, placeSoon, { capture: true, signal: listening.signal });
   }
-  place();
+  // Not at once either: the screen around it would have to be laid out in the task that builds it.
+  placeSoon();
   return () => {
     cancelAnimationFrame(nextFrame);
     sizes.disconnect();
