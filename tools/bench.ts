@@ -8,6 +8,7 @@ import { timeReference } from './benchReference.ts';
 import { timeSandbox } from './benchSandbox.ts';
 import { timeSave } from './benchSave.ts';
 import { timeInterfaceState } from './benchSaveChannels.ts';
+import { timeTasks } from './benchTasks.ts';
 import { timeTelemetry } from './benchTelemetry.ts';
 import { setUp } from './steps.mjs';
 
@@ -99,4 +100,5 @@ try {
   await player.leave();
 }
 await benchTelemetry();
+for (const [name, longest] of await timeTasks()) report(`longest task of the page after “${name}”`, longest, 50, ' ms');
 if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');

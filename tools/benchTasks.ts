@@ -1,0 +1,158 @@
+/** How long the page is busy at a time while the player looks through a large company. */
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { PassThrough, Writable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
+import { WebSocket } from 'ws';
+import { connectDevtools } from '../desktop/chromium/devtools.ts';
+import { type Captain, foundCompany } from '../e2e/company.ts';
+import { startSandbox } from '../sandbox/sandbox.ts';
+import { growCompany } from './benchSandbox.ts';
+
+/** What is written on the buttons, in the order in which they are pressed. The first one shows the home screen anew. */
+const presses = [
+  ...['New page', 'Inbox', '✕', 'My Info', '← Back'],
+  ...['Company', 'Assets', 'Settlement', '✕', 'Assignments', 'Hub Staff', '✕', 'Staff Management', '← Back', '← Back'],
+  ...['Aircraft', 'All Owned', 'Sort: Type', '← Back'],
+  ...['Aircraft Market', 'Used Market', 'Sell Aircraft', '← Back', 'Item Shop', '← Back'],
+  ...['Map & Travel', '← Back', 'Contracts', 'Global Contracts', '← Back', 'Leaderboard', '← Back'],
+] as const;
+export type Press = (typeof presses)[number];
+
+/** Whatever disturbs a round, such as other programs, hardly disturbs the same screen in all of them. */
+const rounds = 3;
+/** The news of the fleet come every ten seconds: each round meets some. */
+const settleMs = 1000;
+const ledgerRows = 20_000;
+
+const fillLedger = async (count: number): Promise<void> => {
+  for (let row = 0; row < count; row += 1) {
+    const created_at = new Date(Date.now() - row * 3_600_000).toISOString();
+    const entry = { source_key: `bench-${row}`, type: 'MISSION_REWARD', amount: row, balance_after: row, created_at };
+    const added = window.flightLogAPI.addTransaction({ ...entry, description: 'RKSI → RJTT' });
+    // A few at a time.
+    if (row % 100 === 0) await added;
+  }
+};
+
+/** Runs in the page. The mark tells where in the trace the screen begins. */
+const press = (name: string): Promise<void> =>
+  new Promise((resolve) => {
+    const look = setInterval(() => {
+      const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document;
+      const button = [...layer.querySelectorAll('button')].find(
+        (each) => !each.closest('[hidden]') && `${each.ariaLabel} ${each.textContent}`.includes(name),
+      );
+      if (!button && name !== 'New page') return;
+      clearInterval(look);
+      resolve();
+      setTimeout(() => {
+        performance.mark(`press ${name}`);
+        if (button) button.click();
+        else {
+          sessionStorage.setItem('wl_continue', '1');
+          void window.appAPI.reload();
+        }
+      });
+    }, 50);
+  });
+
+/** Not Playwright: it hears of every message of the page, which costs the page more than the messages do. */
+const attach = async (profile: string) => {
+  const [port, address] = readFileSync(path.join(profile, 'DevToolsActivePort'), 'utf8').split('\n');
+  const socket = new WebSocket(`ws://127.0.0.1:${port}${address}`, { maxPayload: 0 });
+  await once(socket, 'open');
+  const fromBrowser = new PassThrough();
+  socket.on('message', (text) => fromBrowser.write(`${text}\0`));
+  const toBrowser = new Writable({
+    decodeStrings: false,
+    write: (text: string, _, done) => socket.send(text.slice(0, -1), done),
+  });
+  const { browser, page } = connectDevtools(toBrowser, fromBrowser);
+  const { targetInfos } = await browser.send('Target.getTargets');
+  const target = targetInfos.find(({ type, url }) => type === 'page' && url.startsWith('http'));
+  if (!target) throw new Error('NO_PAGE');
+  const { sessionId } = await browser.send('Target.attachToTarget', { targetId: target.targetId, flatten: true });
+  return { browser, page: page(sessionId), leave: () => socket.close() };
+};
+
+interface TraceEvent {
+  readonly name: string;
+  readonly pid: number;
+  readonly tid: number;
+  /** In microseconds. `tdur` is what the thread has worked, however long others kept it waiting. */
+  readonly ts: number;
+  readonly tdur?: number;
+}
+
+/** The longest task after each press, in milliseconds. */
+const findLongest = (trace: readonly TraceEvent[]): ReadonlyMap<Press, number> => {
+  const marks = trace.filter(({ name }) => name.startsWith('press ')).sort((a, b) => a.ts - b.ts);
+  const tasks = trace.filter(
+    ({ name, pid, tid }) => name === 'ThreadControllerImpl::RunTask' && pid === marks[0]?.pid && tid === marks[0].tid,
+  );
+  const longest = new Map<Press, number>();
+  for (const { ts, tdur = 0 } of tasks) {
+    // The task of the press itself begins just before its mark.
+    const mark = marks.findLast((each) => each.ts <= ts + tdur);
+    const name = mark?.name.slice('press '.length) as Press | undefined;
+    if (name) longest.set(name, Math.max(longest.get(name) ?? 0, tdur / 1000));
+  }
+  return longest;
+};
+
+const lookAround = async (profile: string): Promise<ReadonlyMap<Press, number>> => {
+  const { browser, page, leave } = await attach(profile);
+  const trace: TraceEvent[] = [];
+  browser.on('Tracing.dataCollected', ({ value }) => {
+    // The protocol's types take every field for a text.
+    for (const event of value as unknown as TraceEvent[]) {
+      if (event.name === 'ThreadControllerImpl::RunTask' || event.name.startsWith('press ')) trace.push(event);
+    }
+  });
+  const ended = new Promise((resolve) => browser.once('Tracing.tracingComplete', resolve));
+  const traceConfig = { includedCategories: ['toplevel', 'blink.user_timing'], excludedCategories: ['*'] };
+  await browser.send('Tracing.start', { traceConfig });
+  for (const name of presses) {
+    const expression = `(${press})(${JSON.stringify(name)})`;
+    await page.send('Runtime.evaluate', { expression, awaitPromise: true });
+    await wait(settleMs);
+  }
+  await browser.send('Tracing.end');
+  await ended;
+  leave();
+  return findLongest(trace);
+};
+
+const readCompany = async (captain: Captain): Promise<ReadonlyMap<Press, number>> => {
+  await captain.page.evaluate(fillLedger, ledgerRows);
+  await captain.reload();
+  await captain.page.context().browser()?.close();
+  const profile = path.join(captain.home, 'Wingloom/browser');
+  const least = new Map<Press, number>();
+  for (let round = 0; round < rounds; round += 1) {
+    for (const [name, ms] of await lookAround(profile)) least.set(name, Math.min(least.get(name) ?? Infinity, ms));
+  }
+  return least;
+};
+
+/** By what was pressed: the longest task until the next press, in milliseconds of the thread's own work. */
+export const timeTasks = async (): Promise<ReadonlyMap<Press, number>> => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'bench-tasks-'));
+  const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
+  try {
+    const captain = await foundCompany(sandbox, 'Bench Air');
+    try {
+      const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub;
+      growCompany(sandbox, player ?? '');
+      return await readCompany(captain);
+    } finally {
+      await captain.leave();
+    }
+  } finally {
+    await sandbox.close();
+    rmSync(folder, { recursive: true });
+  }
+};
