@@ -49,7 +49,8 @@ const press = (name: string): Promise<void> =>
       clearInterval(look);
       resolve();
       setTimeout(() => {
-        performance.mark(`press ${name}`);
+        // What the old page does on its way out belongs to no screen.
+        performance.mark(button ? `press ${name}` : 'press ');
         if (button) button.click();
         else {
           sessionStorage.setItem('wl_continue', '1');
@@ -84,20 +85,26 @@ interface TraceEvent {
   readonly tid: number;
   /** In microseconds. `tdur` is what the thread has worked, however long others kept it waiting. */
   readonly ts: number;
+  readonly dur?: number;
   readonly tdur?: number;
 }
 
+/** The browser's own mark, in the last task of the old page. */
+const newPage = 'unloadEventEnd';
+
+const isMark = ({ name }: TraceEvent): boolean => name === newPage || name.startsWith('press ');
+
 /** The longest task after each press, in milliseconds. */
 const findLongest = (trace: readonly TraceEvent[]): ReadonlyMap<Press, number> => {
-  const marks = trace.filter(({ name }) => name.startsWith('press ')).sort((a, b) => a.ts - b.ts);
+  const marks = trace.filter(isMark).sort((a, b) => a.ts - b.ts);
   const tasks = trace.filter(
     ({ name, pid, tid }) => name === 'ThreadControllerImpl::RunTask' && pid === marks[0]?.pid && tid === marks[0].tid,
   );
   const longest = new Map<Press, number>();
-  for (const { ts, tdur = 0 } of tasks) {
-    // The task of the press itself begins just before its mark.
-    const mark = marks.findLast((each) => each.ts <= ts + tdur);
-    const name = mark?.name.slice('press '.length) as Press | undefined;
+  for (const { ts, dur = 0, tdur = 0 } of tasks) {
+    // The task of a press begins just before its mark.
+    const mark = marks.findLast((each) => each.ts <= (each.name === newPage ? ts : ts + dur));
+    const name = (mark?.name === newPage ? 'New page' : mark?.name.slice('press '.length)) as Press | '' | undefined;
     if (name) longest.set(name, Math.max(longest.get(name) ?? 0, tdur / 1000));
   }
   return longest;
@@ -109,7 +116,7 @@ const lookAround = async (profile: string): Promise<ReadonlyMap<Press, number>> 
   browser.on('Tracing.dataCollected', ({ value }) => {
     // The protocol's types take every field for a text.
     for (const event of value as unknown as TraceEvent[]) {
-      if (event.name === 'ThreadControllerImpl::RunTask' || event.name.startsWith('press ')) trace.push(event);
+      if (event.name === 'ThreadControllerImpl::RunTask' || isMark(event)) trace.push(event);
     }
   });
   const ended = new Promise((resolve) => browser.once('Tracing.tracingComplete', resolve));
