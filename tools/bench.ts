@@ -5,6 +5,7 @@ import { timeBoards } from './benchBoard.ts';
 import { timeFirstFrames } from './benchFirstFrame.ts';
 import { measureMemory } from './benchMemory.ts';
 import { timeReference } from './benchReference.ts';
+import { measureRest } from './benchRest.ts';
 import { timeSandbox } from './benchSandbox.ts';
 import { timeSave } from './benchSave.ts';
 import { timeInterfaceState } from './benchSaveChannels.ts';
@@ -101,4 +102,8 @@ try {
 }
 await benchTelemetry();
 for (const [name, longest] of await timeTasks()) report(`longest task of the page after “${name}”`, longest, 50, ' ms');
+for (const [where, { game, empty }] of Object.entries(await measureRest())) {
+  const detail = ` (${(game * 100).toFixed(2)} % of a core against ${(empty * 100).toFixed(2)} %)`;
+  report(`processor at rest, ${where}, against an empty window`, game / empty, 1.1, ' times', detail);
+}
 if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');

@@ -1,0 +1,121 @@
+/** What the game takes of the processor while nothing goes on, beside the same browser with one word in its window. */
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import WebSocket from 'ws';
+import { browserFlags } from '../desktop/chromium/browserFlags.ts';
+import { findBrowser } from '../desktop/chromium/findBrowser.ts';
+import { machine } from '../desktop/chromium/machine.ts';
+import { foundCompany } from '../e2e/company.ts';
+import { startSandbox } from '../sandbox/sandbox.ts';
+
+// The browser tidies up after a page that has just loaded.
+const settleMs = 45_000;
+const measuredMs = 20_000;
+
+interface Reply {
+  readonly id: number;
+  readonly result: { readonly processInfo: readonly { readonly cpuTime: number }[]; readonly windowId: number };
+}
+
+interface Target {
+  readonly type: string;
+  readonly webSocketDebuggerUrl: string;
+}
+
+/** Not by the driver of the tests: a page that it watches is painted out of sight too. */
+const connect = async (address: string) => {
+  const socket = new WebSocket(address);
+  await new Promise((resolve) => socket.once('open', resolve));
+  let last = 0;
+  return (method: string, params: object = {}): Promise<Reply['result']> =>
+    new Promise((resolve) => {
+      last += 1;
+      const id = last;
+      const take = (text: WebSocket.RawData) => {
+        const reply: Reply = JSON.parse(String(text));
+        if (reply.id !== id) return;
+        socket.off('message', take);
+        resolve(reply.result);
+      };
+      socket.on('message', take);
+      socket.send(JSON.stringify({ id, method, params }));
+    });
+};
+
+const watchBrowser = async (profile: string) => {
+  const [port, browserPath] = readFileSync(path.join(profile, 'DevToolsActivePort'), 'utf8').split('\n');
+  const targets = (await (await fetch(`http://127.0.0.1:${port}/json`)).json()) as readonly Target[];
+  const browser = await connect(`ws://127.0.0.1:${port}${browserPath}`);
+  const page = await connect(targets.find(({ type }) => type === 'page')?.webSocketDebuggerUrl ?? '');
+  await page('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value: 'reduce' }] });
+  return {
+    /** Seconds of one core, by all of its processes. */
+    readCpuTime: async () => {
+      const { processInfo } = await browser('SystemInfo.getProcessInfo');
+      return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
+    },
+    minimise: async () => {
+      const { windowId } = await page('Browser.getWindowForTarget');
+      await page('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
+    },
+  };
+};
+
+interface Shares {
+  /** Of one core. */
+  readonly game: number;
+  readonly empty: number;
+}
+
+/** Both at the same time, so that a busy computer slows both. Without motion and sound, as beside a simulator. */
+export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minimised', Shares>>> => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
+  const sandbox = await startSandbox({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
+  const captain = await foundCompany(sandbox, 'Bench Air');
+  const profile = path.join(folder, 'empty');
+  const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+  const look = { title: 'Empty', size: { width: 1366, height: 768 }, locale: 'en', headless, debuggingPort: true, serverPort: 9 };
+  const flags = browserFlags(look, profile, machine).filter(
+    (flag) => !/^--(remote-debugging-pipe|app=|window-position)/.test(flag),
+  );
+  const other = spawn(findBrowser(), [...flags, '--app=data:text/html,empty'], { stdio: 'ignore' });
+  try {
+    const { page } = captain;
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await page.evaluate(() => {
+      localStorage.setItem('wl_settings', JSON.stringify({ language: 'en', musicVolume: 0, sfxVolume: 0 }));
+      sessionStorage.setItem('wl_continue', '1');
+      // It is gone with this page.
+      document.documentElement.dataset.left = '';
+      void window.appAPI.reload();
+    });
+    await page.waitForFunction(() => document.documentElement.dataset.left === undefined);
+    await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
+    await page.context().browser()?.close();
+
+    const browsers = await Promise.all([watchBrowser(path.join(captain.home, 'Wingloom', 'browser')), watchBrowser(profile)]);
+    const measure = async (): Promise<Shares> => {
+      await wait(settleMs);
+      const read = () => Promise.all(browsers.map(({ readCpuTime }) => readCpuTime()));
+      const before = await read();
+      await wait(measuredMs);
+      const [game = Number.NaN, empty = Number.NaN] = (await read()).map(
+        (time, index) => ((time - (before[index] ?? 0)) * 1000) / measuredMs,
+      );
+      return { game, empty };
+    };
+    const seen = await measure();
+    for (const { minimise } of browsers) await minimise();
+    return { 'in sight': seen, minimised: await measure() };
+  } finally {
+    const ended = new Promise((resolve) => other.on('close', resolve));
+    other.kill();
+    await ended;
+    await captain.leave();
+    await sandbox.close();
+    rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+  }
+};
