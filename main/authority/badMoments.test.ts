@@ -75,7 +75,10 @@ const wishes: readonly Wish[] = [
       if (!sessionId) throw new Error('NOTHING_DONE');
       return api.maintenanceComplete(sessionId);
     },
-    () => switches.clock({ advance_sec: 2 * 86_400 }),
+    async (api, { first }) => {
+      await api.maintenanceStart(first.id);
+      switches.clock({ advance_sec: 2 * 86_400 });
+    },
   ),
 ];
 
