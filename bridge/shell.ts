@@ -1,6 +1,6 @@
 /** The program itself: version, reload, quit, server maintenance, mission checkpoints, the window's size. */
 import { flag, number, optional, text } from './checks.ts';
-import type { MaintenanceState } from './serverMaintenance.ts';
+import type { MaintenanceState } from './serverShutdown.ts';
 import { answers, carries, local, none, oneWay, push, request, sync, takes } from './table.ts';
 
 export const innerChannels = {

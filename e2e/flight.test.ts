@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { findBackend, startFlight } from '../backend/startFlight.ts';
-import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
 import { foundCompany } from './company.ts';
 import { findFaults } from './layout.ts';
 

@@ -1,6 +1,6 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
-import { findBackend, startFlight } from '../backend/startFlight.ts';
-import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
 import { type Captain, foundCompany } from './company.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });

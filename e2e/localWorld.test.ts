@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { createPlayer } from './player.ts';
 
 const sandbox = await startTestSandbox();

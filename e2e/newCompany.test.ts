@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { startTestSandbox } from '../sandbox/testSandbox.ts';
+import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { installBrowser, settleDown, signUp } from './company.ts';
 import { findFaults } from './layout.ts';
 import { createPlayer, forgetDevtools } from './player.ts';

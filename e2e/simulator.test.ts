@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { findBackend, startFlight } from '../backend/startFlight.ts';
+import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
 import { createPlayer } from './player.ts';
 
 /** The process id of the simulator backend that this program has started. */
 const findBackendProcess = (program: number): number => {
   const processes = execFileSync('ps', ['-eo', 'pid=,ppid=,args='], { encoding: 'utf8' });
-  const [, pid] = new RegExp(`^ *(\\d+) +${program} .*backend/main`, 'm').exec(processes) ?? [];
+  const [, pid] = new RegExp(`^ *(\\d+) +${program} .*simulatedFlight/main`, 'm').exec(processes) ?? [];
   return Number(pid);
 };
 

@@ -1,8 +1,8 @@
 /** The airports of the world: on a map, by code, near a place and by chance. */
 import type { Database } from 'better-sqlite3';
+import { storedAirportCode } from '../rules/airports/airportCode.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
-import { storedAirportCode } from '../rules/staff/airportCode.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
 import { createRouteFinder } from './route.ts';
 

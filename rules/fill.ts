@@ -1,5 +1,5 @@
 /** Puts names, codes and sums into texts. Korean particles depend on how the word before them ends when read aloud. */
-import type { AirportsInText } from './staff/airportCode.ts';
+import type { AirportsInText } from './airports/airportCode.ts';
 
 export type TextValues = Readonly<Record<string, string | number>> & AirportsInText;
 

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { foundCompany } from '../e2e/company.ts';
-import { startSandbox } from '../sandbox/sandbox.ts';
+import { startSandbox } from '../gameServer/sandbox.ts';
 import { growCompany } from './benchSandbox.ts';
 
 const rounds = 10;

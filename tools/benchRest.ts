@@ -9,7 +9,7 @@ import { browserFlags } from '../desktop/chromium/browserFlags.ts';
 import { findBrowser } from '../desktop/chromium/findBrowser.ts';
 import { machine } from '../desktop/chromium/machine.ts';
 import { foundCompany } from '../e2e/company.ts';
-import { startSandbox } from '../sandbox/sandbox.ts';
+import { startSandbox } from '../gameServer/sandbox.ts';
 
 // The browser tidies up after a page that has just loaded.
 const settleMs = 45_000;

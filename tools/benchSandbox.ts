@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { type Sandbox, startSandbox } from '../sandbox/sandbox.ts';
-import { createTestPlayer } from '../sandbox/testPlayer.ts';
+import { type Sandbox, startSandbox } from '../gameServer/sandbox.ts';
+import { createTestPlayer } from '../gameServer/testPlayer.ts';
 
 const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<number[]> => {
   const times: number[] = [];

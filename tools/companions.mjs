@@ -5,7 +5,7 @@ import path from 'node:path';
 import { arePicturesDue } from './steps.mjs';
 
 // The arguments of one Node.js process each.
-const world = ['sandbox/main.mjs', path.join(homedir(), '.wingloom', 'server')];
+const world = ['gameServer/main.mjs', path.join(homedir(), '.wingloom', 'server')];
 const painter = ['--import', 'tsx', 'tools/pictures/build.ts', '--beside'];
 
 /**

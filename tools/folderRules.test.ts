@@ -13,12 +13,12 @@ test.each([
   ['renderer/map/Map.tsx', 'const place: Place = JSON.parse(text);', false],
   ['renderer/map/Map.tsx', 'if (!document.hidden) draw();', false],
   ['renderer/map/Map.tsx', 'const timer = setInterval(draw, 250);', false],
-  ['renderer/map/Map.tsx', "import { isSeen } from '../shell/attention.ts';\nsetInterval(() => isSeen() && draw());", true],
+  ['renderer/map/Map.tsx', "import { isSeen } from '../attention.ts';\nsetInterval(() => isSeen() && draw());", true],
   ['renderer/map/lateNews.ts', 'const timer = setInterval(ask, 250);', true],
   ['bridge/publish.ts', "export type { PageMessages } from '../desktop/page/messages.ts';", true],
   ['bridge/publish.ts', "export * from '../desktop/desktop.ts';", false],
-  ['main/server/call.ts', "const world = await import('../../sandbox/world.ts');", false],
-  ['main/server/call.test.ts', "import { world } from '../../sandbox/world.ts';", true],
+  ['main/server/call.ts', "const world = await import('../../gameServer/world.ts');", false],
+  ['main/server/call.test.ts', "import { world } from '../../gameServer/world.ts';", true],
   ['desktop/window.ts', "import '../main/main.ts';", false],
   ['tools/build.ts', "import '../main/main.ts';", true],
   ['main/server/commonRoutes.ts', '', true],
@@ -30,7 +30,18 @@ test.each([
 });
 
 test('every file of the project keeps to the folder rules', () => {
-  const folders = ['rules', 'reference', 'bridge', 'desktop', 'main', 'renderer', 'sandbox', 'backend', 'tools', 'e2e'];
+  const folders = [
+    'rules',
+    'reference',
+    'bridge',
+    'desktop',
+    'main',
+    'renderer',
+    'gameServer',
+    'simulatedFlight',
+    'tools',
+    'e2e',
+  ];
   const files = folders.filter(existsSync).flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((file) => /\.(m?js|tsx?)$/.test(file))

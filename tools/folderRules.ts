@@ -19,11 +19,11 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
   main: { folders: ['rules', 'reference', 'bridge', 'desktop'] },
   // Its tests may join the page to the whole program, without a window.
   renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main', 'reference'] },
-  sandbox: { folders: ['rules', 'reference'] },
-  backend: { folders: ['rules', 'reference'] },
+  gameServer: { folders: ['rules', 'reference'] },
+  simulatedFlight: { folders: ['rules', 'reference'] },
   e2e: { folders: [] },
 };
-const allowedForTests = ['sandbox', 'backend'];
+const allowedForTests = ['gameServer', 'simulatedFlight'];
 
 const emptyName = /^(?:[^.]*(?:utils?|helpers?)|common)(?:\.|$)/i;
 /** Or what tests share: `testFlight.ts`. */
@@ -42,7 +42,7 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   // What is drawn while nobody looks takes frames from the simulator.
   const asksItself = /\bdocument\.(?:hidden|hasFocus|visibilityState)|'visibilitychange'/.test(source);
   const drawsUnasked = file.endsWith('.tsx') && source.includes('setInterval(') && !source.includes('/attention.ts');
-  if (folder === 'renderer' && !isTest(file) && file !== 'renderer/shell/attention.ts' && (asksItself || drawsUnasked))
+  if (folder === 'renderer' && !isTest(file) && file !== 'renderer/attention.ts' && (asksItself || drawsUnasked))
     faults.push(`${file}: ask attention.ts whether anybody looks`);
 
   const folders = [folder, ...allowed.folders, ...(isTest(file) ? [...allowedForTests, ...(allowed.tests ?? [])] : [])];

@@ -9,7 +9,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { attachToGame, forgetDevtools } from '../e2e/player.ts';
 import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
-import { workerBase } from '../main/server/serverAddress.ts';
+import { workerBase } from '../main/serverLink/serverAddress.ts';
 import { ownRuntime, packProgram, publishUpdate } from './packProgram.ts';
 
 /** Answers as the game server that offers the update, and as the host that has it. */

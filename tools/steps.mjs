@@ -85,7 +85,7 @@ const steps = [
     'DB/flight_log.db',
     [
       'tools/data',
-      'backend/flight/identity.ts',
+      'simulatedFlight/flight/identity.ts',
       'rules/staff/skillTables.ts',
       'rules/missions/generalMissionPolicy.ts',
       'main/save/schema/emptySaves.ts',

@@ -3,13 +3,13 @@ import type { Database } from 'better-sqlite3';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { collectionWish } from '../../rules/wishes.ts';
-import type { AuthorityMirror } from '../authority/authorityMirror.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import type { RequestJournal } from '../server/requestJournal.ts';
-import { type MutationData, V1_MUTATIONS } from '../server/serverCalls.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import { type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { HubReturns } from './hubReturns.ts';
 
 export interface CollectionServices

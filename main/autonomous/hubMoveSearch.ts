@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import { isAiSearchInterruptible } from '../../rules/fleet/aiSearch.ts';
-import { readAiSearch, writeAiSearch } from './searchPlans.ts';
+import { readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 
 /** Gives the name under which the search rests; null when there is none that could be stopped. */
 export const suspendAiSearchForHub = (db: Database, aircraftId: number, hubDestination: string): string | null => {

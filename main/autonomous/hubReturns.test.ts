@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { exampleCandidate } from '../../sandbox/testFlight.ts';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startSharedProgram } from '../authority/testProgram.ts';
+import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startSharedProgram } from '../sync/testProgram.ts';
 import { enterCrewedCompany } from './testCrew.ts';
 
 const sandbox = await startTestSandbox();

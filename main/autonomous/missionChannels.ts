@@ -2,14 +2,14 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
-import type { AuthorityMirror } from '../authority/authorityMirror.ts';
-import type { AuthorityState } from '../authority/authorityState.ts';
-import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
 import type { Clock } from '../clock.ts';
+import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
+import type { AuthorityState } from '../mirror/authorityState.ts';
+import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
+import { readAiSearch } from '../mirror/searchPlans.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { applyAiSearchCommand } from './searchCommands.ts';
-import { readAiSearch } from './searchPlans.ts';
 
 export interface MissionChannelServices
   extends Pick<AuthorityMirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,

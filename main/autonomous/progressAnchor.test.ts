@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { createPlayedSave } from '../save/channels/playedSave.ts';
-import { createSilentDiagnostics } from '../shell/diagnostics/testDiagnostics.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { AI_SERVER_CHECKPOINT_INTERVAL_MS, createProgressAnchor } from './progressAnchor.ts';
 
 const unreachable: V1Result = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };

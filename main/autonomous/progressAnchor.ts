@@ -7,11 +7,11 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Clock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { RequestContextService } from '../requestContext.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import type { QueryData } from '../server/serverCalls.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import type { QueryData } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
 
 export const AI_SERVER_CHECKPOINT_INTERVAL_MS = 30 * 60_000;
 const SHUTDOWN_TIMEOUT_MS = 5000;

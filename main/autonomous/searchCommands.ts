@@ -6,9 +6,9 @@ import { aiMissionExists, aiSearchDraw } from '../../rules/fleet/aiMissionDraw.t
 import { AI_SEARCH_WAIT_MS, isAiSearchInterruptible, isAiSearchResting, parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { readPlayerAircraftId } from '../authority/playerAircraft.ts';
+import { aiSearchContext, writeAiSearch } from '../mirror/searchPlans.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { aiSearchContext, writeAiSearch } from './searchPlans.ts';
+import { readPlayerAircraftId } from '../save/playerAircraft.ts';
 
 interface SearchSurroundings {
   /** The server has not answered a start or a move of the aircraft. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { exampleCandidate } from '../../sandbox/testFlight.ts';
-import { createPlayedSave } from '../save/channels/playedSave.ts';
+import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { assertAiSearchMutation, waitAiSearch } from './searchGuard.ts';
-import { aiSearchContext, readAiSearch, writeAiSearch } from './searchPlans.ts';
 
 const createSearch = () => {
   const { gameState: db } = createPlayedSave();

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import { AI_SEARCH_WAIT_MS } from '../../rules/fleet/aiSearch.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { aiSearchContext, readAiSearch, writeAiSearch } from './searchPlans.ts';
 
 /** Raises a code. An aircraft without a plan is bound to no search. */
 export const assertAiSearchMutation = (

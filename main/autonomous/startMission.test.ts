@@ -1,11 +1,11 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
+import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import { isAircraftBusy } from '../../rules/serverRefusal.ts';
-import { exampleCandidate } from '../../sandbox/testFlight.ts';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startSharedProgram } from '../authority/testProgram.ts';
+import { startSharedProgram } from '../sync/testProgram.ts';
 import { readAiStartRequest } from './startMission.ts';
 import { enterCrewedCompany } from './testCrew.ts';
 

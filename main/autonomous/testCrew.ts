@@ -1,8 +1,8 @@
 /** For tests: a company whose only aircraft waits for its captain's first mission. */
 import { expect } from 'vitest';
-import type { Sandbox } from '../../sandbox/sandbox.ts';
-import { createTestCompany, seatCaptain } from '../../sandbox/testCompany.ts';
-import type { TestProgram } from '../authority/testProgram.ts';
+import type { Sandbox } from '../../gameServer/sandbox.ts';
+import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
+import type { TestProgram } from '../sync/testProgram.ts';
 
 /** The player enters it, and lets the captain take off when he likes. */
 export const enterCrewedCompany = async (sandbox: Sandbox, game: TestProgram, icao = 'RKSI') => {

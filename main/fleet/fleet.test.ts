@@ -1,11 +1,11 @@
 import { afterEach, expect, test } from 'vitest';
+import { seatCaptain } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
-import { seatCaptain } from '../../sandbox/testCompany.ts';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { openTestCompany } from '../authority/testAuthority.ts';
-import { aiSearchContext, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
+import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { openTestCompany } from '../sync/testAuthority.ts';
 import { createFleetHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();

@@ -1,7 +1,7 @@
 /** The page's channels for aircraft that move, the player's own journeys, and aircraft that are built. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import { localFailure } from '../server/v1Response.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 import { createRelocation, type RelocationServices } from './relocation.ts';
 import { createTransitArrival, type TransitArrivalServices } from './transitArrival.ts';
 

@@ -6,25 +6,25 @@ import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { relocationWish } from '../../rules/wishes.ts';
-import type { EconomyMirror } from '../authority/economyMirror.ts';
-import { readAircraftLocalIds } from '../authority/localIds.ts';
-import { localAircraftMaintenanceOverdue } from '../authority/maintenanceOverdue.ts';
-import type { MovementProjections } from '../authority/movementProjection.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
-import { hasPendingAiStart, pendingRelocations } from '../autonomous/pendingMoves.ts';
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
-import { isSearchFerry, readAiSearch, writeAiSearch } from '../autonomous/searchPlans.ts';
 import type { Clock } from '../clock.ts';
+import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { PushToWindow } from '../handlers.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
+import type { MovementProjections } from '../mirror/movementProjection.ts';
+import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
+import type { RequestContextService } from '../requestContext.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import type { RequestJournal } from '../server/requestJournal.ts';
-import { V1_MUTATIONS } from '../server/serverCalls.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import { localFailure } from '../server/v1Response.ts';
-import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 
 export interface RelocationServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,

@@ -6,26 +6,26 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
+import { storedAirportCode } from '../../rules/airports/airportCode.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
-import { storedAirportCode } from '../../rules/staff/airportCode.ts';
-import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from '../authority/acquisitionMail.ts';
-import { readAircraftLocalIds } from '../authority/localIds.ts';
+import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
 import type { Mailbox } from '../save/mailbox/mailbox.ts';
-import { type DurableServices, forgetAnsweredOperation, recordOperationFailure } from '../server/durableOperations.ts';
-import { operationIds } from '../server/operationIds.ts';
-import type { RequestJournal } from '../server/requestJournal.ts';
-import type { RetrySender } from '../server/retryPendingOperations.ts';
-import type { MutationBody } from '../server/serverCalls.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import { contextChanged, localFailure } from '../server/v1Response.ts';
-import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { type DurableServices, forgetAnsweredOperation, recordOperationFailure } from '../serverLink/durableOperations.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import type { MutationBody } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
 import { unlessItFails } from '../unlessItFails.ts';
+import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
 import { conflict } from './relocation.ts';
 
 export interface TransitArrivalServices extends DurableServices {

@@ -6,14 +6,14 @@ import type { StoredMissionProgress } from '../../rules/records/missionProgress.
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';
 import type { Clock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
-import { isNumber } from '../save/untypedFields.ts';
-import type { AcceptancePayload } from '../server/missionAcceptance.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
-import { isCurrentCheckRide, withoutCheckRideAircraft } from './checkRides.ts';
-import { isGeneralCrewMission } from './crewSnapshot.ts';
+import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
+import type { AcceptancePayload } from '../serverLink/missionAcceptance.ts';
+import { isNumber } from '../untypedFields.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
-import { readStoredMissionCrewState, storeMission } from './storedMission.ts';
 
 export interface AcceptedMissionServices extends NewMissionCrewServices {
   readonly save: { readonly getGameStateDb: () => Database };

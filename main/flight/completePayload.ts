@@ -2,7 +2,7 @@
 import type { CrewSnapshot, LandingGrade } from '../../rules/records/mission.ts';
 import type { PrepareRequest } from '../../rules/records/server/missionCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { isLocalId } from './crewSnapshot.ts';
+import { isLocalId } from '../save/crewSnapshot.ts';
 
 type Seated = Pick<
   HiredEmployeeRow,

@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { writeGameProgress } from '../save/gameProgress.ts';
-import { fieldsOf, isNumber } from '../save/untypedFields.ts';
-import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from './storedMission.ts';
+import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
+import { fieldsOf, isNumber } from '../untypedFields.ts';
 
 const NOTICE_KEY = 'wl_mission_crash_notice';
 

@@ -10,16 +10,16 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { Clock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import { errorText } from '../errorText.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import { localFailure } from '../server/v1Response.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
-import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
-import { missionCrewHasFlightEvidence } from './confirmCrew.ts';
-import type { MissionCrewCoordinator } from './crewCoordinator.ts';
-import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from './crewSnapshot.ts';
+import { missionCrewHasFlightEvidence } from '../mirror/confirmCrew.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshot.ts';
+import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
-import { readStoredMissionCrewState, storeMission } from './storedMission.ts';
 import { isSampleCurrent } from './takeoffAircraft.ts';
 
 export interface DepartureServices {

@@ -3,7 +3,7 @@
  * server has prepared. Of a crash and a settlement, the earlier one counts.
  */
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { isNumber } from '../save/untypedFields.ts';
+import { isNumber } from '../untypedFields.ts';
 
 /**
  * Milliseconds since the epoch, with a fraction, to tell which of two came first. The page reads the same kind of clock:

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { copyMachine, startLine } from '../authority/testKill.ts';
-import { startTestProgram } from '../authority/testProgram.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
+import { copyMachine, startLine } from '../sync/testKill.ts';
+import { startTestProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();

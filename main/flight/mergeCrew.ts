@@ -1,6 +1,11 @@
 /** The page saves the mission as it sees it. Who flies it, and on which aircraft, the main process knows better. */
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
-import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot, withSnapshot } from './crewSnapshot.ts';
+import {
+  isGeneralCrewMission,
+  markMissionCrewSyncRequired,
+  readMissionCrewSnapshot,
+  withSnapshot,
+} from '../save/crewSnapshot.ts';
 
 type MergedMission =
   | { readonly ok: true; readonly mission: ActiveMission }

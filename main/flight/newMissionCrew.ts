@@ -1,9 +1,9 @@
 /** The crew of a mission that has just been stored. */
 import type { Database } from 'better-sqlite3';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
-import { isCrewRosterMutationPath } from '../server/serverCalls.ts';
-import { reconcileStoredMissionCrew } from './confirmCrew.ts';
-import { markStoredMissionCrewSyncRequired } from './storedMission.ts';
+import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
+import { markStoredMissionCrewSyncRequired } from '../save/storedMission.ts';
+import { isCrewRosterMutationPath } from '../serverLink/serverCalls.ts';
 
 export interface NewMissionCrewServices {
   /** Those of the account that the server hasn't answered. */

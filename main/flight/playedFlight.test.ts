@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { createTestPlayer } from '../../sandbox/testPlayer.ts';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startTestProgram } from '../authority/testProgram.ts';
 import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
+import { startTestProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();

@@ -3,12 +3,12 @@ import type { Database } from 'better-sqlite3';
 import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { isNumber } from '../save/untypedFields.ts';
+import type { SeatedEmployee } from '../mirror/confirmCrew.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
+import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
+import { isNumber } from '../untypedFields.ts';
 import { buildCompletePayload, type CompletePayload, type FlownMission } from './completePayload.ts';
-import type { SeatedEmployee } from './confirmCrew.ts';
-import { isGeneralCrewMission, readMissionCrewSnapshot } from './crewSnapshot.ts';
 import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
-import { readStoredMissionCrewState, storeMissionProgress } from './storedMission.ts';
 
 /** The flight's seconds as they stood at the player's click. Undefined before it. */
 export const frozenMissionXpSeconds = (db: Database, offerToken: string): number | undefined => {

@@ -7,19 +7,19 @@ import type { ServerSettlement, StoredMissionProgress } from '../../rules/record
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';
 import type { Clock } from '../clock.ts';
-import { numberOrText } from '../save/untypedFields.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import type { AircraftAudit } from '../shell/diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
-import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
-import { isCurrentCheckRide, withoutCheckRideAircraft } from './checkRides.ts';
-import type { MissionCrewCoordinator } from './crewCoordinator.ts';
-import { isGeneralCrewMission } from './crewSnapshot.ts';
+import type { AircraftAudit } from '../diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
+import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import { readStoredMissionCrewState, type StoredMission, storeMission } from '../save/storedMission.ts';
+import { numberOrText } from '../untypedFields.ts';
 import { mergeFlightSafetyProgress } from './flightSafety.ts';
 import { mergeMissionCrewForSave } from './mergeCrew.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
-import { readStoredMissionCrewState, type StoredMission, storeMission } from './storedMission.ts';
 import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAircraft.ts';
 
 export interface SaveMissionServices extends NewMissionCrewServices, AircraftMatching {

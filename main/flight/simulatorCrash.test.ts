@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import { createPlayedSave } from '../save/channels/playedSave.ts';
+import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createCrashRecord } from './simulatorCrash.ts';
-import { readStoredMissionCrewState, storeMission } from './storedMission.ts';
 
 interface Flight {
   readonly mission?: Partial<ActiveMission>;

@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
 import type { SimCrashSignal } from '../../rules/records/telemetry.ts';
 import type { Clock } from '../clock.ts';
+import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
 import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
-import { readStoredMissionCrewState, storeMissionProgress } from './storedMission.ts';
 
 interface CrashRecordServices {
   readonly save: { readonly getGameStateDb: () => Database };

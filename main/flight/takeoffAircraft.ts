@@ -1,5 +1,5 @@
 /** Which aircraft has taken off in the simulator: its fuel is what the flight costs. */
-import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
+import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 
 export interface AircraftMatching {
   /** Without a match the id is empty. */

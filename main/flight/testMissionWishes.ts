@@ -1,11 +1,11 @@
 /** For tests: what a player can want of the missions that he flies himself. Each goes on where the one before has got to. */
-import { startFlight } from '../../backend/startFlight.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
-import type { TestProgram } from '../authority/testProgram.ts';
-import { type View, type Wish, wish } from '../authority/testWishes.ts';
+import { startFlight } from '../../simulatedFlight/startFlight.ts';
+import type { TestProgram } from '../sync/testProgram.ts';
+import { type View, type Wish, wish } from '../sync/testWishes.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 interface Cockpit {

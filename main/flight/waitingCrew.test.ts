@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { createTestCompany, employ, seatCaptain } from '../../sandbox/testCompany.ts';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startSharedProgram } from '../authority/testProgram.ts';
+import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startSharedProgram } from '../sync/testProgram.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();

@@ -2,8 +2,8 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { createPlayedSave } from '../save/channels/playedSave.ts';
-import { createAircraftAudit } from '../shell/diagnostics/aircraftAudit.ts';
+import { createAircraftAudit } from '../diagnostics/aircraftAudit.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { runAuditedDeal } from './auditedDeal.ts';
 
 test('the trail tells a sale from a lease that was given back, and what the server counted', async () => {

@@ -3,11 +3,11 @@ import type { Database } from 'better-sqlite3';
 import type { AskedAgain, LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
+import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
+import type { DealFields, DealName } from '../diagnostics/aircraftEvents.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
-import { fieldsOf, textOf } from '../save/untypedFields.ts';
-import { workerOutcome } from '../shell/diagnostics/aircraftAudit.ts';
-import type { DealFields, DealName } from '../shell/diagnostics/aircraftEvents.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
 
 export interface DealAuditServices {
   readonly save: { readonly getGameStateDb: () => Database };

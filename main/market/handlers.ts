@@ -1,6 +1,6 @@
 /** The page's channels to the aircraft market, the airports' shops and the company's own goods. */
 import type { Handlers } from '../../bridge/objects.ts';
-import { askingTwice } from './askingTwice.ts';
+import { askingTwice } from '../serverLink/askingTwice.ts';
 import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
 import { createNewAircraft, type NewAircraftServices } from './newAircraft.ts';

@@ -4,10 +4,10 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { LinkedAircraft } from '../../bridge/v1/state.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ImportedAircraft } from '../../rules/records/server/accountCalls.ts';
-import { applyAircraftMapping } from '../authority/aircraftMatching.ts';
 import type { PushToWindow } from '../handlers.ts';
-import { isNumber } from '../save/untypedFields.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
+import { applyAircraftMapping } from '../mirror/aircraftMatching.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { isNumber } from '../untypedFields.ts';
 
 export interface ImportedFleetServices {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

@@ -3,11 +3,11 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { type EconomyMirror, localMirrorFailure } from '../authority/economyMirror.ts';
-import { applyInventoryMirror } from '../authority/possessions.ts';
 import type { GameClock } from '../clock.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import { localFailure } from '../server/v1Response.ts';
+import { type EconomyMirror, localMirrorFailure } from '../mirror/economyMirror.ts';
+import { applyInventoryMirror } from '../mirror/possessions.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 
 export interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { openTestCompany } from '../authority/testAuthority.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
+import { openTestCompany } from '../sync/testAuthority.ts';
 import { createMarketHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();

@@ -6,12 +6,12 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
 import { leaseWish, purchaseWish } from '../../rules/wishes.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import { reserveLeaseConfirmation } from '../server/requestIdentity.ts';
-import type { RequestJournal } from '../server/requestJournal.ts';
-import { V1_MUTATIONS } from '../server/serverCalls.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import { localFailure } from '../server/v1Response.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { reserveLeaseConfirmation } from '../serverLink/requestIdentity.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
 export interface NewAircraftServices extends DealAuditServices {

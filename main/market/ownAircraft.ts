@@ -3,15 +3,15 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import type { EconomyMirror } from '../authority/economyMirror.ts';
-import { guardAircraftHubReturnConflict } from '../authority/hubReturnGuard.ts';
-import type { MovementProjections } from '../authority/movementProjection.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
-import { hasPendingAiStart } from '../autonomous/pendingMoves.ts';
 import type { GameClock } from '../clock.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findServerAircraft } from '../save/gameState/fleet.ts';
-import type { Preflight, V1Caller } from '../server/v1Caller.ts';
-import { localFailure } from '../server/v1Response.ts';
+import { guardAircraftHubReturnConflict } from '../save/hubReturnGuard.ts';
+import { hasPendingAiStart } from '../save/pendingMoves.ts';
+import type { Preflight, V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
 export interface OwnAircraftServices

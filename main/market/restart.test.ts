@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startTestSandbox } from '../../sandbox/testSandbox.ts';
-import { startTestProgram } from '../authority/testProgram.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestProgram } from '../sync/testProgram.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;

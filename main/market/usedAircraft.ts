@@ -5,15 +5,15 @@ import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { Clock } from '../clock.ts';
 import type { PushToWindow } from '../handlers.ts';
+import type { RequestContextService } from '../requestContext.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
-import type { RunDurableGameplayMutation } from '../server/durableOperations.ts';
-import { operationIds } from '../server/operationIds.ts';
-import type { PendingQueue } from '../server/pendingQueue.ts';
-import type { RequestContextService } from '../server/requestContext.ts';
-import type { RetrySender } from '../server/retryPendingOperations.ts';
-import type { MutationBody, MutationData } from '../server/serverCalls.ts';
-import type { V1Caller } from '../server/v1Caller.ts';
-import { localFailure } from '../server/v1Response.ts';
+import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { PendingQueue } from '../serverLink/pendingQueue.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
 export interface UsedAircraftServices extends DealAuditServices {

@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ReferenceFiles } from '../../reference/databases.ts';
-import { writeFileAtomicSync } from '../save/writeFileAtomic.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
 export const createDatabaseFiles = ({ packaged, folders }: Pick<Desktop, 'packaged' | 'folders'>): ReferenceFiles => {
   const places = packaged ? [folders.resources] : [folders.application, process.cwd()];

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { followServerTime, type GameClock } from '../clock.ts';
-import { createPlayedSave } from './channels/playedSave.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { startDeliveryChecks } from './deliveries.ts';
 
 const error = vi.spyOn(console, 'error');

@@ -6,8 +6,8 @@ import { chmodSync, closeSync, existsSync, openSync, readFileSync, statSync } fr
 import Sqlite from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { FileUnavailable } from '../fileUnavailable.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { asidePath } from './saveFiles.ts';
-import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
 /** Trouble of the disk that comes up in this work is told with the name of the file. */
 export const aboutFile = <Answer>(file: string, work: () => Answer): Answer => {

@@ -1,6 +1,6 @@
 import Sqlite from 'better-sqlite3';
 import { beforeEach, expect, test } from 'vitest';
-import { createPlayedSave } from './channels/playedSave.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { bootstrapGameProgress, progressEpoch, readGameProgress, writeGameProgress } from './gameProgress.ts';
 
 let db = new Sqlite(':memory:');

@@ -1,6 +1,6 @@
 /** What the page keeps in the save under keys of its own: sessions, jobs and notices that travel with the career. */
 import type { Database } from 'better-sqlite3';
-import type { RequestContext } from '../server/requestContext.ts';
+import type { RequestContext } from '../requestContext.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 
 /** Says that the progress of older versions has been taken over. No key of the page can begin like this. */

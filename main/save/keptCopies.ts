@@ -1,9 +1,9 @@
 /** Sealed copies of databases that had to make room, among the backups. No start reads them, and the newest few stay. */
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { asidePath } from './saveFiles.ts';
-import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
 const MAX_COPIES = 5;
 

@@ -4,11 +4,11 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { FileUnavailable } from '../fileUnavailable.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile } from './fileAccess.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { asidePath, hasCoreTable, openSaveFileReadWrite, packagePathOf, SAVE_DB_CORE_TABLE, SAVE_NAMES } from './saveFiles.ts';
 import { ensureSaveDirReady } from './saveFolder.ts';
-import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
 export type LegacyMove = 'alreadyCanonical' | 'freshInstall' | 'migrated' | 'migrationFailed';
 

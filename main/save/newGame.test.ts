@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createPlayedSave } from './channels/playedSave.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
 
 const error = vi.spyOn(console, 'error');
 let page: ReturnType<typeof createPlayedSave>;

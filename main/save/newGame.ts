@@ -4,7 +4,7 @@ import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { insertColumns } from '../authority/columnAuthority.ts';
+import { insertColumns } from './columnAuthority.ts';
 import { emptyTables, gameTables } from './emptyTables.ts';
 import { addHub } from './gameState/airports.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { createRequestContext } from '../server/requestContext.ts';
+import { createRequestContext } from '../requestContext.ts';
 import { createAccountReconciliation, createSaveOwnership, type SignedInAccount } from './ownership.ts';
 
 let userData: string;

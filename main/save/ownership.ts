@@ -2,12 +2,12 @@
 import { existsSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
-import type { RequestContext, RequestContextService } from '../server/requestContext.ts';
+import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import { fieldsOf } from '../untypedFields.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { bootstrapGameProgress, progressEpoch } from './gameProgress.ts';
 import type { SaveStore } from './saveStore.ts';
-import { fieldsOf } from './untypedFields.ts';
-import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
 /** What the stored sign-in says of the account. */
 export interface SignedInAccount {

@@ -4,7 +4,7 @@
  */
 import { createCipheriv, createDecipheriv, type DecipherGCM, randomBytes, scryptSync } from 'node:crypto';
 import { closeSync, openSync, readFileSync, readSync, writeFileSync, writeSync } from 'node:fs';
-import { replaceFileSync, writeFileAtomicSync } from './writeFileAtomic.ts';
+import { replaceFileSync, writeFileAtomicSync } from '../writeFileAtomic.ts';
 
 interface SaveCipherSettings {
   readonly passPhrase: string;

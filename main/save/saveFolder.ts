@@ -6,6 +6,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { undoInterruptedSwaps } from './interruptedSwaps.ts';
 import { keepSealedCopy } from './keptCopies.ts';
@@ -21,7 +22,6 @@ import {
   type SaveName,
 } from './saveFiles.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
-import { writeFileAtomicSync } from './writeFileAtomic.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;

@@ -6,7 +6,7 @@ import fs, { writeSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { createRequestContext } from '../server/requestContext.ts';
+import { createRequestContext } from '../requestContext.ts';
 import { createCloudSave, snapshotEncryptedDbBytes } from './cloud/cloudSave.ts';
 import { testStep } from './migration/testStep.ts';
 import { createSaveOwnership } from './ownership.ts';

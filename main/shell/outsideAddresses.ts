@@ -3,7 +3,7 @@
  * or the local world, which plays all of them at one address of this machine. Functions take what they need as arguments.
  */
 import { outsideHosts } from '../../rules/outsideHosts.ts';
-import { workerBase } from '../server/serverAddress.ts';
+import { workerBase } from '../serverLink/serverAddress.ts';
 
 export interface OutsideAddresses {
   /** Of the game server, without a slash at its end. */

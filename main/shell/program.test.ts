@@ -5,7 +5,7 @@ import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } f
 import { FileUnavailable } from '../fileUnavailable.ts';
 import { createManualClock } from '../manualClock.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
-import { createAuthStorage } from '../server/signIn/authStorage.ts';
+import { createAuthStorage } from '../serverLink/signIn/authStorage.ts';
 import { startProgram } from './program.ts';
 // The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
 import './runProgram.ts';

@@ -2,7 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Size } from '../../desktop/desktop.ts';
-import { writeFileAtomicSync } from '../save/writeFileAtomic.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
 export const smallestContentSize: Size = { width: 1366, height: 768 };
 

@@ -1,7 +1,7 @@
 /** Asks the simulator what it knows of an airport. Every question gets one answer, whatever becomes of the backend. */
 import { randomUUID } from 'node:crypto';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import type { Clock } from '../clock.ts';
 
 const answerWithinMs = 50_000;

@@ -40,7 +40,7 @@ test('a backend that ends is started again, later each time', async () => {
 });
 
 test('only the running backend of the project says where it listens', () => {
-  const { children, deps, onDiagnostic } = createMachine([path.normalize('/wl/backend/main.ts')]);
+  const { children, deps, onDiagnostic } = createMachine([path.normalize('/wl/simulatedFlight/main.ts')]);
   const backend = startDevelopmentSimBackend('/wl', deps, onDiagnostic);
   expect(backend?.place).toBeNull();
   children[0]?.emit('message', { port: 9000, key: 'secret' });
@@ -106,7 +106,7 @@ test.each([
     'packaged backend',
     { cwd: path.normalize('/wl/backend') },
   ],
-  [startDevelopmentSimBackend, path.normalize('/wl/backend/main.ts'), 'backend project', { cwd: '/wl' }],
+  [startDevelopmentSimBackend, path.normalize('/wl/simulatedFlight/main.ts'), 'backend project', { cwd: '/wl' }],
 ])('%o runs the backend that is there, and says when there is none', (start, file, name, command) => {
   const complete = createMachine([file]);
   expect(start('/wl', complete.deps, complete.onDiagnostic)).not.toBeNull();

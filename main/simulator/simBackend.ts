@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
 import { type Clock, systemClock } from '../clock.ts';
-import { fieldsOf } from '../save/untypedFields.ts';
+import { fieldsOf } from '../untypedFields.ts';
 import type { BackendPlace } from './backendPort.ts';
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
 
@@ -54,7 +54,7 @@ export const startDevelopmentSimBackend = (
   deps: SimBackendDeps,
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend | null => {
-  const entry = path.join(application, 'backend', 'main.ts');
+  const entry = path.join(application, 'simulatedFlight', 'main.ts');
   const command = { executable: process.execPath, args: ['--import', 'tsx', entry], cwd: application, hasChannel: true };
   if (deps.exists(entry)) return superviseSimBackend(command, deps, onDiagnostic);
   onDiagnostic('BACKEND_START_FAILED');

@@ -10,7 +10,7 @@ import type {
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import type { PushToWindow } from '../handlers.ts';
-import type { Fields } from '../save/untypedFields.ts';
+import type { Fields } from '../untypedFields.ts';
 import { createAirportFacilities } from './airportFacilities.ts';
 import { type BackendLinkOptions, createBackendLink } from './backendLink.ts';
 import { type BackendMessage, readBackendMessage, type SessionNews } from './backendMessages.ts';

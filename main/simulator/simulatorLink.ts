@@ -4,12 +4,12 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
 import type { Clock } from '../clock.ts';
-import { readLocalActiveMission } from '../flight/storedMission.ts';
+import { readDiagnosticContext } from '../diagnostics/diagnosticEvents.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { readDiagnosticContext } from '../shell/diagnostics/diagnosticEvents.ts';
-import type { Diagnostics } from '../shell/diagnostics/diagnostics.ts';
-import type { DepartureGroundSample } from '../shell/diagnostics/simulatorState.ts';
+import { readLocalActiveMission } from '../save/storedMission.ts';
 import { getBackendPort } from './backendPort.ts';
 import {
   type BackendDiagnosticHook,

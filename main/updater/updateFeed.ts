@@ -4,8 +4,8 @@ import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import type { CloudAuth } from '../save/cloud/cloudSave.ts';
-import { fieldsOf, textOf } from '../save/untypedFields.ts';
-import { exchangeOverHttp } from '../server/httpExchange.ts';
+import { exchangeOverHttp } from '../serverLink/httpExchange.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
 
 export interface UpdateFeed {
   readonly feedUrl: string;

@@ -1,7 +1,7 @@
 /** What the installer of new versions reports, in the form in which the page shows it. */
 import type { UpdateProgress } from '../../bridge/updates.ts';
 import type { DownloadProgress } from '../../desktop/updater.ts';
-import { fieldsOf, isNumber, textOf } from '../save/untypedFields.ts';
+import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
 
 const size = (value: unknown): number => (isNumber(value) && value > 0 ? value : 0);
 

@@ -1,7 +1,7 @@
 /** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
 
+import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
-import { calcLandingFee, calcLightingFee } from '../../rules/fleet/airportFees.ts';
 import { receiptFields } from '../../rules/missions/crewReceipt.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
@@ -11,19 +11,19 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { addReceipts } from '../mission/settlement/receipts.ts';
+import { addReceipts } from '../settlement/receipts.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { formatAircraftLabel, logAiCompleted } from '../state/eventLogLines.ts';
+import { mailGrounding } from '../state/maintenanceMails.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 import { crewOfMission } from './dispatch.ts';
 import { isAiCollectRetryable } from './failures.ts';
-import { mailGrounding } from './maintenanceMails.ts';
 import { endOldMission } from './oldMissions.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 

@@ -13,7 +13,7 @@ test('a crew takes off where its aircraft may: away from the hub nobody stretche
     getByIcao: async (icao) => airports.find((each) => each.icao === icao) ?? null,
     queryBounds: async () => airports,
   });
-  const { useStaffStore } = await import('../employees/staffStore.ts');
+  const { useStaffStore } = await import('../state/staffStore.ts');
   const { generateAiMissionFor } = await import('./crewMission.ts');
   const skills = [partly<HiredEmployee['skills'][number]>({ skill_id: 'M08', val_cap: 0.4 })];
   const post = { status: 'ASSIGNED', assigned_icao: 'RKPU', role: 'MECHANIC', grade: 'SSR', current_level: 50 } as const;

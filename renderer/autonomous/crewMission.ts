@@ -13,11 +13,11 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
-import { loadAirports, useAirports } from '../offers/referenceData.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 
 const CANDIDATES = 6;
 

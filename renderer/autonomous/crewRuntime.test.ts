@@ -81,8 +81,8 @@ const fly = async (
     getById: async () => null,
     complete: async () => (world.isPaid && !world.isTakenBack ? done : null),
   });
-  const { useSimConnectStore } = await import('../flight/simConnectStore.ts');
-  const { useReceipts } = await import('../mission/settlement/receipts.ts');
+  const { useSimConnectStore } = await import('../state/simConnectStore.ts');
+  const { useReceipts } = await import('../settlement/receipts.ts');
   const { startCrewRuntime } = await import('./crewRuntime.ts');
   page.applyMovementProjection(projection());
   page.useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'own' }) });

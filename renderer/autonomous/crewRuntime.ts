@@ -2,9 +2,9 @@
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { type Reaction, startReactions } from '../flight/reactions.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { createCompletions } from './completion.ts';
 import { createDispatchLoop } from './dispatchLoop.ts';
 import { advanceCrews, TICK_SEC } from './progress.ts';

@@ -13,13 +13,13 @@ import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { pilotFlightXp } from '../../rules/staff/growth.ts';
 import { staffIncomeBonus } from '../../rules/staff/playerPerks.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { fetchMetars } from '../hub/weather/fetchMetars.ts';
-import { getCachedMetar } from '../hub/weather/metarCache.ts';
-import { bringAircraftToArrival } from '../mission/settlement/localArrival.ts';
+import { bringAircraftToArrival } from '../settlement/localArrival.ts';
 import { changeHere, isLocal, moveHere, sendHomeHere } from '../state/localAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { fetchMetars } from '../weather/fetchMetars.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 
 /** It waits for the next mission, or goes home as the player has wished. */

@@ -1,9 +1,9 @@
 /** Every half minute the crews get on by half a minute: as long as the player's own flight goes on, or just about. */
 import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/flightState.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import { isPaused, useSimConnectStore } from '../flight/simConnectStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { isCrewTime } from './dispatch.ts';
 
 export const TICK_SEC = 30;

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { getReputationGrade, REPUTATION_COLORS } from '../../rules/fleet/reputation.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { getReputationGrade, REPUTATION_COLORS } from '../../rules/company/reputation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { CompanyDisplay } from './CompanyDisplay.tsx';
 import { openCompanyDialog } from './company.ts';
 import { companyAgeWeeks } from './companyAge.ts';

@@ -1,16 +1,16 @@
-import { hasRecruiter } from '../../rules/staff/hrSeats.ts';
-import { hubSeatCount } from '../../rules/staff/hubSeats.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { askForRecruiter } from '../shell/game/gameDialogs.ts';
-import { changeTab } from '../shell/game/tabs.ts';
+import { hasRecruiter } from '../../rules/company/hrSeats.ts';
+import { hubSeatCount } from '../../rules/company/hubSeats.ts';
+import { askForRecruiter } from '../state/gameDialogs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { changeTab } from '../state/tabs.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { openAssets } from './assets/assets.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
 import { openAssignments, openCompanyDialog } from './company.ts';
 import './companyNav.css';
-import { useLoanTerms } from './useCompanyFigures.ts';
+import { useLoanTerms } from '../state/useCompanyFigures.ts';
 
 const menu = '/images/icons/menu';
 

@@ -1,7 +1,7 @@
 /** What lies over the company's screen. One dialog at a time. */
 import { create } from 'zustand';
+import { usePendingCrewAssignStore } from '../state/crewCommit.ts';
 import { closeChooser, showHalf } from './assignments/assignments.ts';
-import { usePendingCrewAssignStore } from './assignments/crewCommit.ts';
 import { commitDraft, seedDraft } from './assignments/crewDraft.ts';
 
 export type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office upgrade' | 'loans' | 'assets' | 'assignments';

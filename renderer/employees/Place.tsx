@@ -1,12 +1,12 @@
-import { formatAirportCodes } from '../../rules/staff/airportCode.ts';
+import { formatAirportCodes } from '../../rules/airports/airportCode.ts';
 import { useAircraftFacts } from '../hangar/fleetFacts.ts';
 import { useLocation } from '../hangar/location.ts';
-import { useAirports } from '../offers/referenceData.ts';
+import type { StaffRecord } from '../state/employeeRecord.ts';
 import { getAircraftDisplayName } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAirports } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';
-import type { StaffRecord } from './employeeRecord.ts';
 
 /** Undefined for those on the ground, and for an aircraft that is gone. */
 export const useAssignedAircraft = ({ assigned_aircraft_id }: Pick<StaffRecord, 'assigned_aircraft_id'>) =>

@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { weeklyPayroll } from '../../rules/staff/pay.ts';
-import { LongList } from '../shell/LongList.tsx';
+import type { StaffRecord } from '../state/employeeRecord.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import type { StaffRecord } from './employeeRecord.ts';
+import { LongList } from '../widgets/LongList.tsx';
 import { StaffCard } from './StaffCard.tsx';
 import { SORT_KEYS, sortStaff } from './staffOrder.ts';
-import { useStaffStore } from './staffStore.ts';
 import { showRole, sortStaffBy, useStaffView } from './staffView.ts';
 
 const roles = [

@@ -1,17 +1,17 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { selectHubOperatingHr } from '../../rules/staff/hrSeats.ts';
-import { getOfficeRoomBg } from '../hub/roomPictures.ts';
-import { useWeatherScene } from '../hub/weather/weatherScene.ts';
-import { releaseUnusedImageCache } from '../map/imageCache.ts';
-import { loadAirports } from '../offers/referenceData.ts';
-import { registerSubBackHandler } from '../shell/game/tabs.ts';
+import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports } from '../state/referenceData.ts';
+import { registerSubBackHandler } from '../state/tabs.ts';
 import { t } from '../texts/texts.ts';
+import { getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { useWeatherScene } from '../weather/weatherScene.ts';
+import { releaseUnusedImageCache } from '../widgets/imageCache.ts';
 import { StaffDetail } from './detail/StaffDetail.tsx';
 import { HrOfficer } from './officer/HrOfficer.tsx';
 import { StaffPanel } from './StaffPanel.tsx';
 import './staff.css';
-import { useStaffStore } from './staffStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { restoreStaffView, selectEmployee, useStaffView } from './staffView.ts';
 
 /** Where the aircraft are in which somebody works, and where they fly. */

@@ -1,11 +1,11 @@
 /** Who can be dismissed: nobody who is at work in the air, and not the last one who looks after the staff. */
 import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
 import { isEmployeeGeneralCrewLocked } from '../../rules/fleet/crewStatus.ts';
+import type { StaffRecord } from '../state/employeeRecord.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import type { TextKey } from '../texts/texts.ts';
-import type { StaffRecord } from './employeeRecord.ts';
-import { useStaffStore } from './staffStore.ts';
 
 /** Why he has to stay. Null when he may be dismissed. */
 export const useFireObstacle = (employee: StaffRecord): TextKey | null => {

@@ -1,5 +1,5 @@
 /** One request to the server at a time for each employee: a second click must not spend a second card. */
-import { useStaffStore } from './staffStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 
 interface PendingEnhancement {
   readonly action: string;

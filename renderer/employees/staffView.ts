@@ -1,6 +1,6 @@
 /** What the staff's screen shows: whom, and in which order. */
 import { create } from 'zustand';
-import { type StaffView, useTabs } from '../shell/game/tabs.ts';
+import { type StaffView, useTabs } from '../state/tabs.ts';
 import { defaultDirection, SORT_KEYS, type SortKey } from './staffOrder.ts';
 
 interface View extends StaffView {

@@ -7,8 +7,8 @@ import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dataOf, insist, takeOver, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { runEnhancementOnce } from './enhancementGate.ts';
-import { useStaffStore } from './staffStore.ts';
 
 /** Null for those whom the server doesn't know: their numbers may be somebody else's there. */
 const findInstance = (hiredId: number): string | null =>

@@ -1,25 +1,25 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalCompletionGroundContact } from '../../rules/flight/groundContact.ts';
 import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { useUtcClock } from '../hub/clock/useUtcClock.ts';
-import { calcLocalStr } from '../hub/weather/airportTime.ts';
-import { PhaseRow } from '../mission/PhaseRow.tsx';
-import { loadAirports, useAirports } from '../offers/referenceData.ts';
-import { drawWhileSeen } from '../shell/attention.ts';
+import { drawWhileSeen } from '../attention.ts';
 import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { useUtcClock } from '../time/useUtcClock.ts';
+import { calcLocalStr } from '../weather/airportTime.ts';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
+import { PhaseRow } from './PhaseRow.tsx';
 import './inFlight.css';
-import { type SimConnect, useSimConnectStore } from './simConnectStore.ts';
+import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
 
 const DAYTIME_MS = 600_000;
 

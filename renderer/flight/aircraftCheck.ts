@@ -7,10 +7,10 @@ import { resolveMissionRequiredLoad } from '../../rules/missions/competitiveMiss
 import { missionCargoKg, missionPassengerCount, resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { useCatalogue } from '../offers/referenceData.ts';
-import { isAircraftAwaited } from './aircraftRecognition.ts';
+import { isAircraftAwaited } from '../state/aircraftRecognition.ts';
+import { useCatalogue } from '../state/referenceData.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { FlightScreen } from './flightScreen.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
 
 const requiredLoad = (mission: ActiveMission) => {
   const { cargoCapKg, maxPax, loadFactor = 0.85 } = mission;

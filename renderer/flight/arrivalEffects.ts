@@ -3,9 +3,9 @@ import { usedHoursAfterLanding } from '../../rules/fleet/maintenancePrice.ts';
 import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { isPaused } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { currentLandingGrade } from './landingGrades.ts';
-import { isPaused } from './simConnectStore.ts';
 
 /** Once for each mission, also over a restart. */
 const claimValidatedArrivalEffects = (): boolean => {

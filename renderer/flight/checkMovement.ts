@@ -19,10 +19,10 @@ import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { checkReadyArrival, checkResume } from './checkResume.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 export interface MovementCalls {

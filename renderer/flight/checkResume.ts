@@ -15,9 +15,9 @@ import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryCheck
 import type { Position } from '../../rules/records/columns.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { MovementCalls } from './checkMovement.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
 import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 const finishResume = (flight: TrackedFlight): void => {

@@ -1,7 +1,7 @@
 import { type Climb, followClimb } from '../../rules/flight/progressSteps.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { Reaction } from './reactions.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 
 /** Notes when the climb has become cruise. */
 export const createClimbWatch = (): Reaction => {

@@ -1,6 +1,6 @@
 /** What the pilot sees around him: by the kind of aircraft, and by the time of day where he is. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { getLocalTimeOfDay } from '../hub/weather/airportTime.ts';
+import { getLocalTimeOfDay } from '../weather/airportTime.ts';
 
 type Cockpit = 'single' | 'multi' | 'jet' | 'airline';
 

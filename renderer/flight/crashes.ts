@@ -4,16 +4,16 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import type { MissionFailure } from '../mission/missionFailure.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { cancelCheckRide } from './cancelCheckRide.ts';
 import { useFlightScreen } from './flightScreen.ts';
+import type { MissionFailure } from './missionFailure.ts';
 import { keepAsking, tellRefusal } from './openWish.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
 
 interface Needs {
   readonly onMissionFailed: (failure: MissionFailure) => void;

@@ -5,14 +5,14 @@ import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts'
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { usePendingCrewAssignStore } from '../company/assignments/crewCommit.ts';
+import { usePendingCrewAssignStore } from '../state/crewCommit.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { isAtAirport, positionOf } from './trackedFlight.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);

@@ -4,16 +4,16 @@ import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
 import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { MissionFailure } from '../mission/missionFailure.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { flightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
+import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
 import { breakOffMission } from './breakOff.ts';
 import { followClock } from './clockChanges.ts';
 import { failCheckRide, isCompletionPending } from './crashes.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
-import { rendererTelemetryEvidence } from './telemetryEvidence.ts';
+import type { MissionFailure } from './missionFailure.ts';
 
 const TICK_MS = 30_000;
 

@@ -1,13 +1,13 @@
 /** Looks up what the mission names only by codes: its airports and its aircraft. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../offers/referenceData.ts';
+import { followAircraft, useAircraftRecognition } from '../state/aircraftRecognition.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { isAircraftMismatch } from './aircraftCheck.ts';
-import { followAircraft, useAircraftRecognition } from './aircraftRecognition.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
 
 const RETRY_MS = 5000;
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type HudSimStatus, hudSimStatus, hudSimTone, staleInMs } from './hudSimStatus.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
 
 const now = Date.UTC(2026, 0, 1);
 const received = { latitude: 37, longitude: 126, altitude: 23, groundSpeed: 0, onGround: true, receivedAt: now };

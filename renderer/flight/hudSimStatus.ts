@@ -4,8 +4,8 @@ import {
   isMissionTelemetryFresh,
   MISSION_TELEMETRY_FRESH_MS,
 } from '../../rules/flight/telemetryChecks.ts';
+import { isPaused, type SimConnect } from '../state/simConnectStore.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { isPaused, type SimConnect } from './simConnectStore.ts';
 
 export type HudSimStatus =
   'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'WAITING' | 'PAUSED' | 'DATA_WAITING' | 'DATA_STALE' | 'INVALID_DATA' | 'HEALTHY';

@@ -30,9 +30,9 @@ import type { LandingDetection } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { deriveLandingGrade, recognisedAircraft } from './landingGrades.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
 import { positionOf, validationSampleOf } from './trackedFlight.ts';
 
 interface Needs {

@@ -3,9 +3,9 @@ import { deriveLandingGrade as gradeOf } from '../../rules/flight/landingGrade.t
 import { maxCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import { landingRelaxation } from '../../rules/staff/playerPerks.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { resolveFlightCrew } from './flightCrew.ts';
 import { useFlightScreen } from './flightScreen.ts';
 

@@ -1,5 +1,5 @@
 /** One piece of music after a good landing, while the aircraft rolls out. */
-import { getMusicVolume01 } from '../shell/sound/musicVolume.ts';
+import { getMusicVolume01 } from '../sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { tell } from '../state/windowEvents.ts';
 

@@ -1,7 +1,7 @@
 /** The seconds of the flight in which the simulator ran and was seen. Counted on a clock that can't be set. */
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 
 /** The start of the flight and what is counted from there. */
 const shiftMissionTimeAnchors = (ms: number): void => {

@@ -6,12 +6,12 @@ import {
   isValidStartupFlightTelemetry,
 } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { checkMovement, type MovementCalls } from './checkMovement.ts';
 import { type FailureDetails, failFlight, type TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { useServerMaintenanceFreeze } from './maintenanceFreeze.ts';
 import type { Reaction } from './reactions.ts';
-import { isPaused, useSimConnectStore } from './simConnectStore.ts';
+import { useServerMaintenanceFreeze } from './shutdownFreeze.ts';
 import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
 import { isAtAirport, positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 

@@ -26,7 +26,7 @@ const loadPage = async () => {
   const tell = (member: string, news?: unknown) => page.get(member)?.(news);
 
   const { ensureListeners } = await import('./simConnectListeners.ts');
-  const { useSimConnectStore } = await import('./simConnectStore.ts');
+  const { useSimConnectStore } = await import('../state/simConnectStore.ts');
   const { hudSimStatus } = await import('./hudSimStatus.ts');
   vi.stubGlobal('window', {});
   ensureListeners();

@@ -1,9 +1,9 @@
 /** Fills the store of the simulator link with what the main process says. */
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { FlightData, ReceivedFlightData, SimFlightState } from '../../rules/records/telemetry.ts';
+import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
+import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
 import { followClock } from './clockChanges.ts';
-import { type SimConnect, useSimConnectStore } from './simConnectStore.ts';
-import { rendererTelemetryEvidence } from './telemetryEvidence.ts';
 
 const { getState, setState } = useSimConnectStore;
 

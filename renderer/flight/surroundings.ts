@@ -5,13 +5,13 @@ import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { MissionPhase } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { playSfx } from '../hub/soundEffects.ts';
+import { playSfx } from '../sound/soundEffects.ts';
 import type { MapPoint } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { tell } from '../state/windowEvents.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
-import { useSimConnectStore } from './simConnectStore.ts';
 
 const TOD_INTERVAL_MS = 10_000;
 

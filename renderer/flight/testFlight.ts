@@ -1,18 +1,18 @@
 /** For tests: the simulated flight and the page that follows it, on a clock that runs at once. Only the bridge between them is made up. */
 import path from 'node:path';
 import { vi } from 'vitest';
-import type { BackendMessage } from '../../backend/messages.ts';
-import { type FlightRequest, prepareFlight } from '../../backend/requests.ts';
-import { createSimulator } from '../../backend/simulator.ts';
 import type { CompletedGameplay } from '../../bridge/v1/missions.ts';
 import { createReference } from '../../reference/reference.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
-import type { MissionFailure } from '../mission/missionFailure.ts';
+import type { BackendMessage } from '../../simulatedFlight/messages.ts';
+import { type FlightRequest, prepareFlight } from '../../simulatedFlight/requests.ts';
+import { createSimulator } from '../../simulatedFlight/simulator.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { loadPage, partly } from '../state/testPage.ts';
+import type { MissionFailure } from './missionFailure.ts';
 
 export const reference = createReference(path.join(import.meta.dirname, '../../DB'));
 
@@ -93,12 +93,12 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     );
     Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
     listeners.clear();
-    vi.doMock('../mission/settlement/settlementActions.ts', () => ({
+    vi.doMock('../settlement/settlementActions.ts', () => ({
       requestSettlementPrepare: prepared,
       takeUpReport: () => undefined,
     }));
     const { ensureListeners } = await import('./simConnectListeners.ts');
-    const { startFlightSession } = await import('./flightSession.ts');
+    const { startFlightSession } = await import('../mission/flightSession.ts');
     const { useFlightScreen } = await import('./flightScreen.ts');
     const { useAuthorityStore } = await import('../state/statusStores.ts');
     const setPhase = (phase: AuthorityPhase) => useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase } }));

@@ -1,8 +1,8 @@
 /** Opens the page of the planning service on which the player makes his flight plan. */
 import { useRef } from 'react';
+import { SUPERSEDED, waitForCurrentAircraft } from '../state/aircraftRecognition.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { SUPERSEDED, waitForCurrentAircraft } from './aircraftRecognition.ts';
-import { simbriefDispatchUrl } from './simbrief.ts';
+import { simbriefDispatchUrl } from '../state/simbrief.ts';
 
 interface Way {
   readonly departure: string;

@@ -1,15 +1,15 @@
 import { type FormEvent, useEffect, useState } from 'react';
+import { msfsAirportCode, storedAirportCode } from '../../rules/airports/airportCode.ts';
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { msfsAirportCode, storedAirportCode } from '../../rules/staff/airportCode.ts';
-import { loadAirports, useAirports, useCatalogue } from '../offers/referenceData.ts';
-import { Dialog } from '../shell/Dialog.tsx';
-import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAirports, useCatalogue } from '../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { formatMmSs, grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { ServerButton } from '../widgets/ServerButton.tsx';
 import { startFerry } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
 

@@ -1,16 +1,17 @@
 import { memo } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { type AircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { ServerButton } from '../widgets/ServerButton.tsx';
 import { CrewLine } from './CrewLine.tsx';
 import './fleetCard.css';
+import { useNow, useUtcNow } from '../time/useNow.ts';
 import { mechanicsFor, useAircraftFacts } from './fleetFacts.ts';
 import { askForHubMove, cancelSearch, decide } from './fleetMoves.ts';
 import { Gauge } from './Gauge.tsx';
@@ -20,7 +21,6 @@ import { useMaintenanceStore } from './maintenanceSessions.ts';
 import { askForMaintenance, cancelMaintenance } from './maintenanceStart.ts';
 import { News } from './News.tsx';
 import { ServerAct } from './ServerAct.tsx';
-import { useNow, useUtcNow } from './useNow.ts';
 
 type Facts = ReturnType<typeof useAircraftFacts>;
 

@@ -1,19 +1,19 @@
 import { useEffect, useRef, useState } from 'react';
 import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { Boundary } from '../shell/Boundary.tsx';
-import { Message } from '../shell/Message.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { Boundary } from '../widgets/Boundary.tsx';
+import { Message } from '../widgets/Message.tsx';
 import { AircraftDetail } from './AircraftDetail.tsx';
 import { renewLease } from './dispatchApproval.ts';
 import { FerryDialog } from './FerryDialog.tsx';
 import './hangarDialogs.css';
+import { LeaseRenewModal } from '../market/own/LeaseRenewModal.tsx';
 import { HubMoveDialog } from './HubMoveDialog.tsx';
 import { closeHangarDialog, type HangarDialog, showDetails, useHangar } from './hangarStore.ts';
-import { LeaseRenewModal } from './LeaseRenewModal.tsx';
 import { MaintenanceDialog } from './MaintenanceDialog.tsx';
 
 interface LeaseProps {

@@ -1,13 +1,13 @@
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { compareAircraft, SORT_MODES } from '../../rules/fleet/aircraftOrder.ts';
 import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/fleet/crewStatus.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { LongList } from '../shell/LongList.tsx';
 import { useMissionPhase, useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { fill, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { LongList } from '../widgets/LongList.tsx';
 import { FleetCard } from './FleetCard.tsx';
 import { type HangarView, showView, sortBy, useHangar } from './hangarStore.ts';
 

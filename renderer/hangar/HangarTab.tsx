@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { getAirportRoomBg, getOfficeRoomBg } from '../hub/roomPictures.ts';
-import { useWeatherScene } from '../hub/weather/weatherScene.ts';
-import { loadAirports, loadCatalogue } from '../offers/referenceData.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, loadCatalogue } from '../state/referenceData.ts';
+import { getAirportRoomBg, getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { useWeatherScene } from '../weather/weatherScene.ts';
 import { useCraftJobs } from './craftJobs.ts';
 import { HangarDialogs } from './HangarDialogs.tsx';
 import { HangarPanel } from './HangarPanel.tsx';

@@ -1,19 +1,19 @@
 import type { ReactNode } from 'react';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
-import { GRADE_COLOR } from '../employees/gradeColors.ts';
-import { Boundary } from '../shell/Boundary.tsx';
-import { Dialog } from '../shell/Dialog.tsx';
-import { grouped } from '../texts/amounts.ts';
-import { getSkillName } from '../texts/recordTexts.ts';
-import { fill, t } from '../texts/texts.ts';
+import { GRADE_COLOR } from '../characters/gradeColors.ts';
 import {
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   readMaintenanceCompleteNotices,
   useFirstNotice,
   writeMaintenanceCompleteNotices,
-} from './completionNotices.ts';
+} from '../state/completionNotices.ts';
+import { grouped } from '../texts/amounts.ts';
+import { getSkillName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { Boundary } from '../widgets/Boundary.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
 import './maintenanceNotices.css';
 
 const formatMinutes = (minutes: number): string =>

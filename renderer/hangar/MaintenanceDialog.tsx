@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
 import { useCoupons } from '../market/items/useCoupons.ts';
-import { Dialog } from '../shell/Dialog.tsx';
-import { ServerButton } from '../shell/ServerButton.tsx';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { ServerButton } from '../widgets/ServerButton.tsx';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
 import { type ChosenCoupons, isTooDear, startMaintenance } from './maintenanceStart.ts';

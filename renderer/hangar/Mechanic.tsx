@@ -1,12 +1,12 @@
 import { getHubMechanicSeats } from '../../rules/fleet/mechanics.ts';
-import { NamePlate } from '../employees/NamePlate.tsx';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { useWeatherScene } from '../hub/weather/weatherScene.ts';
+import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
+import { NamePlate } from '../characters/NamePlate.tsx';
+import { SpeechBubble } from '../characters/SpeechBubble.tsx';
+import { useCharacterBubbleLayout } from '../characters/useCharacterBubbleLayout.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
-import { SpeechBubble } from '../texts/characters/SpeechBubble.tsx';
-import { useCharacterBubbleLayout } from '../texts/characters/useCharacterBubbleLayout.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { t } from '../texts/texts.ts';
+import { useWeatherScene } from '../weather/weatherScene.ts';
 import './mechanic.css';
 import { useMechanicSpeech } from './useMechanicSpeech.ts';
 

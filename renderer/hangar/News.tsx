@@ -1,17 +1,17 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AircraftNews } from '../../rules/fleet/aircraftActions.ts';
 import type { AircraftStatus } from '../../rules/records/aircraft.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { showAircraftOnMap } from '../shell/game/mapTarget.ts';
-import { ServerButton } from '../shell/ServerButton.tsx';
 import { getAiSearchFerryMessage } from '../state/eventLogLines.ts';
+import { showAircraftOnMap } from '../state/mapTarget.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { useNow, useUtcNow } from '../time/useNow.ts';
+import { ServerButton } from '../widgets/ServerButton.tsx';
 import { approveDispatch, askForPlayerLease } from './dispatchApproval.ts';
-import { useNow, useUtcNow } from './useNow.ts';
 
 const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   대기중: 'hgr_status_idle',

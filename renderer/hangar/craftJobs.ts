@@ -8,11 +8,11 @@ import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { fields, maybe, number, oneOf, or, readStored, text } from '../../rules/shapes.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dataOf } from '../state/serverAnswers.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { tell } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 

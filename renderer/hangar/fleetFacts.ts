@@ -5,11 +5,11 @@ import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
 import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
-import { type StaffStore, useStaffStore } from '../employees/staffStore.ts';
 import type { MissionStore } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { type StaffStore, useStaffStore } from '../state/staffStore.ts';
 import { isInWorkshop } from './maintenanceSessions.ts';
 
 interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {

@@ -1,12 +1,11 @@
 /** Aircraft sent home or to another airport, and crews that shall stop looking for work. */
 import type { SealedAnswer } from '../../bridge/table.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';
 import { isLocal, sendHomeHere } from '../state/localAircraft.ts';
@@ -17,6 +16,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { readAircraft } from './fleetFacts.ts';
 import { openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
 

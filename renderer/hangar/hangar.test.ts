@@ -100,7 +100,7 @@ test.each<[string, number, object, boolean, string]>([
 test('a company in debt gets a maintenance that costs nothing', async () => {
   const page = await openHangar({ parked_icao: 'RKSI' }, { maintenanceStart: async () => ({ ok: false, retryable: false }) });
   const mechanic = { role: 'MECHANIC', status: 'ASSIGNED', assigned_icao: 'RKSI', grade: 'SSR', skills: [] } as const;
-  const { useStaffStore } = await import('../employees/staffStore.ts');
+  const { useStaffStore } = await import('../state/staffStore.ts');
   useStaffStore.setState({ employees: [1, 2, 3].map((hired_id) => partly({ ...mechanic, hired_id })) });
   page.usePlayerStore.setState({ balance: -100 });
   const { startMaintenance } = await import('./maintenanceStart.ts');
@@ -250,7 +250,7 @@ test.each<[string, Partial<OwnedAircraftRow>, string]>([
   ],
 ])('the place of an aircraft that %s', async (_, columns, expected) => {
   const page = await openHangar(columns);
-  const { useAirports } = await import('../offers/referenceData.ts');
+  const { useAirports } = await import('../state/referenceData.ts');
   const airport = partly<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });
   useAirports.setState({ RKPC: airport, RKSI: airport });
   const { getAircraftLocationLabel } = await import('./location.ts');

@@ -1,6 +1,6 @@
 /** The hangar is never silent, and somebody works when there is work. */
 import { useEffect } from 'react';
-import { playSfx, trackSoundVolume } from '../hub/soundEffects.ts';
+import { playSfx, trackSoundVolume } from '../sound/soundEffects.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
 
 /** Behind everything else. */

@@ -1,14 +1,14 @@
 /** Where an aircraft is, in one line. */
-import { findAirspace } from '../../rules/fleet/airspace.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { findAirspace } from '../../rules/airports/airspace.ts';
 import { findJourney, getAircraftInterpolatedCoords, type Journey } from '../../rules/fleet/journey.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { countryName } from '../hub/weather/countries.ts';
-import { useAirports } from '../offers/referenceData.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { useAirports } from '../state/referenceData.ts';
 import { useAuthorityStore, useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
+import { useUtcNow } from '../time/useNow.ts';
+import { countryName } from '../weather/countries.ts';
 import type { useAircraftFacts } from './fleetFacts.ts';
-import { useUtcNow } from './useNow.ts';
 
 const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);
 

@@ -2,23 +2,23 @@
 import type { NewEmail } from '../../bridge/emails.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { formatAircraftLabel, logMaintenanceInstant } from '../state/eventLogLines.ts';
-import { useEventLogStore } from '../state/eventLogStore.ts';
-import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
-import { settle } from '../state/settle.ts';
-import { tell } from '../state/windowEvents.ts';
-import { grouped } from '../texts/amounts.ts';
-import { getItemName } from '../texts/recordTexts.ts';
-import { fill, t } from '../texts/texts.ts';
 import {
   enqueueMaintenanceCompleteNotice,
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   noticeMechanic,
-} from './completionNotices.ts';
+} from '../state/completionNotices.ts';
+import { formatAircraftLabel, logMaintenanceInstant } from '../state/eventLogLines.ts';
+import { useEventLogStore } from '../state/eventLogStore.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { tell } from '../state/windowEvents.ts';
+import { grouped } from '../texts/amounts.ts';
+import { getItemName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import {
   isInWorkshop,
   type MaintenanceCompletion,

@@ -9,11 +9,11 @@ import type { ServerMaintenanceSession } from '../../rules/records/server/autono
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import { fields, flag, listOf, maybe, number, or, readStored, type Shape, soundOf, text, word } from '../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { type MaintenanceNoticeMechanic, storedMechanic } from '../state/completionNotices.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft } from '../state/playerStore.ts';
 import { tell } from '../state/windowEvents.ts';
-import { type MaintenanceNoticeMechanic, storedMechanic } from './completionNotices.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
 

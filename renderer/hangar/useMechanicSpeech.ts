@@ -1,11 +1,11 @@
 /** What the mechanic says: about the last landing, about aircraft that need him, or just so. */
 import { useEffect, useRef } from 'react';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
+import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../characters/dialogue.ts';
+import { describeFlight } from '../characters/flightContext.ts';
+import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../characters/lines/mechanic.ts';
+import { useFadingSpeech } from '../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../texts/characters/dialogue.ts';
-import { describeFlight } from '../texts/characters/flightContext.ts';
-import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../texts/characters/lines/mechanic.ts';
-import { useFadingSpeech } from '../texts/characters/useFadingSpeech.ts';
 
 /** Of the aircraft at the hub that needs him soonest. */
 const describeWork = (): DialogueContext['maintenance'] => {

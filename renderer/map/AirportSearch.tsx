@@ -1,8 +1,8 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { forgetMapTarget, useMapTarget } from '../shell/game/mapTarget.ts';
+import { forgetMapTarget, useMapTarget } from '../state/mapTarget.ts';
 import { t } from '../texts/texts.ts';
 import { AirportCodeField, useAirportCode } from './AirportCodeField.tsx';
 import { placeInView } from './gameMap.ts';

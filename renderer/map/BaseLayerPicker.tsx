@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
-import { useLayer } from '../shell/layers.ts';
+import { useLayer } from '../widgets/layers.ts';
 import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme, showUntilDrawn } from './baseLayers.ts';
 
 interface Props {

@@ -1,7 +1,7 @@
 import { type Map as LeafletMap, marker } from 'leaflet';
 import { useEffect } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { elementIcon, followView, nameMarker, onPress, placeInView, textElement } from './gameMap.ts';

@@ -1,14 +1,14 @@
 import type { Map as LeafletMap } from 'leaflet';
 import type { CSSProperties } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
-import { AP_TYPE_LABEL } from '../hub/weather/airportLook.ts';
-import { loadAirports, useAirports } from '../offers/referenceData.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { AP_TYPE_LABEL } from '../weather/airportLook.ts';
 import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
 import { placeInView } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';

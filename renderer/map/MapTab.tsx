@@ -1,9 +1,9 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
-import { loadAirports, useAirports } from '../offers/referenceData.ts';
-import { forgetParkedTarget } from '../shell/game/mapTarget.ts';
-import { registerSubBackHandler } from '../shell/game/tabs.ts';
+import { forgetParkedTarget } from '../state/mapTarget.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { registerSubBackHandler } from '../state/tabs.ts';
 import { afterWord, t } from '../texts/texts.ts';
 import { AirportSearch } from './AirportSearch.tsx';
 import { Airports } from './Airports.tsx';

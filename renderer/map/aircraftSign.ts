@@ -1,6 +1,6 @@
 /** The sign of an aircraft. Its place is news from time to time; in between it flies on. */
 import { type LatLngExpression, type Map as LeafletMap, type Marker, Point } from 'leaflet';
-import { wantsLessMotion } from '../shell/lessMotion.ts';
+import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
 /** The places of an aircraft are never further apart in time, */

@@ -1,7 +1,7 @@
 /** The airports of a view as dots. They are painted, not built, so that thousands of them move smoothly. */
 import { canvas, circleMarker, type Map as LeafletMap, layerGroup } from 'leaflet';
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { AIRPORT_TYPE_COLOR, getAirportMarkerRadius } from './airportDots.ts';
 import { placeInView } from './gameMap.ts';
 import { dedupeByIcao, splitCanonicalLongitudeBounds } from './worldCopies.ts';

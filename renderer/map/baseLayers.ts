@@ -5,8 +5,8 @@ import { setWorkerUrl } from 'maplibre-gl';
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { cachedTileAddress } from '../../rules/tileAddress.ts';
+import { releaseUnusedImageCache } from '../widgets/imageCache.ts';
 import { safeAttribution } from './attribution.ts';
-import { releaseUnusedImageCache } from './imageCache.ts';
 import './map.css';
 
 setWorkerUrl(workerUrl);

@@ -2,7 +2,7 @@
 import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
 import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
 import type { Position } from '../../rules/records/columns.ts';
-import { wantsLessMotion } from '../shell/lessMotion.ts';
+import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { openAttributedPages } from './attribution.ts';
 import { WORLD_COPY_MAP_OPTIONS } from './worldCopies.ts';
 import { addZoomButtons } from './zoomButtons.ts';

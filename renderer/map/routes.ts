@@ -1,8 +1,8 @@
 /** The shortest way between two places, with its ends. */
 import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
 export interface RouteLook {

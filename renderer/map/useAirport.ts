@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { loadAirports, useAirports } from '../offers/referenceData.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
 
 /** Null until it is known, and when there is none. */
 export const useAirport = (icao: string | null | undefined) => {

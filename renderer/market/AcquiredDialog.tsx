@@ -1,6 +1,6 @@
-import { Dialog } from '../shell/Dialog.tsx';
-import { changeTab } from '../shell/game/tabs.ts';
+import { changeTab } from '../state/tabs.ts';
 import { fill, t } from '../texts/texts.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
 import { splitDuration } from './amounts.ts';
 import { endCelebration, useMarket } from './marketStore.ts';
 import './acquiredDialog.css';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
-import { getAirportRoomBg } from '../hub/roomPictures.ts';
-import { useWeatherScene } from '../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { counted, fill, type TextKey, t } from '../texts/texts.ts';
+import { getAirportRoomBg } from '../weather/roomPictures.ts';
+import { useWeatherScene } from '../weather/weatherScene.ts';
 import { AcquiredDialog } from './AcquiredDialog.tsx';
 import { type MarketView, showView, useMarket } from './marketStore.ts';
 import { Notice } from './Notice.tsx';

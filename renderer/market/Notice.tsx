@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { Message } from '../shell/Message.tsx';
 import { t } from '../texts/texts.ts';
+import { Message } from '../widgets/Message.tsx';
 
 interface NoticeState {
   /** Null while no screen could show it. */

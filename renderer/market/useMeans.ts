@@ -4,10 +4,10 @@ import { getUsedDiscount } from '../../rules/market/hubMechanics.ts';
 import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { fleetCapacity } from '../hub/header/hudFigures.ts';
+import { fleetCapacity } from '../header/hudFigures.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 
 export const hangarCapacity = (): number =>
   fleetCapacity(usePlayerStore.getState().officeLevel, useStaffStore.getState().employees);

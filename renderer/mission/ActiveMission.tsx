@@ -2,12 +2,16 @@ import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
 import { startCrewRuntime } from '../autonomous/crewRuntime.ts';
-import { startFlightSession } from '../flight/flightSession.ts';
-import { Apart } from '../shell/Boundary.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
+import { Apart } from '../widgets/Boundary.tsx';
+import { startFlightSession } from './flightSession.ts';
 import './activeMission.css';
+import type { MissionFailure } from '../flight/missionFailure.ts';
+import { PhaseRow } from '../flight/PhaseRow.tsx';
+import { ShownMission } from '../flight/useShownMission.ts';
+import { CrewFlightPopup } from '../map/fleet/CrewFlightPopup.tsx';
+import { CompletionDialog } from '../settlement/CompletionDialog.tsx';
 import { AircraftBanner } from './AircraftBanner.tsx';
-import { CrewFlightPopup } from './CrewFlightPopup.tsx';
 import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
 import { FlightDialogs, WrongCategory } from './FlightDialogs.tsx';
 import { FlightFigures } from './FlightFigures.tsx';
@@ -15,12 +19,8 @@ import { FlightPlanPanel } from './FlightPlanPanel.tsx';
 import { MissionBrief } from './MissionBrief.tsx';
 import { MissionHeader } from './MissionHeader.tsx';
 import { MissionMap } from './MissionMap.tsx';
-import type { MissionFailure } from './missionFailure.ts';
-import { PhaseRow } from './PhaseRow.tsx';
 import { RewardPanel, RewardTotal } from './RewardPanel.tsx';
 import { RoundTripCriteria } from './RoundTripCriteria.tsx';
-import { CompletionDialog } from './settlement/CompletionDialog.tsx';
-import { ShownMission } from './useShownMission.ts';
 
 interface ActiveMissionProps {
   /** The mission's tab is in front. Hidden, the flight goes on. */

@@ -4,10 +4,10 @@ import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { totalDistanceNm, useShownMission } from '../flight/useShownMission.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { totalDistanceNm, useShownMission } from './useShownMission.ts';
 
 /** Of an aircraft that wasn't recognised. */
 const aircraftRecognitionMessage = (result: Pick<AircraftMatch, 'notice'> | null): TextKey => {

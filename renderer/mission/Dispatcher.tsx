@@ -1,18 +1,18 @@
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { NamePlate } from '../employees/NamePlate.tsx';
+import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
+import { NamePlate } from '../characters/NamePlate.tsx';
+import { SpeechBubble } from '../characters/SpeechBubble.tsx';
+import { useCharacterBubbleLayout } from '../characters/useCharacterBubbleLayout.ts';
 import type { BriefingContext } from '../offers/briefing.ts';
 import { useDispatcherHere } from '../offers/dispatcherHere.ts';
 import { calcMissionTime } from '../offers/figures.ts';
-import { useAirports } from '../offers/referenceData.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
-import { SpeechBubble } from '../texts/characters/SpeechBubble.tsx';
-import { useCharacterBubbleLayout } from '../texts/characters/useCharacterBubbleLayout.ts';
+import { useAirports } from '../state/referenceData.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import './dispatcher.css';
-import { useMissionTab } from './missionTab.ts';
+import { useMissionTab } from '../state/missionTab.ts';
 import { useDispatcherSpeech } from './useDispatcherSpeech.ts';
 
 /** Check rides and contracts explain themselves. */

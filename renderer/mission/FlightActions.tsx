@@ -1,14 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useNow } from '../hangar/useNow.ts';
+import { useShownMission } from '../flight/useShownMission.ts';
+import { handleAbandon } from '../settlement/abandon.ts';
+import { handleRealComplete } from '../settlement/settlementActions.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { handleAbandon } from './settlement/abandon.ts';
-import { handleRealComplete } from './settlement/settlementActions.ts';
-import { useShownMission } from './useShownMission.ts';
+import { useNow } from '../time/useNow.ts';
 
 export const DisconnectWarning = () => {
   const since = useFlightScreen((screen) => screen.disconnectSinceMs);

@@ -1,11 +1,11 @@
 import { type ReactNode, useId } from 'react';
 import { getEffectiveCategory } from '../../rules/fleet/categories.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
-import { Dialog } from '../shell/Dialog.tsx';
+import { useShownMission } from '../flight/useShownMission.ts';
+import { handleAbandon } from '../settlement/abandon.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { t } from '../texts/texts.ts';
-import { handleAbandon } from './settlement/abandon.ts';
-import { useShownMission } from './useShownMission.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
 
 interface NoticeProps {
   readonly title: string;

@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { AirportReportButton } from '../airport/AirportReportButton.tsx';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { fetchFlightPlan, isPlanFor, routeLine, withRunways } from '../flight/simbrief.ts';
 import { useDispatchPage } from '../flight/useDispatchPage.ts';
-import { AirportReportButton } from '../planning/airport/AirportReportButton.tsx';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { fetchFlightPlan, isPlanFor, routeLine, withRunways } from '../state/simbrief.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { useShownMission } from '../flight/useShownMission.ts';
 import { MetarCard, type PlannedRunway } from './MetarCard.tsx';
 import { useMissionWeather } from './useMissionWeather.ts';
-import { useShownMission } from './useShownMission.ts';
 
 const useFlightPlan = () => {
   const { departure, arrival, id } = useShownMission();

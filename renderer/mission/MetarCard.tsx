@@ -1,11 +1,11 @@
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { countryName, regionalFlagSrc } from '../hub/weather/countries.ts';
-import { getCachedMetar } from '../hub/weather/metarCache.ts';
-import { catBg, catColor } from '../hub/weather/metarReport.ts';
-import { AirportFacilityButton } from '../planning/airport/AirportFacilityButton.tsx';
+import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { countryName, regionalFlagSrc } from '../weather/countries.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
+import { catBg, catColor } from '../weather/metarReport.ts';
 import './metarCard.css';
 import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './weatherLines.ts';
 

@@ -1,6 +1,6 @@
 import { Fragment } from 'react';
+import { type MissionBoard, showList, useMissionTab } from '../state/missionTab.ts';
 import { type TextKey, t } from '../texts/texts.ts';
-import { type MissionBoard, showList, useMissionTab } from './missionTab.ts';
 
 const boards: Readonly<Record<MissionBoard, TextKey>> = { general: 'cmp_tab_general', competitive: 'cmp_tab_competitive' };
 

@@ -1,14 +1,14 @@
 import { cargoTypes } from '../../rules/missions/capacity.ts';
 import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/reward.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import { renderCompetitiveScenarioText } from '../contracts/scenarioBrief.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useMissionType } from '../flight/useMissionType.ts';
+import { useShownMission } from '../flight/useShownMission.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
 import { formatCargoBriefWeight } from '../offers/figures.ts';
-import { renderCompetitiveScenarioText } from '../planning/contracts/scenarioBrief.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { useMissionType } from './useMissionType.ts';
-import { useShownMission } from './useShownMission.ts';
 
 interface Load {
   readonly maxPax: number | null;

@@ -1,9 +1,9 @@
 import { useId } from 'react';
 import { createPortal } from 'react-dom';
-import { Dialog } from '../shell/Dialog.tsx';
+import type { FailureEvidence, MissionFailure } from '../flight/missionFailure.ts';
 import { getIntlLocale } from '../texts/language.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import type { FailureEvidence, MissionFailure } from './missionFailure.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
 import './failureNotice.css';
 
 const reasons: Readonly<Record<FailureEvidence['cause'], TextKey>> = {

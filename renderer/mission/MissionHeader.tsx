@@ -1,15 +1,15 @@
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { getIntlLocale } from '../texts/language.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
-import { useShownMission } from './useShownMission.ts';
 
 const today = (): string =>
   new Date().toLocaleDateString(getIntlLocale(), { year: 'numeric', month: '2-digit', day: '2-digit', weekday: 'short' });

@@ -1,17 +1,17 @@
 import { useEffect, useRef, useState } from 'react';
+import { drawWhileSeen } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
 import { MissionCrewFlights } from '../map/fleet/MissionCrewFlights.tsx';
-import { drawWhileSeen } from '../shell/attention.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { createMissionMap, type MissionMapView } from './missionMap.ts';
 import './missionMap.css';
-import { clearAiSelection } from './selectedCrewFlight.ts';
-import { useRemainingDistance, useTotalDistance } from './useShownMission.ts';
+import { useRemainingDistance, useTotalDistance } from '../flight/useShownMission.ts';
+import { clearAiSelection } from '../map/fleet/selectedCrewFlight.ts';
 
 const layers = createMapTileOptions(14);
 const none = '---';

@@ -1,23 +1,23 @@
 import { useEffect, useState } from 'react';
 import { isCompetitiveDepartureReady } from '../../rules/flight/flightState.ts';
-import { getAirportRoomBg, getOfficeRoomBg } from '../hub/roomPictures.ts';
-import { useWeatherScene } from '../hub/weather/weatherScene.ts';
+import { followClaimedContract } from '../contracts/claimedContract.ts';
 import { OfferBoard } from '../offers/OfferBoard.tsx';
 import { OfferDetail } from '../offers/OfferDetail.tsx';
-import { Boundary } from '../shell/Boundary.tsx';
-import { showAirportOnMap } from '../shell/game/mapTarget.ts';
-import { changeTab, registerSubBackHandler, useTabs } from '../shell/game/tabs.ts';
+import { showAirportOnMap } from '../state/mapTarget.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { changeTab, registerSubBackHandler, useTabs } from '../state/tabs.ts';
+import { getAirportRoomBg, getOfficeRoomBg } from '../weather/roomPictures.ts';
+import { useWeatherScene } from '../weather/weatherScene.ts';
+import { Boundary } from '../widgets/Boundary.tsx';
 import { ActiveMission } from './ActiveMission.tsx';
-import { followClaimedContract } from './claimedContract.ts';
 import { Dispatcher } from './Dispatcher.tsx';
 import { confirmFailure, followMissionFailures, showMissionFailure, useMissionFailure } from './failures.ts';
 import { MissionBoardTabs } from './MissionBoardTabs.tsx';
 import MissionFailureNotice from './MissionFailureNotice.tsx';
 import './mission.css';
-import { showActiveMission, showContract, showList, useMissionTab } from './missionTab.ts';
-import { CompetitiveBrief, CompetitiveDetail, CompetitiveList } from './mountedScreens.tsx';
+import { CompetitiveBrief, CompetitiveDetail, CompetitiveList } from '../contracts/mountedScreens.tsx';
+import { showActiveMission, showContract, showList, useMissionTab } from '../state/missionTab.ts';
 
 /** A new mission shows itself; one that has ended makes room for the board, once the player knows why it failed. */
 const useMissionFlow = (): void => {

@@ -2,17 +2,17 @@ import { type ReactNode, useEffect } from 'react';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { canPriceMission } from '../../rules/missions/reward.ts';
 import { isLoss, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { useMissionType } from '../flight/useMissionType.ts';
+import { useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { useMissionType } from './useMissionType.ts';
-import { useShownMission, useTotalDistance } from './useShownMission.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 
 const percent = (rate: number): number => Math.round(rate * 100);
 

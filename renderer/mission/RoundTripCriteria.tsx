@@ -1,8 +1,8 @@
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { t } from '../texts/texts.ts';
-import { useShownMission } from './useShownMission.ts';
 
 /** What the first leg of a round trip still asks for. */
 export const RoundTripCriteria = () => {

@@ -4,12 +4,12 @@ import { create } from 'zustand';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';
+import type { MissionFailure } from '../flight/missionFailure.ts';
 import { closeWish } from '../flight/openWish.ts';
-import { changeTab } from '../shell/game/tabs.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
-import type { MissionFailure } from './missionFailure.ts';
+import { changeTab } from '../state/tabs.ts';
 
 /** It outlives its mission: the player still has to read why there is none any more. */
 export const useMissionFailure = create<{ readonly failure: MissionFailure | null }>(() => ({ failure: null }));

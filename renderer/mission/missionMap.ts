@@ -1,10 +1,10 @@
 /** The map of a mission: where it leads, where it was flown, where the aircraft is. */
 import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { calcBearing, greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { createGameMap } from '../map/gameMap.ts';
 import type { MapPoint, PlannedFix } from '../state/missionState.ts';
 import { createDeferredFitBoundsQueue } from './fitQueue.ts';

@@ -1,13 +1,13 @@
 /** What the dispatcher says: of the company and the weather over the list, of the offer over its details. */
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { getCachedMetar } from '../hub/weather/metarCache.ts';
+import { type DialogueContext, findOccasion, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
+import { describeFlight } from '../characters/flightContext.ts';
+import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from '../characters/lines/dispatcher.ts';
+import { useFadingSpeech } from '../characters/useFadingSpeech.ts';
 import { type BriefingContext, missionBriefingLines } from '../offers/briefing.ts';
+import { useMissionTab } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { type DialogueContext, findOccasion, findOpeningLines, pickRandom } from '../texts/characters/dialogue.ts';
-import { describeFlight } from '../texts/characters/flightContext.ts';
-import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from '../texts/characters/lines/dispatcher.ts';
-import { useFadingSpeech } from '../texts/characters/useFadingSpeech.ts';
-import { useMissionTab } from './missionTab.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
 
 const describeCompany = async (): Promise<DialogueContext> => {
   const flights = await window.flightLogAPI.getRecentFlights(2);

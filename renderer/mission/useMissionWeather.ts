@@ -2,10 +2,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { fetchMetars } from '../hub/weather/fetchMetars.ts';
+import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useShownMission } from './useShownMission.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { fetchMetars } from '../weather/fetchMetars.ts';
 
 const REFRESH_MS = 300_000;
 /** The player has to see that something happened. */

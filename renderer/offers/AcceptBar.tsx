@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { showActiveMission } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { showActiveMission } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
 import { type Acceptance, acceptErrorText, acceptOffer } from './acceptOffer.ts';

@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { countryName } from '../hub/weather/countries.ts';
-import { showOffer } from '../mission/missionTab.ts';
+import { showOffer } from '../state/missionTab.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { countryName } from '../weather/countries.ts';
 import { FilledBadge } from './badges.tsx';
 import { Compass } from './Compass.tsx';
 import { checkRideOffer } from './checkRideOffer.ts';
 import { calcMissionTime, formatDuration } from './figures.ts';
-import { loadAirports, useAirports } from './referenceData.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {
   const airport = useAirports((airports) => airports[icao]);

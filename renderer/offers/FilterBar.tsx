@@ -1,8 +1,8 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
-import { useLayer } from '../shell/layers.ts';
 import { type TextKey, t } from '../texts/texts.ts';
+import { useLayer } from '../widgets/layers.ts';
 import { MISSION_TYPE_STYLE } from './badges.tsx';
 import { type BoardFilter, hasFilter, noFilter, type SortKey, sortFilter, toggle } from './boardFilter.ts';
 

@@ -1,18 +1,18 @@
 import { type ReactNode, useMemo, useState } from 'react';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { showActiveMission } from '../mission/missionTab.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { counted, fill, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
+import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { arrangeRows, hasFilter, noFilter } from './boardFilter.ts';
 import { makeBoardRows, pickVisibleRows } from './boardRows.ts';
 import { CheckRideCard } from './CheckRideCard.tsx';
 import { FilterBar } from './FilterBar.tsx';
 import { OfferCard } from './OfferCard.tsx';
-import { useAirports, useCatalogue } from './referenceData.ts';
 import { useBoardPlace } from './useBoardPlace.ts';
 import { useOfferBoard } from './useOfferBoard.ts';
 

@@ -1,24 +1,24 @@
 import type { CSSProperties } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
 import { getEligibleShortNames } from '../../rules/missions/references.ts';
 import { missionPassengerCount } from '../../rules/missions/reward.ts';
 import { buildVisitedSet, isUnvisited } from '../../rules/missions/routes.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
-import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../hub/weather/airportLook.ts';
-import { countryName } from '../hub/weather/countries.ts';
-import { showOffer } from '../mission/missionTab.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { showOffer } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAircraftTypes } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../weather/airportLook.ts';
+import { countryName } from '../weather/countries.ts';
 import { ClassBadge, FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE, RunwayBadges, TintedBadge } from './badges.tsx';
 import type { TimedRow } from './boardRows.ts';
 import { Compass } from './Compass.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './figures.ts';
-import { useAircraftTypes } from './referenceData.ts';
 import { useFlyableTypes } from './useFlyableTypes.ts';
 
 /** What is carried, and how much of what fits in. */

@@ -1,13 +1,13 @@
 import { type ReactNode, useState } from 'react';
 import { getCheckRideEligibleShortNames } from '../../rules/fleet/checkRide.ts';
 import type { MissionClass, MissionOffer } from '../../rules/records/mission.ts';
+import { useAircraftTypes } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { formatCargoBriefWeight, formatDuration } from './figures.ts';
 import type { OfferDetails, Route } from './offerDetails.ts';
-import { useAircraftTypes } from './referenceData.ts';
 import type { LoadedAircraft } from './useLoadedAircraft.ts';
 
 /** In one sentence: what goes where. */

@@ -1,4 +1,4 @@
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { OfferPlan, useOfferPlan } from './useOfferPlan.ts';
 

@@ -75,7 +75,7 @@ test('a mission that is signed without a dispatcher promises what the player has
     const page = await startPage({
       missionSignOffers: () => Promise.resolve({ ok: true, data: { offers: [offerSigned], rejected: [] } }),
     });
-    const { useStaffStore } = await import('../employees/staffStore.ts');
+    const { useStaffStore } = await import('../state/staffStore.ts');
     const post = { role: 'DISPATCHER', status: 'ASSIGNED', grade: 'SSR', current_level: 50 } as const;
     const skills = [partly<HiredEmployee['skills'][number]>({ skill_id: 'D02', val_cap: 0.3 })];
     useStaffStore.setState({ employees: [partly({ ...post, hired_id: 1, skills })] });

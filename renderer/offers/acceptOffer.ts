@@ -13,13 +13,13 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readStored } from '../../rules/shapes.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { fill, t } from '../texts/texts.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import type { Route } from './offerDetails.ts';
 
 interface ChosenCoupons {

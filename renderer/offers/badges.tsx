@@ -2,9 +2,9 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { Runway } from '../../rules/records/airports.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
-import { getCachedMetar, isUnknown } from '../hub/weather/metarCache.ts';
-import { catBg, catColor } from '../hub/weather/metarReport.ts';
 import { grouped } from '../texts/amounts.ts';
+import { getCachedMetar, isUnknown } from '../weather/metarCache.ts';
+import { catBg, catColor } from '../weather/metarReport.ts';
 
 /** Behind white letters. */
 export const MISSION_TYPE_STYLE: Readonly<Record<MissionType, string>> = {

@@ -1,4 +1,5 @@
 /** What the board shows of its offers: each with its airports, its pay and the time that it has left. */
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isOfferVisible, remainingSecondsOf } from '../../rules/missions/boardRefresh.ts';
@@ -8,7 +9,6 @@ import { calcReward, resolveMissionBaseReward } from '../../rules/missions/rewar
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate, MissionClass, MissionOffer } from '../../rules/records/mission.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import type { LocalMs, ServerMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { fill, t } from '../texts/texts.ts';

@@ -5,9 +5,9 @@ import { isMissionCacheContextCurrent, missionDispatcherKey } from '../../rules/
 import { buildIcaoSet } from '../../rules/missions/routes.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { pickCategoryCargoLabel } from './cargoLabels.ts';
 import { askForDispatcher } from './dispatcherHere.ts';
-import { useAirports, useCatalogue } from './referenceData.ts';
 
 /** Airports that get no missions. Without an answer there are none; the next list asks again, and knows of newer ones. */
 export const readExclusions = async (): Promise<ReadonlySet<string>> => {

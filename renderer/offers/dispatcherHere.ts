@@ -3,10 +3,10 @@ import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { Position } from '../../rules/records/columns.ts';
-import { type StaffStore, useStaffStore } from '../employees/staffStore.ts';
 import type { PlayerState } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, useAirports } from './referenceData.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { type StaffStore, useStaffStore } from '../state/staffStore.ts';
 
 type Whereabouts = Pick<PlayerState, 'currentAirportIcao' | 'hubIcaos'>;
 

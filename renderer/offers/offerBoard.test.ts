@@ -45,7 +45,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
     partly<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>({ ...exampleOwned({ id }), parked_icao: 'RKSI' }),
   );
   usePlayerStore.setState({ currentAirportIcao: 'A0', hubIcaos: ['A0'], aircraft, assignedAircraftId: 1, ...change });
-  await (await import('./referenceData.ts')).loadCatalogue();
+  await (await import('../state/referenceData.ts')).loadCatalogue();
   const board = (await import('./offerBoard.ts')).createOfferBoard();
   await board.open();
   const offers = () => board.useBoard.getState().list?.missions ?? [];

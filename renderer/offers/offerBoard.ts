@@ -12,8 +12,8 @@ import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '..
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AirportMissionCache } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useCatalogue } from '../state/referenceData.ts';
 import { drawOffers, isSameBoard, readExclusions, readSurroundings, type Surroundings } from './boardSurroundings.ts';
-import { useCatalogue } from './referenceData.ts';
 
 /** A list that is younger is shown again. */
 const REUSE_MS = 12 * 60_000;

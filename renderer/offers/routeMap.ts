@@ -1,10 +1,10 @@
 /** The way of an offer on a map, with the flights of the company that are under way. */
 import { divIcon, type FitBoundsOptions, type Layer, marker, polyline } from 'leaflet';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columns.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { createFlightLayer } from '../map/fleet/flightLayer.ts';
 import { crewLook } from '../map/fleet/looks.ts';
 import { createGameMap } from '../map/gameMap.ts';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { isAircraftAiLocked } from '../../rules/missions/eligibility.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 
 /** Types that the player can take off with from here and now; once he is on board of an aircraft, its type alone. */
 export const useFlyableTypes = (): ReadonlySet<string> => {

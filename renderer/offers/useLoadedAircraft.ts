@@ -6,12 +6,12 @@ import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { type AircraftRecognition, followAircraft, useAircraftRecognition } from '../flight/aircraftRecognition.ts';
 import { ensureListeners } from '../flight/simConnectListeners.ts';
-import { useSimConnectStore } from '../flight/simConnectStore.ts';
+import { type AircraftRecognition, followAircraft, useAircraftRecognition } from '../state/aircraftRecognition.ts';
+import { useAircraftTypes, useCatalogue } from '../state/referenceData.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import type { OfferDetails } from './offerDetails.ts';
-import { useAircraftTypes, useCatalogue } from './referenceData.ts';
 
 const messages: Readonly<Record<NonNullable<AircraftMatch['notice']>, TextKey>> = {
   waiting: 'aircraft_identity_waiting',

@@ -1,12 +1,12 @@
 /** Keeps the board of the player's airport up to date for as long as it is mounted, shown or hidden. */
 import { useEffect, useState } from 'react';
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
-import { fetchBoardMetars } from '../hub/weather/fetchBoardMetars.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { fetchBoardMetars } from '../weather/fetchBoardMetars.ts';
 import { useDispatcherHere } from './dispatcherHere.ts';
 import { createOfferBoard } from './offerBoard.ts';
-import { loadAirports, loadCatalogue, useAirports, useCatalogue } from './referenceData.ts';
 
 const TICK_MS = 10_000;
 

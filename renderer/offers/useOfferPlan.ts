@@ -1,11 +1,11 @@
 /** The player's own flight plan for an offer: the page on which he makes it, and the latest one that he has made. */
 import { useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { fetchFlightPlan, isPlanFor, withRunways } from '../flight/simbrief.ts';
 import { useDispatchPage } from '../flight/useDispatchPage.ts';
 import type { PlannedFix, PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { fetchFlightPlan, isPlanFor, withRunways } from '../state/simbrief.ts';
 import { t } from '../texts/texts.ts';
 
 export interface OfferPlan {

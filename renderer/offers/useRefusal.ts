@@ -4,13 +4,13 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, checkAcceptance } from '../../rules/missions/eligibility.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
 import { useMissionPhase } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAircraftTypes, useAirports } from '../state/referenceData.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { loadAirports, useAircraftTypes, useAirports } from './referenceData.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 
 /** Whether the player can take his seat in the aircraft on board of which he is. Null until that is known. */
 const useAssignment = (): AssignmentResult | null => {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { wantsLessMotion } from '../shell/lessMotion.ts';
 import { t } from '../texts/texts.ts';
+import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { Onward } from './Onward.tsx';
 import './cinematic.css';
 import { getHighestPresentationGrade } from './draws.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
-import { Dialog } from '../shell/Dialog.tsx';
 import { fill, t } from '../texts/texts.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
 import { GachaCinematic } from './GachaCinematic.tsx';
 import { GachaGradeCardsScreen } from './GachaGradeCardsScreen.tsx';
 import { GachaMultiResultScreen } from './GachaMultiResultScreen.tsx';

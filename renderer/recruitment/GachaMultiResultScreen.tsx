@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { BASIC_CHARACTER, charImgSrc } from '../employees/staffLook.ts';
-import { CloseButton } from '../shell/CloseButton.tsx';
+import { BASIC_CHARACTER, charImgSrc } from '../state/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
 import { describeCash } from './CashResult.tsx';
 import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './draws.ts';
 import { gradeCssVars, ROLES } from './grades.ts';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { BASIC_CHARACTER, charImgSrc } from '../employees/staffLook.ts';
-import { CloseButton } from '../shell/CloseButton.tsx';
-import { IdleCharacterPortrait } from '../texts/characters/IdleCharacterPortrait.tsx';
+import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
+import { BASIC_CHARACTER, charImgSrc } from '../state/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
 import { CashResult } from './CashResult.tsx';
 import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './draws.ts';
 import { GachaParticles } from './GachaParticles.tsx';

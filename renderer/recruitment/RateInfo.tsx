@@ -1,7 +1,7 @@
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import { CloseButton } from '../shell/CloseButton.tsx';
-import { Dialog } from '../shell/Dialog.tsx';
 import { t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
 import { GRADES, gradeCssVars } from './grades.ts';
 
 export const RateInfo = ({ onClose }: { readonly onClose: () => void }) => (

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { ROLE_ICON } from '../employees/staffLook.ts';
-import { CloseButton } from '../shell/CloseButton.tsx';
-import { ServerButton } from '../shell/ServerButton.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { ROLE_ICON } from '../state/staffLook.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
+import { ServerButton } from '../widgets/ServerButton.tsx';
 import { Backdrop } from './Backdrop.tsx';
 import { MULTI_DRAW_COUNT } from './draws.ts';
 import { ROLES, roles } from './grades.ts';

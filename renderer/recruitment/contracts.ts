@@ -1,9 +1,9 @@
 /** Who was drawn is hired by a contract of his own. One that didn't come about waits on the server, and blocks new draws. */
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dataOf, insist, PAUSES, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 
 /** The code of what failed, null when all went well. Empty when an answer is missing, and the player knows. */
 type Failure = string | null;

@@ -1,5 +1,5 @@
 /** The film at the start of a draw: an animated picture, and its sound beside it. */
-import { getMusicVolume01, resumeBgm, suspendBgm } from '../shell/sound/musicVolume.ts';
+import { getMusicVolume01, resumeBgm, suspendBgm } from '../sound/musicVolume.ts';
 
 export const GACHA_ANIMATION_SRC = '/videos/gacha/gacha.webp';
 const GACHA_AUDIO_SRC = '/videos/gacha/gacha.ogg';

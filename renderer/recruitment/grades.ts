@@ -1,8 +1,8 @@
 /** How grades and roles look and sound when somebody is drawn. */
 import type { CSSProperties } from 'react';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../employees/gradeColors.ts';
-import { playSfx } from '../hub/soundEffects.ts';
+import { GRADE_COLOR } from '../characters/gradeColors.ts';
+import { playSfx } from '../sound/soundEffects.ts';
 import type { TextKey } from '../texts/texts.ts';
 
 interface GradeLook {

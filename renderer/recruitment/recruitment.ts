@@ -3,10 +3,10 @@ import { create } from 'zustand';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { useStaffStore } from '../state/staffStore.ts';
 import { isServerReady } from '../state/statusStores.ts';
 import { describeError, loadPendingGachaContracts, receiveContract, retryPendingGachaContract } from './contracts.ts';
 import {

@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
+import { useCompanyData } from '../company/useCompanyData.ts';
+import { followClicks } from '../sound/clickSound.ts';
+import { useBackgroundMusic } from '../sound/useBackgroundMusic.ts';
+import { markPlaying } from '../state/entryFlags.ts';
+import { useGameEntry } from '../state/useGameEntry.ts';
 import { t } from '../texts/texts.ts';
+import { Waiting } from '../widgets/Waiting.tsx';
 import { CloudSaveStatus } from './CloudSaveStatus.tsx';
 import { useGameEffects } from './effects/useGameEffects.ts';
-import { markPlaying } from './entryFlags.ts';
 import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
 import { checkAccount, enterWithAccount, turnBack, useAccountGate } from './signIn/useAccountGate.ts';
-import { useCompanyData } from './signIn/useCompanyData.ts';
-import { followClicks } from './sound/clickSound.ts';
-import { useBackgroundMusic } from './sound/useBackgroundMusic.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { useUpdateGate } from './updates/useUpdateGate.ts';
-import { useGameEntry } from './useGameEntry.ts';
-import { Waiting } from './Waiting.tsx';
 
 const reloadOnCtrlR = (event: KeyboardEvent): void => {
   if (!event.ctrlKey || event.repeat || event.key.toLowerCase() !== 'r') return;

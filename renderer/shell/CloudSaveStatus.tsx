@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { t } from '../texts/texts.ts';
-import { Dialog } from './Dialog.tsx';
-import { Waiting } from './Waiting.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { Waiting } from '../widgets/Waiting.tsx';
 
 /** Tells of an upload of the save, above all of the last one: the window stays open until it is done. */
 export const CloudSaveStatus = () => {

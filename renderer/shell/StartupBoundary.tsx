@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { Failure, recordFailure } from './Boundary.tsx';
+import { Failure, recordFailure } from '../widgets/Boundary.tsx';
 
 interface Props {
   /** The first screen stands. */

@@ -1,17 +1,17 @@
 /** The interface as a whole, loaded once the start-up overlay stands. */
 import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
-import '../theme.css';
-import './dialog.css';
+import '../widgets/theme.css';
+import '../widgets/dialog.css';
 import './controls.css';
 import { useLayoutEffect } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
+import { Boundary } from '../widgets/Boundary.tsx';
+import { initRestBehind } from '../widgets/restBehind.ts';
 import { App } from './App.tsx';
-import { Boundary } from './Boundary.tsx';
-import { ServerMaintenanceNotice } from './maintenance/ServerMaintenanceNotice.tsx';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
 import { initPageInputs } from './pageInputs.ts';
-import { initRestBehind } from './restBehind.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
+import { ServerMaintenanceNotice } from './serverShutdown/ShutdownNotice.tsx';
 
 const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
   useLayoutEffect(onReady, [onReady]);

@@ -1,6 +1,6 @@
 /** The page's colours and language follow the settings. Each function gives the one that ends it. */
+import { loadSettings, type Theme } from '../state/settingsRecord.ts';
 import { getLang } from '../texts/language.ts';
-import { loadSettings, type Theme } from './settingsRecord.ts';
 
 const getTheme = (): Theme => loadSettings().theme;
 

@@ -1,5 +1,5 @@
 /** Keys and buttons that mean the same wherever the player is. */
-import { type BackInput, goBackBy } from './layers.ts';
+import { type BackInput, goBackBy } from '../widgets/layers.ts';
 
 const MOUSE_BACK = 3;
 

@@ -3,14 +3,14 @@
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { pilotFlightXp } from '../../rules/staff/growth.ts';
-import { flushPendingLevelUpEmails } from '../employees/progressMails.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from './flightDiagnostics.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import { useMissionStore } from './missionStore.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
+import { flushPendingLevelUpEmails } from './progressMails.ts';
 import { writeSave } from './saveAccess.ts';
+import { useStaffStore } from './staffStore.ts';
 import { tell } from './windowEvents.ts';
 
 interface FlownWithCrew {

@@ -8,13 +8,13 @@ import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet
 import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/lifecycle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import { mailHubReturn } from '../autonomous/maintenanceMails.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
-import { getUtcNow } from '../hub/clock/utcTime.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { formatAircraftLabel, logFerryArrived, logFerryStart } from './eventLogLines.ts';
+import { mailHubReturn } from './maintenanceMails.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { writeSave } from './saveAccess.ts';
+import { useStaffStore } from './staffStore.ts';
 
 type Columns = Partial<OwnedAircraftRow & OwnedAircraft>;
 

@@ -3,13 +3,13 @@ import type { StateCreator } from 'zustand';
 import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/flight/aiProgressGate.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
-import { isPlanFor } from '../flight/simbrief.ts';
 import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';
 import type { AcceptanceActions, MissionState, MissionStore } from './missionState.ts';
 import { saveMission, sendMission } from './missionWrites.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { readSave } from './saveAccess.ts';
 import { isRestorableCheckRide, readSavedMission, withoutCheckRideAircraft } from './savedMission.ts';
+import { isPlanFor } from './simbrief.ts';
 import { tell } from './windowEvents.ts';
 
 const tellOfAcceptance = () => tell('wl:mission-accepted');

@@ -74,7 +74,7 @@ test('only what has changed becomes another record', async () => {
 
 test('who has risen is told by mail, but not what the page missed while it loaded', async () => {
   const { applyMovementProjection, takeCalls, events } = await loadPage(null);
-  const { flushPendingLevelUpEmails } = await import('../employees/progressMails.ts');
+  const { flushPendingLevelUpEmails } = await import('./progressMails.ts');
   type Row = MovementProjection['employees'][number];
   const pilot = (current_level: number, current_rating: 'Single' | 'Multi') =>
     partly<Row>({ hired_id: 1, name: 'Kim', role: 'PILOT', grade: 'R', current_level, current_rating, server_instance_id: 'k' });

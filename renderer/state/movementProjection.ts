@@ -1,13 +1,13 @@
 /** Where everybody and everything is, as the main process says: the stores take it over and write nothing back. */
 import type { MovementProjection } from '../../rules/records/movement.ts';
-import { rowToEmployee } from '../employees/employeeRecord.ts';
-import { queueAuthoritativeEmployeeProgressEmails } from '../employees/progressMails.ts';
-import { useStaffStore } from '../employees/staffStore.ts';
+import { rowToEmployee } from './employeeRecord.ts';
 import { logAiSearchFerry } from './eventLogLines.ts';
 import { createRowReader, keepEqual } from './keepEqual.ts';
 import { useMissionStore } from './missionStore.ts';
 import { rowsToFleet } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
+import { queueAuthoritativeEmployeeProgressEmails } from './progressMails.ts';
+import { useStaffStore } from './staffStore.ts';
 
 /** The newest one that was applied. Another epoch is another run of the main process, which counts anew. */
 let last: Pick<MovementProjection, 'epoch' | 'sequence'> | null = null;

@@ -1,6 +1,6 @@
 /** Says once that an aircraft approaches, and once that it lands. */
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { TransitInfo } from '../../rules/fleet/transit.ts';
-import { msfsAirportCode } from '../../rules/staff/airportCode.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { formatAircraftLabel, logLine } from './eventLogLines.ts';

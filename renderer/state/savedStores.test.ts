@@ -36,7 +36,7 @@ const startGame = async () => {
     return {
       page: page as EventTarget & Required<BridgeObjects>,
       player: (await import('./playerStore.ts')).usePlayerStore,
-      staff: (await import('../employees/staffStore.ts')).useStaffStore,
+      staff: (await import('./staffStore.ts')).useStaffStore,
       mission: (await import('./missionStore.ts')).useMissionStore,
       ...(await import('./movementProjection.ts')),
       ...(await import('./playerCrew.ts')),

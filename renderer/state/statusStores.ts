@@ -2,8 +2,8 @@
 import { create } from 'zustand';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
-import { isPaused, type SimConnect } from '../flight/simConnectStore.ts';
 import { createOfMission } from './ofMission.ts';
+import { isPaused, type SimConnect } from './simConnectStore.ts';
 
 interface ServerAvailabilityStore {
   readonly availability: ServerAvailability;

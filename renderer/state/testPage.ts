@@ -47,14 +47,14 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
     },
     ...(await import('./playerStore.ts')),
     ...(await import('./missionStore.ts')),
-    ...(await import('../employees/staffStore.ts')),
+    ...(await import('./staffStore.ts')),
     ...(await import('./movementProjection.ts')),
   };
 };
 
 /** The player is signed in: the company is brought in line with the server. Gives what ends that, once it has been tried. */
 export const keepInLine = async (): Promise<() => void> => {
-  const { keepCompanyInLine, bringCompanyInLine } = await import('../shell/signIn/useCompanyData.ts');
+  const { keepCompanyInLine, bringCompanyInLine } = await import('../company/useCompanyData.ts');
   const stop = keepCompanyInLine();
   await bringCompanyInLine();
   return stop;

@@ -1,5 +1,5 @@
 /** What the parts of the page tell each other without knowing who listens. */
-import type { Settings } from '../shell/settingsRecord.ts';
+import type { Settings } from './settingsRecord.ts';
 
 /** Each with what it says besides its name. */
 interface PageEvents {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { findAirspace } from '../airports/airspace.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { findAirspace } from './airspace.ts';
 import { findJourney, getAircraftInterpolatedCoords, type Traffic } from './journey.ts';
 
 test.each([

@@ -1,4 +1,5 @@
 /** Whether aircraft and crew may take an offer. */
+import { msfsAirportCode } from '../airports/airportCode.ts';
 import { isDispatchCrewLocked } from '../fleet/aircraftState.ts';
 import { getEffectiveCategory, isSameMatchGroup } from '../fleet/categories.ts';
 import { isAircraftCrewLocked } from '../fleet/crewStatus.ts';
@@ -8,7 +9,6 @@ import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts
 import type { AiMissionRow } from '../records/autonomous.ts';
 import type { MissionClass, MissionPhase, MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { msfsAirportCode } from '../staff/airportCode.ts';
 import type { ServerMs } from '../times.ts';
 import { canCarry, cargoTypes, passengerTypes } from './capacity.ts';
 import { isMissionDistanceAllowed, missionMaxDistanceNm } from './distance.ts';

@@ -1,5 +1,5 @@
 /** What an offer would bring, line by line, before it is flown. The game server pays by the flight itself. */
-import { calcLandingFee, calcLightingFee } from '../fleet/airportFees.ts';
+import { calcLandingFee, calcLightingFee } from '../airports/airportFees.ts';
 import type { Airport, AirportWithRunways } from '../records/airports.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerPerks.ts';

@@ -1,6 +1,6 @@
 /** The names by which the program knows aircraft of the simulator from the start. It learns others while somebody plays. */
 import Sqlite from 'better-sqlite3';
-import { identityOf } from '../../backend/flight/identity.ts';
+import { identityOf } from '../../simulatedFlight/flight/identity.ts';
 import { catalogue } from './checkData.ts';
 import { insertAll } from './insertAll.ts';
 import { aircraftMatchingSchema } from './schema.ts';

@@ -1,7 +1,7 @@
 /** The films of people who wait, which the page asks for beside their portraits. */
 import { existsSync } from 'node:fs';
 import path from 'node:path';
-import { IDLE_VIDEO_BY_PNG } from '../../renderer/texts/characters/idleVideos.ts';
+import { IDLE_VIDEO_BY_PNG } from '../../renderer/characters/idleVideos.ts';
 import { copies, type Drawing } from './drawing.ts';
 
 /** Where a film is kept. */

@@ -7,7 +7,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
-import { IDLE_VIDEO_BY_PNG } from '../../renderer/texts/characters/idleVideos.ts';
+import { IDLE_VIDEO_BY_PNG } from '../../renderer/characters/idleVideos.ts';
 import { portraits } from './characters/characters.ts';
 import { drawPerson, type Stir } from './characters/figure.ts';
 import type { Pixels } from './drawing.ts';

@@ -1,5 +1,5 @@
-import type { MissionCrewCoordinator } from '../../flight/crewCoordinator.ts';
-import type { RequestContextService } from '../../server/requestContext.ts';
+import type { RequestContextService } from '../../requestContext.ts';
+import type { MissionCrewCoordinator } from '../crewCoordinator.ts';
 
 export type RunCrewLocalWrite = <Answer>(work: () => Answer) => Promise<Answer>;
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createPlayedSave } from './playedSave.ts';
+import { createPlayedSave } from '../../shell/testPlayedSave.ts';
 
 const warn = vi.spyOn(console, 'warn');
 let page: ReturnType<typeof createPlayedSave>;

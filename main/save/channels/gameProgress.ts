@@ -1,5 +1,5 @@
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
+import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { progressEpoch, writeGameProgress } from '../gameProgress.ts';
 import type { SaveStore } from '../saveStore.ts';
 

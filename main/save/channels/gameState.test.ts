@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission, CrewSnapshot } from '../../../rules/records/mission.ts';
-import { createPlayedSave } from './playedSave.ts';
+import { createPlayedSave } from '../../shell/testPlayedSave.ts';
 
 const warn = vi.spyOn(console, 'warn');
 const error = vi.spyOn(console, 'error');

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { createPlayedSave } from './playedSave.ts';
+import { createPlayedSave } from '../../shell/testPlayedSave.ts';
 
 let page: ReturnType<typeof createPlayedSave>;
 beforeEach(() => {

@@ -4,7 +4,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createManualClock } from '../../manualClock.ts';
-import { createRequestContext } from '../../server/requestContext.ts';
+import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress } from '../gameProgress.ts';
 import { createSaveOwnership, type SignedInAccount } from '../ownership.ts';
 import { createTemporarySave, type TemporarySave } from '../temporarySave.ts';

@@ -5,7 +5,8 @@ import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
-import type { RequestContext, RequestContextService } from '../../server/requestContext.ts';
+import type { RequestContext, RequestContextService } from '../../requestContext.ts';
+import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 import { checkpointTruncate, takeUpLoggedChanges } from '../changeLog.ts';
 import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../gameProgress.ts';
 import type { SaveOwnership } from '../ownership.ts';
@@ -27,7 +28,6 @@ import { readSaveReadiness } from '../saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../saveSchemaVersion.ts';
 import type { SaveStore } from '../saveStore.ts';
 import { removeSwapLeftovers } from '../swapLeftovers.ts';
-import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
 
 export interface CloudAuth {

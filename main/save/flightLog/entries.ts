@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
-import { insertColumns, requireColumns } from '../../authority/columnAuthority.ts';
+import { insertColumns, requireColumns } from '../columnAuthority.ts';
 import { ensureFlightKeys } from '../schema/flightLog.ts';
 
 type Columns<Row> = Readonly<Record<keyof Row, true>>;

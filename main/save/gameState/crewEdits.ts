@@ -1,8 +1,8 @@
 /** Local changes of who flies what, and the player's mission that they may touch. */
 import type { Database } from 'better-sqlite3';
-import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
-import { isGeneralCrewMission } from '../../flight/crewSnapshot.ts';
-import { markStoredMissionCrewSyncRequired, readLocalActiveMission } from '../../flight/storedMission.ts';
+import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
+import { isGeneralCrewMission } from '../crewSnapshot.ts';
+import { markStoredMissionCrewSyncRequired, readLocalActiveMission } from '../storedMission.ts';
 
 /** Local ids of whom and what the change concerns. */
 interface CrewEdit {

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
-import { filterAircraftColumns, insertColumns, writeColumns } from '../../authority/columnAuthority.ts';
-import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
+import { filterAircraftColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
+import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { editCrew } from './crewEdits.ts';
 import { givenId, warnOfServerColumns } from './pageRecords.ts';
 

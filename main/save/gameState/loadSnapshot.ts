@@ -5,8 +5,8 @@ import type { Reference } from '../../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
 import { rebuildSkillsFromMaster } from '../staffSkills.ts';
+import { ownedAircraftUpdatedSpecs } from '../updatedSpecs.ts';
 import { readShownFleet, readTypes } from './shownFleet.ts';
 import { readWideRows } from './wideRows.ts';
 

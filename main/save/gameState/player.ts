@@ -2,10 +2,10 @@
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
-import { applyMirrorUserStatus, applyRendererUserStatus, type UserWrite } from '../../authority/columnAuthority.ts';
-import { guardAircraftHubReturnConflict } from '../../authority/hubReturnGuard.ts';
-import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../../authority/playerAircraft.ts';
-import { assertMissionCrewMutationAllowed } from '../../flight/crewLock.ts';
+import { applyMirrorUserStatus, applyRendererUserStatus, type UserWrite } from '../columnAuthority.ts';
+import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
+import { guardAircraftHubReturnConflict } from '../hubReturnGuard.ts';
+import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAircraft.ts';
 import { readAircraftInstanceId } from './fleet.ts';
 import { warnOfServerColumns } from './pageRecords.ts';
 

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../../reference/reference.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import { ownedAircraftUpdatedSpecs } from '../../authority/updatedSpecs.ts';
+import { ownedAircraftUpdatedSpecs } from '../updatedSpecs.ts';
 import { readWideRows } from './wideRows.ts';
 
 type Catalogue = Pick<Reference, 'aircraft'>;

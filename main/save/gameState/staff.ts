@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState.ts';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { filterEmployeeColumns, insertColumns, writeColumns } from '../../authority/columnAuthority.ts';
+import { filterEmployeeColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
 import { editCrew } from './crewEdits.ts';
 import { givenId, warnOfServerColumns } from './pageRecords.ts';
 

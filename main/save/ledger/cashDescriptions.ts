@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { type HiredEmployeeRow, pilotRatings } from '../../../rules/records/staff.ts';
-import { numberOrText } from '../untypedFields.ts';
+import { numberOrText } from '../../untypedFields.ts';
 
 /** Gives the name behind a server's id, or the empty text. */
 export type ResolveName = (instanceId: string) => string;

@@ -1,6 +1,6 @@
 /** What each kind of reply of the game server says of money. */
 import { cashKeys } from '../../../rules/cashKeys.ts';
-import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../untypedFields.ts';
+import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
 
 interface Movement {

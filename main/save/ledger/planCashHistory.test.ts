@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { changeOf } from '../../server/changes.ts';
+import { changeOf } from '../../serverLink/changes.ts';
 import { planCashHistory } from './planCashHistory.ts';
 
 const plan = (path: string, reply: object) => planCashHistory(changeOf(path)?.money ?? null, { economy, ...reply }, 'r1');

@@ -1,6 +1,6 @@
 /** What the server's replies say of money, as rows of the cash ledger. */
 import { cashKeys } from '../../../rules/cashKeys.ts';
-import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
+import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
 import { type CashMovement, transactionKey } from './cashMovements.ts';
 
 export interface CashEntry {

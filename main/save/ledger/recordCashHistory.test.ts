@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeOf } from '../../server/changes.ts';
+import { changeOf } from '../../serverLink/changes.ts';
 import type { SaveStore } from '../saveStore.ts';
 import { createTemporarySave, type TemporarySave } from '../temporarySave.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from './cashDescriptions.ts';

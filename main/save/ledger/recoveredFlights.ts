@@ -1,8 +1,8 @@
 /** The player's flights that the server settled: each is in the flight log once, and its reward in the ledger. */
 import type { Database } from 'better-sqlite3';
 import { cashKeys } from '../../../rules/cashKeys.ts';
+import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
 import { addMissingColumns } from '../schema/columns.ts';
-import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
 
 const texts = ['session_id', 'txn_id', 'aircraft_id', 'dep', 'arr', 'created_at'] as const;

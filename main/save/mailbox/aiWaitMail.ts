@@ -1,8 +1,8 @@
 /** The captain's mail from where his aircraft was told to wait after its mission. */
 import type { Database } from 'better-sqlite3';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { fill } from '../../../rules/fill.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { findSenderName, type JapaneseName } from './mailSenders.ts';
 import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';

@@ -1,7 +1,7 @@
 /** Mails of an aircraft that came back to the hub, and of one that was delivered. */
 import type { Database } from 'better-sqlite3';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import { findSenderName, type JapaneseName } from './mailSenders.ts';
 import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { CheckRideNotice } from '../../../bridge/emails.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
 import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOf } from '../../untypedFields.ts';
 import { insertEmail } from './insertEmail.ts';
 
 /** `bit` says in the save that the player knows. */

@@ -1,10 +1,10 @@
 /** The captain's mail from where he has ferried his aircraft. */
 import type { Database } from 'better-sqlite3';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getAiSearchFerry } from '../../../rules/fleet/aiSearch.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { findServerAircraft } from '../gameState/fleet.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
 import type { JapaneseName } from './mailSenders.ts';

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { EmailRow, MailTranslations } from '../../../rules/records/mail.ts';
-import { fieldsOf, textOf } from '../untypedFields.ts';
+import { fieldsOf, textOf } from '../../untypedFields.ts';
 import { mailLanguage, readMailLanguage } from './mailTexts.ts';
 
 const categories = ['NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD'] as const;

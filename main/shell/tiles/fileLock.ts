@@ -1,4 +1,4 @@
-import { createKeyedQueue } from '../../server/keyedQueue.ts';
+import { createKeyedQueue } from '../../serverLink/keyedQueue.ts';
 
 /** Runs the action once every earlier holder of the same file has finished. */
 export const withTileCacheFileLock = createKeyedQueue();

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { SchemeHandler } from '../../../desktop/desktop.ts';
 import { stadiaUpstreamUrl } from '../../../rules/tileAddress.ts';
-import { createSingleFlight } from '../../server/singleFlight.ts';
+import { createSingleFlight } from '../../serverLink/singleFlight.ts';
 import { withTileCacheFileLock } from './fileLock.ts';
 import { deleteTile, isFresh, isTileOf, readTileMeta, storeTile, tileCacheRelativePath } from './tileFiles.ts';
 import { readReply, type UpstreamFetch } from './upstream.ts';

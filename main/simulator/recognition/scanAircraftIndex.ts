@@ -3,7 +3,7 @@ import fileSystem from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { errorText } from '../../errorText.ts';
-import { fieldsOf, textOf } from '../../save/untypedFields.ts';
+import { fieldsOf, textOf } from '../../untypedFields.ts';
 import { parseAircraftConfig } from './aircraftConfig.ts';
 import { type AircraftIndexCache, emptyCache, type IndexedFile, type IndexedPackage, LARGE_FILE_BYTES } from './indexCache.ts';
 

@@ -1,11 +1,11 @@
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useFleetValue, useNetWorth } from '../../state/useCompanyFigures.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeCompanyDialog } from '../company.ts';
-import { useFleetValue, useNetWorth } from '../useCompanyFigures.ts';
 import './assets.css';
 import { useAssets } from './assets.ts';
 import { BalanceChart } from './BalanceChart.tsx';

@@ -1,6 +1,6 @@
+import { formatAirportCodes } from '../../../rules/airports/airportCode.ts';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
-import { formatAirportCodes } from '../../../rules/staff/airportCode.ts';
-import { parseUtcTimestamp } from '../../hub/dashboard/localDays.ts';
+import { parseUtcTimestamp } from '../../dashboard/localDays.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';

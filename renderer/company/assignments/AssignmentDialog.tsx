@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { t } from '../../texts/texts.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeAssignments } from '../company.ts';
 import './assignments.css';
+import { usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import { showHalf, useAssignments } from './assignments.ts';
 import { CrewSeats } from './CrewSeats.tsx';
-import { usePendingCrewAssignStore } from './crewCommit.ts';
 import { HubSeats } from './HubSeats.tsx';
 import { getStaffPortrait } from './portraits.ts';
 

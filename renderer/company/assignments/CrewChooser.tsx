@@ -1,16 +1,16 @@
 import { draftedAircraft, pilotSlotCandidates } from '../../../rules/fleet/crewPlacement.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { tierStars } from '../../employees/gradeColors.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { useAircraftTypes } from '../../offers/referenceData.ts';
-import { LongList } from '../../shell/LongList.tsx';
-import { ServerButton } from '../../shell/ServerButton.tsx';
+import { tierStars } from '../../characters/gradeColors.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAircraftTypes } from '../../state/referenceData.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { LongList } from '../../widgets/LongList.tsx';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useCrewDraft } from './crewDraft.ts';
 import {
   assignPilot,

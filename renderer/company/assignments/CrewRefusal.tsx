@@ -1,6 +1,6 @@
+import { usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { usePendingCrewAssignStore } from './crewCommit.ts';
 import { dropDraft } from './crewDraft.ts';
 
 /** Any other reason is told by its code. */

@@ -1,6 +1,6 @@
 import { getGradeBadgeColorKey } from '../../../rules/staff/promotion.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { GRADE_COLOR } from '../../employees/gradeColors.ts';
+import { GRADE_COLOR } from '../../characters/gradeColors.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 
 /** Where the last promotion shows in the colour. */
 const LAST_TIER = 4;

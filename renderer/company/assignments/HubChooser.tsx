@@ -1,11 +1,11 @@
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { tierStars } from '../../employees/gradeColors.ts';
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { LongList } from '../../shell/LongList.tsx';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { tierStars } from '../../characters/gradeColors.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { LongList } from '../../widgets/LongList.tsx';
 import { closeChooser } from './assignments.ts';
 import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';

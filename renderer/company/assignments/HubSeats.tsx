@@ -1,6 +1,6 @@
-import { hubSeatCount } from '../../../rules/staff/hubSeats.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { GRADE_COLOR } from '../../employees/gradeColors.ts';
+import { hubSeatCount } from '../../../rules/company/hubSeats.ts';
+import { GRADE_COLOR } from '../../characters/gradeColors.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';

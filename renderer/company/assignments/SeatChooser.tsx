@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { useLayer } from '../../shell/layers.ts';
+import { useLayer } from '../../widgets/layers.ts';
 import { closeChooser, useAssignments } from './assignments.ts';
 import { CHOOSER_WIDTH } from './placeChooser.ts';
 import './seatChooser.css';

@@ -1,8 +1,8 @@
 /** The crews as the player wants them. They reach the server together, when he closes the dialog. */
 import { create } from 'zustand';
 import { type CrewDraft, completeDraft } from '../../../rules/fleet/crewPlacement.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { ANSWER_MISSING, usePendingCrewAssignStore } from './crewCommit.ts';
+import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 
 export const useCrewDraft = create<{ readonly draft: CrewDraft }>(() => ({ draft: new Map() }));
 

@@ -1,23 +1,23 @@
 /** What the player may do with the seats of his aircraft: the pilots' in the draft, his own at once. */
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { canPilotFlyOwnedAircraft, completeDraft, draftedCrew, seatPilot } from '../../../rules/fleet/crewPlacement.ts';
 import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/fleet/crewStatus.ts';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { loadAirports, useAirports, useCatalogue } from '../../offers/referenceData.ts';
+import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { loadAirports, useAirports, useCatalogue } from '../../state/referenceData.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, tell } from './assignments.ts';
-import { ANSWER_MISSING, usePendingCrewAssignStore } from './crewCommit.ts';
 import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
 /** He can't change his seat between the acceptance of a mission and its end. */

@@ -2,17 +2,17 @@
 
 import { useMemo } from 'react';
 import { create } from 'zustand';
+import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { listOf, nullOr, readStored, text } from '../../../rules/shapes.ts';
-import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/staff/hrSeats.ts';
 import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, tell } from './assignments.ts';

@@ -1,14 +1,14 @@
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { AirportWeatherMini } from '../../hub/weather/AirportWeatherMini.tsx';
-import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL, getWeatherBg } from '../../hub/weather/airportLook.ts';
-import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
-import { useAirports } from '../../offers/referenceData.ts';
-import { changeTab } from '../../shell/game/tabs.ts';
-import { ServerButton } from '../../shell/ServerButton.tsx';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled } from '../../state/statusStores.ts';
+import { changeTab } from '../../state/tabs.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { AirportWeatherMini } from '../../weather/AirportWeatherMini.tsx';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL, getWeatherBg } from '../../weather/airportLook.ts';
+import { useWeatherScene } from '../../weather/weatherScene.ts';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { openCompanyDialog } from '../company.ts';
 import { handleDesignateHub, handleHubTransferClick, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
 

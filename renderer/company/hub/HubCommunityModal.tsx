@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { plainName } from '../../../rules/plainName.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { useAirports } from '../../offers/referenceData.ts';
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirports } from '../../state/referenceData.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { counted, fill, t } from '../../texts/texts.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeCompanyDialog } from '../company.ts';
 import { type CommunityHubUser, type Loading, usePopularHubs, useSameHub } from './community.ts';
 import './hubCommunity.css';

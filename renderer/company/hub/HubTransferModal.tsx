@@ -1,12 +1,12 @@
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { useAirports } from '../../offers/referenceData.ts';
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeHubConfirm, handleDesignateHub, maintenance, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
 import './hubTransfer.css';
 import { Icon } from './icons.tsx';

@@ -1,8 +1,8 @@
 /** The other companies of the game server, by their hubs. Answers that come after the dialog has closed are dropped. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import { useIsOpen } from '../../shell/useIsOpen.ts';
 import { dataOf } from '../../state/serverAnswers.ts';
+import { useIsOpen } from '../../widgets/useIsOpen.ts';
 
 type Page = ServerReplyData<'GET /v1/community/hubs/users'>;
 type Hubs = ServerReplyData<'GET /v1/community/hubs/popular'>['hubs'];

@@ -18,7 +18,7 @@ const openOffice = async (state: object, answer: object) => {
   );
   const aircraft = [partly<OwnedAircraft>({ category: 'Single Piston', status: '대기중', ai_status: 'IDLE' })];
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: 'RKPS', balance: 50_000, hubTransferUsed: 1 });
-  const { useAirports } = await import('../../offers/referenceData.ts');
+  const { useAirports } = await import('../../state/referenceData.ts');
   const airport = partly<AirportWithRunways>({ type: 'medium_airport' });
   useAirports.setState({ RKPU: airport, RKPS: airport });
   return { ...page, ...(await import('./hubTransfer.ts')), ...(await import('../company.ts')) };
@@ -40,7 +40,7 @@ test('an answer about the hub takes no other dialog away, nor the crews that the
   const economy = partly<ServerEconomy>({ balance: 50_000 });
   const moved = { ok: true, data: { economy, transfer: { amount: 0, is_refund: false, icao: 'RKPS' } } };
   const office = await openOffice({ ok: true, data: { company } }, moved);
-  const { usePendingCrewAssignStore } = await import('../assignments/crewCommit.ts');
+  const { usePendingCrewAssignStore } = await import('../../state/crewCommit.ts');
   for (const ask of [office.handleHubTransferClick, office.handleDesignateHub]) {
     const asking = ask();
     office.openAssignments();

@@ -1,14 +1,14 @@
 /** The company settles at an airport, or moves to another one: asked, explained and carried out. */
 
 import { create } from 'zustand';
-import { findHubOutlook, type HubOutlook } from '../../../rules/market/hubEligibility.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { findHubOutlook, type HubOutlook } from '../../../rules/company/hubEligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { readRefusal } from '../../../rules/serverRefusal.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { useAirports } from '../../offers/referenceData.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirports } from '../../state/referenceData.ts';
 import { dataOf, takeOver, tellIfAskedAgain } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { isServerReady } from '../../state/statusStores.ts';

@@ -1,4 +1,4 @@
-import { LineSign } from '../../shell/LineIcon.tsx';
+import { LineSign } from '../../widgets/LineIcon.tsx';
 
 const shapes = {
   pin: ['M12 21s7-6.1 7-11.5A7 7 0 0 0 5 9.5C5 14.9 12 21 12 21Z', 'M12 9.5v.01'],

@@ -1,16 +1,16 @@
 import { useEffect, useRef } from 'react';
 import { findFirstHr } from '../../../rules/staff/hrSkills.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import '../../employees/namePlate.css';
-import { GRADE_COLOR } from '../../employees/gradeColors.ts';
-import { BASIC_CHARACTER, charImgSrc } from '../../employees/staffLook.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { pickRandom } from '../../texts/characters/dialogue.ts';
-import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
-import { LB_DIALOGUES } from '../../texts/characters/lines/hr.ts';
-import { SpeechBubble } from '../../texts/characters/SpeechBubble.tsx';
-import { useCharacterBubbleLayout } from '../../texts/characters/useCharacterBubbleLayout.ts';
-import { useFadingSpeech } from '../../texts/characters/useFadingSpeech.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import '../../characters/namePlate.css';
+import { pickRandom } from '../../characters/dialogue.ts';
+import { GRADE_COLOR } from '../../characters/gradeColors.ts';
+import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
+import { LB_DIALOGUES } from '../../characters/lines/hr.ts';
+import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
+import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
+import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../../state/staffLook.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 
 const useSpeech = () => {

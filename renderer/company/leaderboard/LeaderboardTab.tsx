@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { getOfficeRoomBg } from '../../hub/roomPictures.ts';
-import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
+import { getOfficeRoomBg } from '../../weather/roomPictures.ts';
+import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { CompanyDisplay } from '../CompanyDisplay.tsx';
 import { Announcer } from './Announcer.tsx';
 import './leaderboard.css';

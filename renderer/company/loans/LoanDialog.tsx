@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useLoanTerms } from '../../state/useCompanyFigures.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeCompanyDialog } from '../company.ts';
-import { useLoanTerms } from '../useCompanyFigures.ts';
 import { AmountField } from './AmountField.tsx';
 import './loans.css';
 import { handleLoan, handleRepay, useLoans } from './loans.ts';

@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import type { SealedAnswer } from '../../../bridge/table.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason } from '../../state/serverAnswers.ts';

@@ -1,9 +1,9 @@
 import { getAssignedHrSkillValue } from '../../../rules/staff/hrSkills.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
+import { useOfficeRent } from '../../state/useCompanyFigures.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { useOfficeRent } from '../useCompanyFigures.ts';
 import { askForUpgrade, canUpgrade, findOffice, findOfficeUpgrade, officeDescription, officeName } from './officeUpgrade.ts';
 
 const Present = () => {

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
-import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLevels.ts';
-import { Dialog } from '../../shell/Dialog.tsx';
-import { ServerButton } from '../../shell/ServerButton.tsx';
+import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/company/officeLevels.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useOfficeRent } from '../../state/useCompanyFigures.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { closeCompanyDialog, closeUpgradedOffice, useCompany } from '../company.ts';
-import { useOfficeRent } from '../useCompanyFigures.ts';
 import './officeDialogs.css';
 import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
 

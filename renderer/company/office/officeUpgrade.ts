@@ -1,14 +1,14 @@
 /** The company moves into a larger office. */
 import { create } from 'zustand';
-import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/fleet/officeLevels.ts';
-import { OFFICE_REPUTATION_REQUIREMENTS } from '../../../rules/fleet/officeUpgrade.ts';
+import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/company/officeLevels.ts';
+import { OFFICE_REPUTATION_REQUIREMENTS } from '../../../rules/company/officeUpgrade.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { useTabs } from '../../shell/game/tabs.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
+import { useTabs } from '../../state/tabs.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { finishCompanyDialog, openCompanyDialog, showUpgradedOffice } from '../company.ts';
 

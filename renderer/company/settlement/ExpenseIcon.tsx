@@ -1,4 +1,4 @@
-import { LineSign } from '../../shell/LineIcon.tsx';
+import { LineSign } from '../../widgets/LineIcon.tsx';
 
 const shapes = {
   receipt: ['M6 3h12v18l-2.4-1.8L13.2 21 12 19.2 10.8 21l-2.4-1.8L6 21V3Z', 'M9 8h6M9 11.5h6M9 15h4'],

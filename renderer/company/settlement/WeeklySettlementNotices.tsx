@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { Boundary } from '../../shell/Boundary.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
+import { Boundary } from '../../widgets/Boundary.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { type Expense, ExpenseIcon } from './ExpenseIcon.tsx';
 import {
   acknowledgeWeeklySettlementNotice,

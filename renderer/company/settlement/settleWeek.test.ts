@@ -3,7 +3,7 @@ import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
-vi.mock('../../hub/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
+vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 const log = vi.spyOn(console, 'error').mockReturnValue(undefined);
 beforeEach(() => void log.mockClear());
 afterEach(() => vi.useRealTimers());

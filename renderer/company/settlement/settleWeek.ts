@@ -4,18 +4,18 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
-import type { StaffRecord } from '../../employees/employeeRecord.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
 import { settle } from '../../state/settle.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { tell } from '../../state/windowEvents.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { addWeeklySettlementNotice, type SettlementLines } from './settlementNotices.ts';
 
 export interface SettlementOutcome {

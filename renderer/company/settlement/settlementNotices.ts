@@ -1,6 +1,6 @@
 /** Receipts of settled weeks that the player has not confirmed yet. They are in the save: a restart loses none. */
 import { dateTime, fields, fits, flag, listOf, nullOr, number, readStored, text, word } from '../../../rules/shapes.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { tell } from '../../state/windowEvents.ts';
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { useIsOpen } from '../../shell/useIsOpen.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { afterWord, t } from '../../texts/texts.ts';
+import { useIsOpen } from '../../widgets/useIsOpen.ts';
 import { useFireObstacle } from '../dismissal.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { useStaffStore } from '../staffStore.ts';
 import { fireEmployee } from '../training.ts';
 import './fireZone.css';
 

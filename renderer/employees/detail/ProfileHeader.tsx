@@ -1,8 +1,8 @@
+import { tierStars } from '../../characters/gradeColors.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { getStatusLabel, roleName } from '../../state/staffLook.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
-import { tierStars } from '../gradeColors.ts';
-import { getStatusLabel, roleName } from '../staffLook.ts';
 import { useIntroduction } from './introduction.ts';
 
 export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) => {

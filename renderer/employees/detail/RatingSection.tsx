@@ -1,6 +1,6 @@
 import { PILOT_RATING_ORDER, RATING_UNLOCK_LEVEL } from '../../../rules/staff/ratings.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
 import './growth.css';
 
 /** What a pilot may fly, and from which level on he may fly more. */

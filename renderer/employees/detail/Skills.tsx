@@ -1,7 +1,7 @@
+import { tierStars } from '../../characters/gradeColors.ts';
+import { SkillList } from '../../characters/SkillList.tsx';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { fill, t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { tierStars } from '../gradeColors.ts';
-import { SkillList } from '../SkillList.tsx';
 
 export const Skills = ({ employee }: { readonly employee: StaffRecord }) => (
   <section>

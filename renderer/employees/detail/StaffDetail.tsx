@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
-import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
+import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
-import '../namePlate.css';
+import '../../characters/namePlate.css';
+import { charImgSrc, ROLE_ICON, roleName } from '../../state/staffLook.ts';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
-import { charImgSrc, ROLE_ICON, roleName } from '../staffLook.ts';
 import { selectEmployee } from '../staffView.ts';
 import { CardsManualBox } from './CardsManualBox.tsx';
 import './detail.css';

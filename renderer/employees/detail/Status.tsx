@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/pay.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
-import { showPilotOnMap } from '../../shell/game/mapTarget.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { showPilotOnMap } from '../../state/mapTarget.ts';
+import { formatHireDate, getStatusLabel } from '../../state/staffLook.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { nameAircraft, useAssignedAircraft, workplaceOf } from '../Place.tsx';
-import { formatHireDate, getStatusLabel } from '../staffLook.ts';
 import { useStaffView } from '../staffView.ts';
 
 const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;

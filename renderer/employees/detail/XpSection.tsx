@@ -1,8 +1,8 @@
 import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/levels.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { xpPercent } from '../../state/staffLook.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { xpPercent } from '../staffLook.ts';
 import './growth.css';
 
 export const XpSection = ({ employee }: { readonly employee: StaffRecord }) => {

@@ -1,10 +1,10 @@
-import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
-import { SpeechBubble } from '../../texts/characters/SpeechBubble.tsx';
-import { useCharacterBubbleLayout } from '../../texts/characters/useCharacterBubbleLayout.ts';
+import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
+import { NamePlate } from '../../characters/NamePlate.tsx';
+import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
+import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../../state/staffLook.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { NamePlate } from '../NamePlate.tsx';
-import { BASIC_CHARACTER, charImgSrc } from '../staffLook.ts';
 import { useHrSpeech } from './useHrSpeech.ts';
 
 /** Of an officer without a picture. */

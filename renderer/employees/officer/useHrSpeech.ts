@@ -1,15 +1,15 @@
 /** What the HR officer says: first about the company, then whatever comes to mind. */
 import { useEffect, useRef } from 'react';
-import { officeCapacity, officeWeeklyRent } from '../../../rules/fleet/officeLevels.ts';
+import { officeCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/pay.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
-import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
+import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../../characters/dialogue.ts';
+import { HR_DIALOGUES } from '../../characters/lines/hr.ts';
+import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../../texts/characters/dialogue.ts';
-import { HR_DIALOGUES } from '../../texts/characters/lines/hr.ts';
-import { useFadingSpeech } from '../../texts/characters/useFadingSpeech.ts';
-import { useStaffStore } from '../staffStore.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
+import { useWeatherScene } from '../../weather/weatherScene.ts';
 
 type Screen = 'staff' | 'company';
 

@@ -1,11 +1,11 @@
-import { CloseButton } from '../../shell/CloseButton.tsx';
-import { Dialog } from '../../shell/Dialog.tsx';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { LAST_TIER } from '../GradeBadge.tsx';
-import { useStaffStore } from '../staffStore.ts';
 import { refreshStaff } from '../training.ts';
 import { useEnhancementQuote } from '../useEnhancementQuote.ts';
 import { PromotionOptions } from './PromotionOptions.tsx';

@@ -1,11 +1,11 @@
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
-import { ServerButton } from '../../shell/ServerButton.tsx';
+import { formatSkillPreviewValue, skillValue } from '../../characters/skillTexts.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { formatSkillPreviewValue, skillValue } from '../skillTexts.ts';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 
 interface Props {
   readonly employee: StaffRecord;

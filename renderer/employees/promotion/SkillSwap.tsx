@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
 import { canSwapSkill, getBonusSkillCandidates } from '../../../rules/staff/promotion.ts';
-import { ServerButton } from '../../shell/ServerButton.tsx';
+import { candidateSkillName, describeSkillValue } from '../../characters/skillTexts.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { candidateSkillName, describeSkillValue } from '../skillTexts.ts';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 
 interface Props {
   readonly employee: StaffRecord;

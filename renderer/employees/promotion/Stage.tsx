@@ -1,10 +1,10 @@
 import { tint } from '../../market/tint.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../../state/staffLook.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
 import { badgeColor, GradeBadge, LAST_TIER } from '../GradeBadge.tsx';
-import { BASIC_CHARACTER, charImgSrc } from '../staffLook.ts';
 import { TierStarRow } from './TierStarRow.tsx';
 import './stage.css';
 import type { PromotionNews } from './usePromotion.ts';

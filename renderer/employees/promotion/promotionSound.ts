@@ -1,5 +1,5 @@
 /** A promotion is heard before it is seen. */
-import { trackSoundVolume } from '../../hub/soundEffects.ts';
+import { trackSoundVolume } from '../../sound/soundEffects.ts';
 
 const sounds = {
   promoted: '/sounds/upgrade/Upgrade_Success_Mystic_Short.mp3',

@@ -1,9 +1,9 @@
 /** The course of a promotion: the server is asked, a sound builds up, and with its chord the player sees what became of it. */
 import { useEffect, useRef, useState } from 'react';
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
-import type { StaffRecord } from '../employeeRecord.ts';
-import { useStaffStore } from '../staffStore.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
+import type { StaffRecord } from '../../state/employeeRecord.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { promoteWithCard, promoteWithManual, swapSkillSlot } from '../training.ts';
 import { playPromotionSound } from './promotionSound.ts';
 

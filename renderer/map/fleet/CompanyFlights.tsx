@@ -1,15 +1,15 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
-import { FlightCrew, timeLeft } from '../../mission/CrewFlightPopup.tsx';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { Beside } from '../Beside.tsx';
 import { showCrewFlight, showTransit, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
+import { FlightCrew, timeLeft } from './CrewFlightPopup.tsx';
 import { FlightHistory } from './FlightHistory.tsx';
 import { type CompanyFlight, createFlightLayer, type FlightLook } from './flightLayer.ts';
 import { crewLook, transitLook } from './looks.ts';

@@ -1,9 +1,9 @@
 import { type Map as LeafletMap, layerGroup } from 'leaflet';
 import { useEffect, useState } from 'react';
 import type { AiFlightRow } from '../../../rules/records/autonomous.ts';
-import { useNow } from '../../hangar/useNow.ts';
-import { loadAirports, useAirports } from '../../offers/referenceData.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { loadAirports, useAirports } from '../../state/referenceData.ts';
+import { useNow } from '../../time/useNow.ts';
 import { followView } from '../gameMap.ts';
 import { createRoute } from '../routes.ts';
 import { historyLook } from './looks.ts';

@@ -1,8 +1,8 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
-import { selectCrewFlight, useSelectedCrewFlight } from '../../mission/selectedCrewFlight.ts';
 import { createFlightLayer } from './flightLayer.ts';
 import { missionCrewLook } from './looks.ts';
+import { selectCrewFlight, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 import { useCrewFlights } from './useCompanyFlights.ts';
 
 /** The flights of hired crews on the map of the player's own mission. */

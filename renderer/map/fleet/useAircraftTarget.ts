@@ -1,6 +1,6 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { useEffect } from 'react';
-import { forgetMapTarget, useMapTarget } from '../../shell/game/mapTarget.ts';
+import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
 import { type CompanyFlight, projectAiOverlay } from './flightLayer.ts';
 
 /** Flies the view to the aircraft that another screen asked for, and then tells of it. */

@@ -2,12 +2,12 @@
 import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { useUtcNow } from '../../hangar/useNow.ts';
-import { loadAirports, useAirports } from '../../offers/referenceData.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { loadAirports, useAirports } from '../../state/referenceData.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
+import { useUtcNow } from '../../time/useNow.ts';
 import type { CompanyFlight } from './flightLayer.ts';
 
 /** Flights of hired crews whose airports are known. */

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/fleet/reputation.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/company/reputation.ts';
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
+import { tierStars } from '../../characters/gradeColors.ts';
 import { GradeBadge } from '../../employees/GradeBadge.tsx';
-import { tierStars } from '../../employees/gradeColors.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';

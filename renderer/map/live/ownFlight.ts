@@ -3,9 +3,9 @@ import { shouldSharePlayerLivePosition } from '../../../rules/flight/liveUsers.t
 import type { LiveFlightDetails } from '../../../rules/records/liveUsers.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { useLiveMapStore } from './liveMapStore.ts';

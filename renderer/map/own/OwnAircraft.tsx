@@ -1,13 +1,13 @@
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
 import { useEffect, useState } from 'react';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../../rules/fleet/leaseBinding.ts';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { drawWhileSeen } from '../../shell/attention.ts';
-import { forgetMapTarget, useMapTarget } from '../../shell/game/mapTarget.ts';
+import { drawWhileSeen } from '../../attention.ts';
+import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { createAircraftSign } from '../aircraftSign.ts';
 import { followView, nameMarker, onPress, placeInView } from '../gameMap.ts';

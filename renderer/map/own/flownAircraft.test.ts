@@ -12,7 +12,7 @@ vi.mock('../gameMap.ts', () => ({
 
 const openMap = async (centresOnce = true) => {
   const page = await loadPage(null);
-  const { useSimConnectStore } = await import('../../flight/simConnectStore.ts');
+  const { useSimConnectStore } = await import('../../state/simConnectStore.ts');
   const { createFlownAircraft } = await import('./flownAircraft.ts');
   const setView = vi.fn();
   const onMarker = vi.fn();

@@ -1,9 +1,9 @@
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { afterWord, t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { useMapPopups } from '../mapPopups.ts';
 import { nameAircraft } from './nameAircraft.ts';
 import { handleMove, useTravel } from './travel.ts';

@@ -1,9 +1,9 @@
 /** A click on an airport of the map tells what it is. */
 import type { Map as LeafletMap } from 'leaflet';
 import type { Airport } from '../../../rules/records/airports.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
-import { loadAirports, useAirports } from '../../offers/referenceData.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { placeInView } from '../gameMap.ts';
 import { showAirport } from '../mapPopups.ts';
 import { tellTraveller, useTravel } from './travel.ts';

@@ -54,11 +54,11 @@ test.each([
   ['has nothing to do with it', {}, undefined, 'blocked'],
 ])('who %s reads of an airport to which nobody travels', async (_who, player, shown, news) => {
   vi.doMock('../gameMap.ts', () => ({ placeInView: () => [0, 0] }));
-  vi.doMock('../../hub/soundEffects.ts', () => ({ playSfx: () => undefined }));
+  vi.doMock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
   const { usePlayerStore, useTravel, useMapPopups } = await openMap(async () => moved, {
     getByIcao: async (icao) => ({ icao, iso_country: 'KP' }),
   });
-  const { useAirports } = await import('../../offers/referenceData.ts');
+  const { useAirports } = await import('../../state/referenceData.ts');
   const { openAirport } = await import('./openAirport.ts');
   const { closeAirport } = await import('../mapPopups.ts');
   closeAirport();

@@ -2,9 +2,9 @@
 import { create } from 'zustand';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import { useAirports } from '../../offers/referenceData.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirports } from '../../state/referenceData.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';

@@ -1,7 +1,7 @@
-import { quoteTravel } from '../../../rules/fleet/travel.ts';
+import { quoteTravel } from '../../../rules/airports/travel.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import { useAirports } from '../../offers/referenceData.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirports } from '../../state/referenceData.ts';
 import { useMapPopups } from '../mapPopups.ts';
 
 /** What it takes to get there now, alone or as the player has chosen. */

@@ -1,6 +1,6 @@
 import type { ItemDefinition } from '../../../rules/records/items.ts';
-import { regionalFlagSrc } from '../../hub/weather/countries.ts';
 import { t } from '../../texts/texts.ts';
+import { regionalFlagSrc } from '../../weather/countries.ts';
 import { tint } from '../tint.ts';
 import { getBlueprintInventoryLabels, ITEM_GRADE_COLOR, itemIcon, itemPicture, shownItemName } from './itemLook.ts';
 import './items.css';

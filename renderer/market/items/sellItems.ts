@@ -5,7 +5,7 @@ import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason } from '../../state/serverAnswers.ts';

@@ -1,6 +1,6 @@
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { type Coupon, useMarket } from '../marketStore.ts';
 import { Showcase } from '../Showcase.tsx';
 import { ConfirmStep } from './ConfirmStep.tsx';

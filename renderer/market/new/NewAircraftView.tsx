@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { ALL_CAT_ORDER } from '../../../rules/market/acquisition.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { LongList } from '../../shell/LongList.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { CatalogueWait } from '../CatalogueWait.tsx';
 import { ChoiceBar } from '../ChoiceBar.tsx';

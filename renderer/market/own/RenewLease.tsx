@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
-import { LeaseRenewModal } from '../../hangar/LeaseRenewModal.tsx';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { renewLease } from './disposal.ts';
+import { LeaseRenewModal } from './LeaseRenewModal.tsx';
 
 interface Props {
   readonly aircraft: OwnedAircraft;

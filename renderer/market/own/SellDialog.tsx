@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { lifeColor } from '../../../rules/market/lifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { Dialog } from '../../shell/Dialog.tsx';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';

@@ -3,7 +3,7 @@ import type { ServerEconomy } from '../../../rules/records/server/company.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
-vi.mock('../../hub/soundEffects.ts', () => ({ playSfx: () => undefined }));
+vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
 const due = '2020-01-01T00:00:00Z';
 const leased = partly<OwnedAircraft>({

@@ -2,14 +2,14 @@
 import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { t } from '../../texts/texts.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { isDoneOrTold } from '../Notice.tsx';
 import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 

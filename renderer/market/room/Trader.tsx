@@ -1,5 +1,5 @@
-import { IdleCharacterPortrait } from '../../texts/characters/IdleCharacterPortrait.tsx';
-import { useCharacterBubbleLayout } from '../../texts/characters/useCharacterBubbleLayout.ts';
+import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
+import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import './room.css';
 import { useSpeech } from './useSpeech.ts';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { Dialog } from '../../shell/Dialog.tsx';
-import { ServerButton } from '../../shell/ServerButton.tsx';
 import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
 import { type Good, useShop } from './shopStore.ts';
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { LongList } from '../../shell/LongList.tsx';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { LongList } from '../../widgets/LongList.tsx';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
 import { AskTwice } from './AskTwice.tsx';
 import { ItemCard } from './ItemCard.tsx';

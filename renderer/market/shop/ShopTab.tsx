@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { useCurrentAirport } from '../../hub/home/useCurrentAirport.ts';
-import { getAirportRoomBg } from '../../hub/roomPictures.ts';
-import { useWeatherScene } from '../../hub/weather/weatherScene.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
+import { useCurrentAirport } from '../../state/useCurrentAirport.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { counted, fill, t } from '../../texts/texts.ts';
+import { getAirportRoomBg } from '../../weather/roomPictures.ts';
+import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { Notice } from '../Notice.tsx';
 import { Trader } from '../room/Trader.tsx';
 import { BuyView } from './BuyView.tsx';

@@ -1,7 +1,7 @@
 /** Buys one piece, and looks whether the save shows what the server has booked. */
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { tellIfAskedAgain } from '../../state/serverAnswers.ts';

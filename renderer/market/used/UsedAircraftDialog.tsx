@@ -1,12 +1,12 @@
 import { useState } from 'react';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { splitDuration } from '../amounts.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';

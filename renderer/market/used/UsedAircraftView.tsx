@@ -1,12 +1,12 @@
 import { useState } from 'react';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/acquisition.ts';
 import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { countryName } from '../../hub/weather/countries.ts';
-import { LongList } from '../../shell/LongList.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { countryName } from '../../weather/countries.ts';
+import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { splitDuration } from '../amounts.ts';
 import { CatalogueWait } from '../CatalogueWait.tsx';

@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { SocialTarget } from '../../../bridge/recruitmentShare.ts';
 import type { MasterEmployee } from '../../../rules/records/staff.ts';
-import { Dialog } from '../../shell/Dialog.tsx';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getLang } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { createShareCard, type RecruitmentShareCard, recruitmentSharePost } from './card.ts';
 import './share.css';
 import { renderRecruitmentShareImage, shareBlobDataUrl } from './shareImage.ts';

@@ -2,13 +2,13 @@
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { confirmTransitArrival } from '../../state/fleetActions.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from '../../state/proximityNotices.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { refreshUnreadCount } from './unreadMail.ts';
 
 const INTERVAL_MS = 10_000;

@@ -4,11 +4,11 @@
  */
 import type { AircraftEvent } from '../../../rules/fleet/aircraftState.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { formatAircraftLabel } from '../../state/eventLogLines.ts';
 import { changeHere, isLocal, landHere, moveHere } from '../../state/localAircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 
 const localFleet = (): OwnedAircraft[] => usePlayerStore.getState().aircraft.filter(isLocal);
 

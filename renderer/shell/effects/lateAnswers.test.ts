@@ -1,10 +1,10 @@
 /** The page over the whole program, beside the local game server, with a bad connection. */
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
-import { startTestProgram } from '../../../main/authority/testProgram.ts';
+import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestProgram } from '../../../main/sync/testProgram.ts';
 import type { ServerCallName } from '../../../rules/records/server/calls.ts';
-import { startTestSandbox } from '../../../sandbox/testSandbox.ts';
 
-vi.mock('../../hub/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
+vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 
 const sandbox = await startTestSandbox();
 const game = await startTestProgram(sandbox);
@@ -21,8 +21,8 @@ const { usePlayerStore } = await import('../../state/playerStore.ts');
 const { useLateNews, forgetLateNews } = await import('../../state/lateNews.ts');
 const { useMarket } = await import('../../market/marketStore.ts');
 const { useShop, enterShop } = await import('../../market/shop/shopStore.ts');
-const { followMainProcess } = await import('../../state/mainProcessNews.ts');
-const { keepCompanyInLine, bringCompanyInLine } = await import('../signIn/useCompanyData.ts');
+const { followMainProcess } = await import('./mainProcessNews.ts');
+const { keepCompanyInLine, bringCompanyInLine } = await import('../../company/useCompanyData.ts');
 const { followLateAnswers } = await import('./lateAnswers.ts');
 const ends = [followMainProcess(), keepCompanyInLine(), followLateAnswers()];
 afterAll(() => {

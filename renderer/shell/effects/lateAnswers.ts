@@ -4,19 +4,19 @@
  */
 import type { AskedAgain, LateAnswer, SentUntilAnswered } from '../../../bridge/v1/lateAnswers.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { receiveLateSeats, refuseLateSeats } from '../../company/assignments/crewCommit.ts';
+import { receivePaidFee } from '../../checkRide/applyForCheckRide.ts';
 import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
 import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
 import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
 import { receiveWeek } from '../../company/settlement/settleWeek.ts';
-import { receivePaidFee } from '../../hub/checkRide/applyForCheckRide.ts';
-import { showNewName } from '../../hub/header/nameChange.ts';
+import { showNewName } from '../../header/nameChange.ts';
 import { receiveJourney } from '../../map/travel/travel.ts';
 import { receiveSoldItem, receiveSoldStacks } from '../../market/items/sellItems.ts';
 import { receiveSoldAircraft } from '../../market/own/disposal.ts';
 import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
 import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
 import { receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
+import { receiveLateSeats, refuseLateSeats } from '../../state/crewCommit.ts';
 import { forgetLateNews, tellLateNews } from '../../state/lateNews.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { takeOver } from '../../state/serverAnswers.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MaintenanceState } from '../../../bridge/serverMaintenance.ts';
+import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
@@ -32,14 +32,14 @@ const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loa
     },
   );
   const { followMissions } = await import('./missionNews.ts');
-  const { followServerMaintenance } = await import('./serverMaintenance.ts');
+  const { followServerMaintenance } = await import('./serverShutdown.ts');
   const { useAccountGate } = await import('../signIn/useAccountGate.ts');
   useAccountGate.setState({ state: 'ready' });
   const stops = [followMissions(), followServerMaintenance()];
   return {
     ...page,
     useAccountGate,
-    ...(await import('../useGameEntry.ts')),
+    ...(await import('../../state/useGameEntry.ts')),
     receive: (member: string, news: object) => listeners.get(member)?.(news),
     stop: () => {
       for (const stop of stops) stop();
@@ -85,7 +85,7 @@ test.each([
   { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: { contract_id: 'c', contract: null } },
 ])('the contract of $kind leaves the board', async (news) => {
   const { receive } = await fly(null);
-  const { useCompetitiveContractStore: board } = await import('../../planning/contracts/competitiveContractStore.ts');
+  const { useCompetitiveContractStore: board } = await import('../../contracts/competitiveContractStore.ts');
   board.setState({ contracts: ['b', 'c'].map((contract_id) => ({ contract_id })) as never });
   receive('onDurableGameplayCompleted', news);
   expect(board.getState().contracts).toEqual([{ contract_id: 'b' }]);

@@ -4,12 +4,12 @@ import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/mis
 import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
 import { readStored } from '../../../rules/shapes.ts';
+import { useCompetitiveContractStore } from '../../contracts/competitiveContractStore.ts';
 import { endBrokenOffMission } from '../../flight/breakOff.ts';
 import { receiveFerry } from '../../hangar/fleetMoves.ts';
 import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
-import { endReturnedContract } from '../../mission/settlement/abandon.ts';
-import { endPassedCheckRide } from '../../mission/settlement/checkRidePass.ts';
-import { useCompetitiveContractStore } from '../../planning/contracts/competitiveContractStore.ts';
+import { endReturnedContract } from '../../settlement/abandon.ts';
+import { endPassedCheckRide } from '../../settlement/checkRidePass.ts';
 import { tellLateNews } from '../../state/lateNews.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';

@@ -1,17 +1,17 @@
 /** The first lines of the log: where the player is, what his company does, and whether the outside world answers. */
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
 import { aircraftMaintenanceStatus } from '../../../rules/staff/maintenanceInterval.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
-import { useStaffStore } from '../../employees/staffStore.ts';
 import { isInWorkshop, readMaintenanceSession } from '../../hangar/maintenanceSessions.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
-import { fetchMetars } from '../../hub/weather/fetchMetars.ts';
-import { getCachedMetar } from '../../hub/weather/metarCache.ts';
-import { checkMetarServiceAvailable } from '../../hub/weather/metarService.ts';
 import { formatAircraftLabel, formatArrivalDurationSec, logLine } from '../../state/eventLogLines.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
+import { fetchMetars } from '../../weather/fetchMetars.ts';
+import { getCachedMetar } from '../../weather/metarCache.ts';
+import { checkMetarServiceAvailable } from '../../weather/metarService.ts';
 import { describeCrewFlight } from './arrivals.ts';
 
 const route = (from: string, to: string) => ({ from: msfsAirportCode(from), to: msfsAirportCode(to) });

@@ -2,9 +2,9 @@
 
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { currentWeeklySettlementLoyalties, doWeeklySettlement } from '../../company/settlement/settleWeek.ts';
-import { atServerTime } from '../../hub/clock/atServerTime.ts';
-import { getUtcNow } from '../../hub/clock/utcTime.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { atServerTime } from '../../time/atServerTime.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import {
   attemptWeeklySettlement,
   cancelWeeklySettlementRetry,

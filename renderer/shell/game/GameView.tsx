@@ -1,21 +1,21 @@
 import { useEffect, useRef, useState } from 'react';
+import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../characters/visibility.ts';
 import { useHangar } from '../../hangar/hangarStore.ts';
-import { HUD } from '../../hub/header/HUD.tsx';
-import { WeatherSceneProvider } from '../../hub/weather/WeatherSceneProvider.tsx';
-import { hasResult, useCompletion } from '../../mission/settlement/completion.ts';
+import { HUD } from '../../header/HUD.tsx';
+import { hasResult, useCompletion } from '../../settlement/completion.ts';
+import { useAirportAmbience } from '../../sound/airportAmbience.ts';
+import { RainAmbience } from '../../sound/rain.ts';
+import { hasActiveMission } from '../../sound/useBackgroundMusic.ts';
+import { openDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../texts/characters/visibility.ts';
+import { changeTab, goBack, stepBack, useTabs } from '../../state/tabs.ts';
 import { t } from '../../texts/texts.ts';
-import { Boundary } from '../Boundary.tsx';
+import { WeatherSceneProvider } from '../../weather/WeatherSceneProvider.tsx';
+import { Boundary } from '../../widgets/Boundary.tsx';
+import { type BackInput, useWayBack } from '../../widgets/layers.ts';
 import { useUnreadMail } from '../effects/unreadMail.ts';
-import { type BackInput, useWayBack } from '../layers.ts';
-import { useAirportAmbience } from '../sound/airportAmbience.ts';
-import { RainAmbience } from '../sound/rain.ts';
-import { hasActiveMission } from '../sound/useBackgroundMusic.ts';
-import { openDialog, useGameDialog } from './gameDialogs.ts';
 import { Overlays } from './Overlays.tsx';
 import { loadScreens, Screen } from './Screen.tsx';
-import { changeTab, goBack, stepBack, useTabs } from './tabs.ts';
 import './game.css';
 
 const leaveScreen = (input: BackInput): void => {

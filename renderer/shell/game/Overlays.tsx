@@ -2,15 +2,15 @@
 import type { ComponentType } from 'react';
 import { WeeklySettlementNotices } from '../../company/settlement/WeeklySettlementNotices.tsx';
 import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';
-import { EmailInbox } from '../../hub/mail/EmailInbox.tsx';
-import { HubNotices } from '../../hub/notices/HubNotices.tsx';
+import { EmailInbox } from '../../mail/EmailInbox.tsx';
+import { HubNotices } from '../../notices/HubNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
-import { Apart, Boundary } from '../Boundary.tsx';
+import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
+import { leaveGame } from '../../state/useGameEntry.ts';
+import { Apart, Boundary } from '../../widgets/Boundary.tsx';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
 import { refreshUnreadCount } from '../effects/unreadMail.ts';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { leaveGame } from '../useGameEntry.ts';
-import { closeDialog, type GameDialog, useGameDialog } from './gameDialogs.ts';
 import { ClaimTimeout, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 
 const closeInbox = (): void => {

@@ -1,8 +1,8 @@
 import { type ComponentType, memo } from 'react';
-import { MainTab } from '../../hub/home/MainTab.tsx';
-import { Boundary } from '../Boundary.tsx';
-import { type LateComponent, loadLate } from '../loadLate.tsx';
-import type { AppTab } from './tabs.ts';
+import { MainTab } from '../../home/MainTab.tsx';
+import type { AppTab } from '../../state/tabs.ts';
+import { Boundary } from '../../widgets/Boundary.tsx';
+import { type LateComponent, loadLate } from '../../widgets/loadLate.tsx';
 
 interface ScreenProps {
   readonly onNavigate: (tab: AppTab) => void;
@@ -10,7 +10,7 @@ interface ScreenProps {
 }
 
 const lateScreens: Readonly<Record<Exclude<AppTab, 'main'>, LateComponent<ScreenProps>>> = {
-  myinfo: loadLate(() => import('../../hub/profile/MyInfoTab.tsx')),
+  myinfo: loadLate(() => import('../../profile/MyInfoTab.tsx')),
   leaderboard: loadLate(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
   company: loadLate(() => import('../../company/CompanyTab.tsx')),
   hangar: loadLate(() => import('../../hangar/HangarTab.tsx')),

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
+import { closeDialog } from '../../state/gameDialogs.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
+import { leaveGame } from '../../state/useGameEntry.ts';
 import { t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
-import { Message } from '../Message.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
+import { Message } from '../../widgets/Message.tsx';
 import { showTitle } from '../title/useTitle.ts';
-import { leaveGame } from '../useGameEntry.ts';
-import { closeDialog } from './gameDialogs.ts';
 
 export const QuitQuestion = () => (
   <Dialog label={t('app_quit_confirm_title')} onDismiss={closeDialog}>

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { EULA_TEXT } from './eula.ts';
 import { PRIVACY_TEXT } from './privacy.ts';
 

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import type { Language } from '../../../rules/records/columns.ts';
+import { changeSettings, loadSettings, type Settings, type Theme } from '../../state/settingsRecord.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { CloseButton } from '../CloseButton.tsx';
-import { Dialog } from '../Dialog.tsx';
-import { changeSettings, loadSettings, type Settings, type Theme } from '../settingsRecord.ts';
+import { CloseButton } from '../../widgets/CloseButton.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { checkForUpdates, useUpdateStore } from '../updates/useUpdateStore.ts';
 import { AccountSettings } from './AccountSettings.tsx';
 import { DiagnosticFile } from './DiagnosticFile.tsx';

@@ -1,11 +1,11 @@
 /** Whether the server knows the company's present names and career. Tells it once when the settings open. */
 import { useEffect, useState } from 'react';
-import { calcTotalAssets } from '../../../rules/market/valuation.ts';
+import { calcTotalAssets } from '../../../rules/company/valuation.ts';
 import { recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany } from '../../state/saveAccess.ts';
+import { type ProfileSync, syncProfile } from '../../state/syncProfile.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { type ProfileSync, syncProfile } from '../signIn/syncProfile.ts';
 import { type Identity, useAccountGate } from '../signIn/useAccountGate.ts';
 
 const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_network' } as const;

@@ -1,6 +1,6 @@
 import { t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
-import { Waiting } from '../Waiting.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
+import { Waiting } from '../../widgets/Waiting.tsx';
 import { GoogleLoginModal } from './GoogleLoginModal.tsx';
 import { type GateState, type Identity, useAccountGate } from './useAccountGate.ts';
 

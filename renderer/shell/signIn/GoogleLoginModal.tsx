@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getLang } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import type { Identity } from './useAccountGate.ts';
 
 interface Props {

@@ -14,8 +14,8 @@ const status = (phase: AuthorityStatus['phase'], retryable = false): AuthoritySt
 
 const signIn = async (answers: Parameters<typeof loadPage>[1]) => {
   const page = await loadPage(null, answers);
-  const { keepCompanyInLine } = await import('./useCompanyData.ts');
-  const { useGameEntry } = await import('../useGameEntry.ts');
+  const { keepCompanyInLine } = await import('../../company/useCompanyData.ts');
+  const { useGameEntry } = await import('../../state/useGameEntry.ts');
   const stores = await import('../../state/statusStores.ts');
   return { ...page, ...stores, keepCompanyInLine, useGameEntry };
 };

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { settle } from '../../state/settle.ts';
-import { leaveGame } from '../useGameEntry.ts';
+import { leaveGame } from '../../state/useGameEntry.ts';
 
 export interface Identity {
   readonly google_sub: string;

@@ -1,7 +1,7 @@
 /** From the first script to the first screen: loads the interface, shows how far it is, then gives way to it. */
+import { afterPaint } from '../../attention.ts';
 import { getLang } from '../../texts/language.ts';
-import { afterPaint } from '../attention.ts';
-import { wantsLessMotion } from '../lessMotion.ts';
+import { wantsLessMotion } from '../../widgets/lessMotion.ts';
 import { waitForStartupImages } from './startupImages.ts';
 import { findStartupOverlay } from './startupOverlay.ts';
 

@@ -1,15 +1,15 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
-import { msfsAirportCode } from '../../../rules/staff/airportCode.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { AirportFacilityButton } from '../../airport/AirportFacilityButton.tsx';
 import { AirportCodeField, useAirportCode } from '../../map/AirportCodeField.tsx';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
-import { AirportFacilityButton } from '../../planning/airport/AirportFacilityButton.tsx';
+import { playSfx } from '../../sound/soundEffects.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
 import { foundCompany } from './foundCompany.ts';
 

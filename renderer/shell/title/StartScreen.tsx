@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
+import { useTitleMusic } from '../../sound/titleMusic.ts';
 import { t } from '../../texts/texts.ts';
-import { useWayBack } from '../layers.ts';
-import { loadLate } from '../loadLate.tsx';
+import { useWayBack } from '../../widgets/layers.ts';
+import { loadLate } from '../../widgets/loadLate.tsx';
+import { Waiting } from '../../widgets/Waiting.tsx';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { useTitleMusic } from '../sound/titleMusic.ts';
-import { Waiting } from '../Waiting.tsx';
 import { flyNow, resumeWish } from './enterGame.ts';
 import { NameForm } from './NameForm.tsx';
 import { TitleDialogs } from './TitleDialogs.tsx';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
+import { Message } from '../../widgets/Message.tsx';
+import { Waiting } from '../../widgets/Waiting.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
-import { Message } from '../Message.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { Waiting } from '../Waiting.tsx';
 import { askForDeletion, continueServerGame, deleteGame, startNewGame } from './enterGame.ts';
 import { confirmNames } from './names.ts';
 import { formatSaveDate, formatSaveDateTime } from './saveDates.ts';

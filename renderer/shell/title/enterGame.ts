@@ -1,10 +1,10 @@
 /** The ways from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { rememberWish, setEntryFlag, takeWish } from '../../state/entryFlags.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { dataOf } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { rememberWish, setEntryFlag, takeWish } from '../entryFlags.ts';
 import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
 import { closeDialog, showTitle, unnamedCompany, useTitle } from './useTitle.ts';
 

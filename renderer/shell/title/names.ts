@@ -1,7 +1,7 @@
 /** The names of captain and company: checked here, then registered with the account. */
 
 import type { ServerReply } from '../../../bridge/serverRoutes.ts';
-import { playSfx } from '../../hub/soundEffects.ts';
+import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { showTitle, useTitle } from './useTitle.ts';

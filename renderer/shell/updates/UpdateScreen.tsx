@@ -1,6 +1,6 @@
 import type { UpdateState } from '../../../bridge/updates.ts';
 import { t } from '../../texts/texts.ts';
-import { Dialog } from '../Dialog.tsx';
+import { Dialog } from '../../widgets/Dialog.tsx';
 import {
   canDismissUpdate,
   formatBytes,

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { useGameEntry } from '../useGameEntry.ts';
+import { useGameEntry } from '../../state/useGameEntry.ts';
 import { shouldBlockGameEntry } from './updateRules.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
 

@@ -1,5 +1,5 @@
 /** What the rules of the game take for granted about airports. */
-import { MSFS_CODES, STORED_CODES } from '../../../rules/staff/airportCode.ts';
+import { MSFS_CODES, STORED_CODES } from '../../../rules/airports/airportCode.ts';
 import type { AirportRow } from '../airports.ts';
 import { type Check, everyRow, forEach } from './rule.ts';
 

@@ -1,0 +1,44 @@
+/** The company settles at an airport, or moves to another one. Its ground staff comes along, its aircraft don't. */
+import { getHubTransferCost } from '../../rules/company/hubTransfer.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { Turn } from '../endpoint.ts';
+import { companyRecord, type Employee, type Game } from '../game.ts';
+import { conflict, found } from '../refusals.ts';
+
+const REST_MS = 24 * 3_600_000;
+
+/** Gives the people who work there from now on. */
+const moveIn = ({ company, employees }: Game, icao: string): Employee[] => {
+  company.hub = { icao };
+  const groundStaff = employees.filter(({ role, status }) => role !== 'PILOT' && status === 'ASSIGNED');
+  for (const employee of groundStaff) Object.assign(employee, { assigned_icao: icao, location_icao: icao });
+  return groundStaff;
+};
+
+const checkRest = ({ game, now }: Turn): void => {
+  const company = companyRecord(game, now);
+  const { hub_transfer_available_at: available_at, purchase_delivery_count, maintenance_aircraft_count } = company;
+  if (available_at) throw conflict('HUB_TRANSFER_COOLDOWN', { available_at });
+  if (purchase_delivery_count > 0) throw conflict('HUB_PURCHASE_DELIVERY_IN_PROGRESS', { count: purchase_delivery_count });
+  if (maintenance_aircraft_count > 0) throw conflict('HUB_MAINTENANCE_IN_PROGRESS', { count: maintenance_aircraft_count });
+};
+
+type Move = Pick<ServerReplyData<'POST /v1/hubs/designate'>, 'transfer' | 'employees'>;
+
+/** The first hub costs nothing, and may be left at once. */
+export const moveHub = (turn: Turn, to: string): Move => {
+  const { game, reference, now } = turn;
+  const { company } = game;
+  const { icao, type } = found(reference.airports.getByIcao(to), 'AIRPORT_NOT_FOUND');
+  const hub = company.hub && reference.airports.getByIcao(company.hub.icao);
+  if (!hub) return { transfer: { amount: 0, is_refund: false, icao }, employees: moveIn(game, icao) };
+  if (hub.icao === icao) throw conflict('INVALID_DESTINATION');
+  checkRest(turn);
+
+  const { amount, isRefund } = getHubTransferCost(hub.type, type, company.office_level, company.hub_transfer_used);
+  if (isRefund) turn.book(amount, 'HUB_TRANSFER');
+  else turn.pay(amount, 'HUB_TRANSFER');
+  company.hub_transfer_used = true;
+  company.hub_transfer_available_at = new Date(now + REST_MS).toISOString();
+  return { transfer: { amount, is_refund: isRefund, icao }, employees: moveIn(game, icao) };
+};

@@ -1,0 +1,24 @@
+/** The company moves into a larger office. */
+import { OFFICE_LEVELS } from '../../rules/company/officeLevels.ts';
+import { OFFICE_REPUTATION_REQUIREMENTS } from '../../rules/company/officeUpgrade.ts';
+import type { Turn } from '../endpoint.ts';
+import { conflict } from '../refusals.ts';
+
+/** The fourth level is on no screen. */
+const HIGHEST_LEVEL = 3;
+
+export const upgradeOffice = (turn: Turn): { cost: number; from_level: number; to_level: number } => {
+  const { company, economy } = turn.game;
+  const [from_level, to_level] = [company.office_level, company.office_level + 1];
+  const present = OFFICE_LEVELS.find(({ level }) => level === from_level);
+  const next = OFFICE_LEVELS.find(({ level }) => level === to_level);
+  const isEarned =
+    next &&
+    to_level <= HIGHEST_LEVEL &&
+    economy.level >= next.requiredLevel &&
+    economy.reputation >= (OFFICE_REPUTATION_REQUIREMENTS[to_level]?.score ?? 0);
+  if (!present || !isEarned) throw conflict('REQUIREMENT_NOT_MET');
+  turn.pay(present.upgradeCost, 'OFFICE_UPGRADE');
+  company.office_level = to_level;
+  return { cost: present.upgradeCost, from_level, to_level };
+};

@@ -1,0 +1,77 @@
+/** Once a week the company pays for all that it used. */
+import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
+import { getLoanInterestRate, getReputationGrade } from '../../rules/company/reputation.ts';
+import { calcParkingFee } from '../../rules/fleet/parkingFee.ts';
+import type { AirportType } from '../../rules/records/airports.ts';
+import type { WeeklySettlement } from '../../rules/records/server/economyCalls.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { calcSalary } from '../../rules/staff/pay.ts';
+import type { Turn } from '../endpoint.ts';
+import { reputationAfter } from '../progress.ts';
+import { staffOf } from '../staffMembers.ts';
+
+const DAY_MS = 86_400_000;
+const WEEK_MS = 7 * DAY_MS;
+
+/** Such as "2026-W09": the ISO week, which belongs to the year of its Thursday. */
+export const isoWeek = (at: number): string => {
+  const day = new Date(at);
+  const thursday = at + (4 - (day.getUTCDay() || 7)) * DAY_MS;
+  const year = new Date(thursday).getUTCFullYear();
+  const week = 1 + Math.floor((thursday - Date.UTC(year, 0, 1)) / WEEK_MS);
+  return `${year}-W${String(week).padStart(2, '0')}`;
+};
+
+const weeklyCosts = (turn: Turn): Omit<WeeklySettlement, 'txn_id' | 'week' | 'total'> => {
+  const { game, reference } = turn;
+  const { economy } = game;
+  const staff = staffOf(game, reference);
+  const typeOf = (icao: string | null | undefined): AirportType | null =>
+    (icao && reference.airports.getByIcao(icao)?.type) || null;
+  const tenant = {
+    aircraftCount: game.aircraft.length,
+    hubType: typeOf(game.company.hub?.icao),
+    playerLevel: economy.level,
+    h08: getAssignedHrSkillValue(staff, 'H08'),
+  };
+  const inPost = game.employees.filter(({ role, assigned_aircraft_instance_id, assigned_icao }) =>
+    role === 'PILOT' ? assigned_aircraft_instance_id : assigned_icao,
+  );
+  const salaries = inPost.reduce((sum, { current_rating, grade }) => sum + calcSalary(current_rating, grade), 0);
+  const parking = game.aircraft.map(({ aircraft_type_id, location_icao }) =>
+    calcParkingFee(reference.aircraft.getById(aircraft_type_id)?.size ?? 'small', typeOf(location_icao), 7),
+  );
+  return {
+    costs: {
+      landing_fee: game.airportFees.landing,
+      lighting_fee: game.airportFees.lighting,
+      parking_fee: parking.reduce((sum, fee) => sum + fee, 0),
+      rent_fee: weeklyOfficeRent(game.company.office_level, tenant),
+    },
+    salary: Math.round(salaries * (1 - getAssignedHrSkillValue(staff, 'H0P'))),
+    interest: Math.round(economy.loan_amount * getLoanInterestRate(getReputationGrade(economy.reputation))),
+  };
+};
+
+/** Null when none is due. However late it comes, one week is charged. */
+export const settleWeek = (turn: Turn): WeeklySettlement | null => {
+  const { game, now, time } = turn;
+  const { economy } = game;
+  const due = Date.parse(economy.next_settlement_at);
+  if (due > now) return null;
+
+  const { costs, salary, interest } = weeklyCosts(turn);
+  const total = Object.values(costs).reduce((sum, cost) => sum + cost, salary + interest);
+  const txn_id = turn.book(-total, 'WEEK');
+  game.airportFees = { landing: 0, lighting: 0 };
+  economy.last_settled_at = time;
+  economy.cycle_started_at = time;
+  economy.next_settlement_at = new Date(due + WEEK_MS * (1 + Math.floor((now - due) / WEEK_MS))).toISOString();
+
+  // The client adds the same to what this reply shows.
+  turn.afterReply(() => {
+    if (economy.balance < 0) economy.reputation = reputationAfter(economy.reputation, economy.loan_amount > 0 ? -5 : 0);
+    else if (salary > 0) economy.reputation = reputationAfter(economy.reputation, 1);
+  });
+  return { txn_id, week: isoWeek(due), costs, salary, interest, total };
+};

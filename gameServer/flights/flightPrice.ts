@@ -1,0 +1,165 @@
+/** What a landed flight earns, frozen before the player clicks: the same rules as his preview. */
+import { randomUUID } from 'node:crypto';
+import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
+import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
+import { flightDropBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { getRegionRewardMult } from '../../rules/missions/regionRates.ts';
+import { applyCashRewardPolicy, calcReward } from '../../rules/missions/reward.ts';
+import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import type { FlightCategory, LandingGrade } from '../../rules/records/mission.ts';
+import type { PaidSettlement, PrepareRequest } from '../../rules/records/server/missionCalls.ts';
+import { fuelDiscount, missionRewardBonus } from '../../rules/staff/playerPerks.ts';
+import type { Turn } from '../endpoint.ts';
+import { conflict, found } from '../refusals.ts';
+import { type StaffMember, toStaffMember } from '../staffMembers.ts';
+import { flightCategoryAt } from '../weather/weather.ts';
+import type { Offer } from './offers.ts';
+
+type Frozen =
+  | 'session_id'
+  | 'txn_id'
+  | 'time_policy'
+  | 'maintenance'
+  | 'base_reward'
+  | 'region_bonus'
+  | 'continent_bonus'
+  | 'weather_bonus'
+  | 'airport_bonus'
+  | 'airport_bonus_after_premium'
+  | 'reward_after_premium'
+  | 'is_critical'
+  | 'fuel_cost'
+  | 'landing_fee'
+  | 'lighting_fee'
+  | 'net_earned'
+  | 'smuggling_busted'
+  | 'drops'
+  | 'landing_grade'
+  | 'dep_weather';
+
+export interface FlightPrice {
+  readonly money: Pick<PaidSettlement, Frozen>;
+  readonly aircraft_instance_id: string;
+  readonly captain_instance_id: string | null;
+  readonly copilot_instance_id: string | null;
+  readonly arr_weather: FlightCategory;
+  readonly landing_grade: LandingGrade;
+  readonly dep_weather: FlightCategory;
+  readonly cruise_speed_kts: number;
+  /** Counted so far; the player's click may bring a later count. */
+  readonly elapsed_sec: number;
+  /** Of the dispatcher: the part of a loss of reputation that he wards off. */
+  readonly reputation_defence: number;
+  /** The share of the way, when a shutdown of the server ends the flight. */
+  readonly flown?: number;
+}
+
+/** Ended by a shutdown, a flight counts as arrived from the middle of the way on. */
+export const hasArrived = ({ flown = 1 }: FlightPrice): boolean => flown >= 0.5;
+
+/** Null for an empty seat. */
+const seat = ({ game, reference }: Turn, instanceId: string | null): StaffMember | null => {
+  if (instanceId === null) return null;
+  const employee = game.employees.find(({ instance_id, role }) => instance_id === instanceId && role === 'PILOT');
+  return toStaffMember(reference, found(employee, 'CREW_INVALID'));
+};
+
+export const airportOf = ({ reference }: Turn, icao: string): AirportWithRunways =>
+  found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
+
+const BUST_CHANCE = 0.3;
+
+export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): FlightPrice => {
+  const { game, reference, now, rng } = turn;
+  const aircraft = game.aircraft.find(({ instance_id }) => instance_id === request.aircraft_instance_id);
+  const type = reference.aircraft.getById(found(aircraft, 'AIRCRAFT_NOT_AVAILABLE').aircraft_type_id);
+  if (!type) throw conflict('UNKNOWN_TYPE');
+  const pilots = [seat(turn, request.captain_instance_id), seat(turn, request.copilot_instance_id)];
+  const [departure, arrival] = [airportOf(turn, offer.dep_icao), airportOf(turn, offer.arr_icao)];
+  const [depWeather, arrWeather] = [flightCategoryAt(departure, now), flightCategoryAt(arrival, now)];
+
+  const { category, max_pax, cargo_capacity_kg } = type;
+  const { distance_nm, mission_type, variation, load_factor, contract } = offer;
+  const cruise_speed_kts = ferrySpeedKts(type.cruise_speed_kts, category);
+  const fare = calcReward(distance_nm, mission_type, variation, load_factor, category, max_pax, cargo_capacity_kg);
+  const regionRate = getRegionRewardMult(arrival.iso_country, arrival.lon) - 1;
+  const isFromHub = game.company.hub?.icao === departure.icao;
+  const { level } = game.economy;
+  const settled = calcMissionSettlement(
+    {
+      distNm: distance_nm,
+      missionType: mission_type,
+      variation,
+      loadFactor: load_factor,
+      category,
+      maxPax: max_pax,
+      cargoCapKg: cargo_capacity_kg,
+      baseRewardOverride: contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version),
+      crew: { pilots, dispatcher: resolveMissionDispatcher({ dispatcherSnapshot: offer.dispatcher }, []) },
+      env: {
+        arrIsoCountry: arrival.iso_country,
+        arrLon: arrival.lon,
+        depIsoCountry: departure.iso_country,
+        depContinent: departure.continent,
+        depWeatherCat: depWeather,
+        arrWeatherCat: arrWeather,
+      },
+      premiumRewardMultiplier: type.premium_reward_multiplier ?? 1,
+      actualFlightHours: distance_nm / cruise_speed_kts,
+      fuelBurnLph: litresPerHour(type.fuel_burn_lph, category),
+      fuelCouponDisc: offer.fuel_discount,
+      fuelDiscRate: isFromHub ? Math.min(regionRate + 0.05, 1) : regionRate,
+      extraPilotPayPct: missionRewardBonus(level),
+      extraFuelDiscMult: fuelDiscount(level),
+      playerArrivalAirportType: contract ? null : arrival.type,
+    },
+    { rng },
+  );
+
+  const reward = Math.round(settled.rewardAfterPremium * offer.event.cash);
+  return {
+    money: {
+      session_id: offer.offer_id,
+      txn_id: randomUUID(),
+      ...(request.time_policy && { time_policy: request.time_policy }),
+      base_reward: settled.baseReward,
+      region_bonus: settled.regionBonus,
+      continent_bonus: settled.continentBonus,
+      weather_bonus: settled.weatherBonus,
+      airport_bonus: settled.airportBonus,
+      airport_bonus_after_premium: settled.airportBonusAfterPremium,
+      reward_after_premium: reward,
+      is_critical: settled.isCritical,
+      fuel_cost: settled.fuelCost,
+      // Both fees wait for the weekly settlement.
+      landing_fee: calcLandingFee(arrival.type, type.mtow_lbs),
+      lighting_fee: calcLightingFee(
+        arrival.type,
+        category,
+        arrival.runways.some(({ lighted }) => lighted === 1),
+      ),
+      net_earned: reward * (settled.isCritical ? 2 : 1) - settled.fuelCost,
+      smuggling_busted: mission_type === 'Smuggling' && rng() < BUST_CHANCE * Math.max(0, 1 - sumCrewSkill(pilots, 'P14')),
+      drops: rollItemDrop(
+        { isoCountry: arrival.iso_country, isoRegion: arrival.iso_region },
+        { p04: sumCrewSkill(pilots, 'P04'), p05: sumCrewSkill(pilots, 'P05'), level: flightDropBonus(level) },
+        reference.items.getAll(),
+        rng,
+      ),
+      landing_grade: request.landing_grade ?? 'Good',
+      dep_weather: depWeather,
+    },
+    aircraft_instance_id: request.aircraft_instance_id,
+    captain_instance_id: request.captain_instance_id,
+    copilot_instance_id: request.copilot_instance_id,
+    landing_grade: request.landing_grade ?? 'Good',
+    dep_weather: depWeather,
+    arr_weather: arrWeather,
+    cruise_speed_kts,
+    elapsed_sec: request.xp_elapsed_sec ?? request.airborne_sec ?? request.block_sec ?? 0,
+    reputation_defence: settled.d12RepDefense,
+  };
+};

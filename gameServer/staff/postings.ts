@@ -1,0 +1,88 @@
+/** Single people get their work, lose it, or leave the company. */
+import { hubSeatCount } from '../../rules/company/hubSeats.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { cancelSessionsOf } from '../autonomous/sessions.ts';
+import type { Turn } from '../endpoint.ts';
+import type { Employee, Game } from '../game.ts';
+import { conflict, found, invalid, Refusal } from '../refusals.ts';
+import { unassign } from '../staffMembers.ts';
+import { findEmployee } from './roster.ts';
+import { changeSeats, movementOf, type SeatChange, type SeatFailure, type SeatWish } from './seats.ts';
+
+const isRefused = (change: SeatChange | readonly SeatFailure[]): change is readonly SeatFailure[] => Array.isArray(change);
+
+/** On the ground there is work at the hub alone, for a few. Nobody pays for the way there. */
+const workAt = ({ company, employees }: Game, employee: Employee, icao: string): void => {
+  if (icao !== company.hub?.icao) throw conflict('INVALID_DESTINATION');
+  const colleagues = employees.filter((one) => one !== employee && one.role === employee.role && one.assigned_icao === icao);
+  if (colleagues.length >= hubSeatCount(employee.role, company.office_level)) throw conflict('NO_SEAT');
+  unassign(employee);
+  employee.status = 'ASSIGNED';
+  employee.assigned_icao = icao;
+  employee.location_icao = icao;
+};
+
+type Assign = 'POST /v1/employees/assign';
+
+/** The one seat that the wish is about, or null for work on the ground. */
+const seatWish = (employee: Employee, { aircraft_instance_id, pilot_slot, icao }: ServerRequest<Assign>): SeatWish | null => {
+  const { instance_id: pilotId, assigned_aircraft_instance_id: aircraftId, pilot_slot: slot } = employee;
+  if (aircraft_instance_id && pilot_slot && !icao) return { aircraftId: aircraft_instance_id, slot: pilot_slot, pilotId };
+  if (aircraft_instance_id || pilot_slot) throw invalid('pilot_slot');
+  return !icao && aircraftId && slot ? { aircraftId, slot, pilotId: null } : null;
+};
+
+const post = (turn: Turn, employee: Employee, wish: ServerRequest<Assign>): SeatChange => {
+  const seat = seatWish(employee, wish);
+  if (seat) {
+    const change = changeSeats(turn, [seat]);
+    if (isRefused(change)) throw conflict(change[0]?.code ?? 'CREW_INVALID');
+    return change;
+  }
+  const from = employee.location_icao;
+  if (wish.icao) workAt(turn.game, employee, wish.icao);
+  else unassign(employee);
+  return { employees: [employee], movement: employee.location_icao === from ? null : movementOf([employee]), cost: 0 };
+};
+
+export const assign = (turn: Turn, wish: ServerRequest<Assign>): ServerReplyData<Assign> => {
+  const employee = findEmployee(turn, wish.instance_id);
+  const from_icao = employee.location_icao;
+  const { employees, movement, cost } = post(turn, employee, wish);
+  return {
+    employees,
+    economy: cost > 0 ? turn.game.economy : null,
+    relocation: movement && from_icao ? { from_icao, to_icao: movement.destination_icao, cost } : null,
+    movement,
+  };
+};
+
+type AssignBatch = 'POST /v1/employees/assign-batch';
+
+export const assignBatch = (turn: Turn, { entries }: ServerRequest<AssignBatch>): ServerReplyData<AssignBatch> => {
+  const wishes = entries.flatMap(
+    ({ aircraft_instance_id: aircraftId, captain_instance_id, copilot_instance_id }): readonly SeatWish[] => [
+      { aircraftId, slot: 'CAPTAIN', pilotId: captain_instance_id },
+      { aircraftId, slot: 'COPILOT', pilotId: copilot_instance_id },
+    ],
+  );
+  const change = changeSeats(turn, wishes);
+  if (isRefused(change)) {
+    // The dialog marks the aircraft that each failure names.
+    const failures = change.map((failure) => ({ ...failure, detail: null }));
+    throw new Refusal(409, 'CONFLICT', JSON.stringify({ code: change[0]?.code, failures }));
+  }
+  const { employees, movement, cost } = change;
+  return { employees, economy: cost > 0 ? turn.game.economy : null, movement, relocation_cost: cost };
+};
+
+type Dismiss = 'POST /v1/employees/fire';
+
+/** The missions that he was on end without pay. */
+export const dismiss = (turn: Turn, { instance_id }: ServerRequest<Dismiss>): ServerReplyData<Dismiss> => {
+  const { game } = turn;
+  found(game.employees.find((one) => one.instance_id === instance_id));
+  const cancelled_ai_session_ids = cancelSessionsOf(turn, instance_id);
+  game.employees = game.employees.filter((one) => one.instance_id !== instance_id);
+  return { instance_id, cancelled_ai_session_ids, employees: game.employees };
+};

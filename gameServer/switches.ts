@@ -1,0 +1,189 @@
+/**
+ * What a tester can do to the server while it runs. In a test each is a function:
+ * `sandbox.switches.drop({ path: '/v1/missions/complete' })`. From outside it is a POST to "/_test/" and its
+ * name, with hyphens. Those that change a game act on the given `google_sub`, else on the last one who called.
+ */
+import { randomUUID } from 'node:crypto';
+import { type Check, count, fields, flag, list, number, oneOf, optional, text, whole } from './checks.ts';
+import type { Chance, ServerClock } from './clock.ts';
+import { announceBoosts, boost, keepBoard } from './contracts/board.ts';
+import type { Turn } from './endpoint.ts';
+import { addPlayers } from './players/inventPlayers.ts';
+import type { LiveMap } from './players/liveMap.ts';
+import { letRivalClaim } from './players/rivals.ts';
+import { found } from './refusals.ts';
+import { sendMail } from './rewardMails.ts';
+import { announceMaintenance, withdrawMaintenance } from './shutdownNotice.ts';
+import type { EventSocket } from './transport/eventSocket.ts';
+import type { Faults } from './transport/faults.ts';
+import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
+import type { Turns } from './turns.ts';
+
+interface SwitchServices {
+  readonly turns: Turns;
+  readonly clock: ServerClock;
+  readonly chance: Chance;
+  readonly faults: Faults;
+  readonly log: RequestLog;
+  readonly events: EventSocket;
+  readonly liveMap: LiveMap;
+}
+
+const everyKind = ['ordinary', 'global', 'ai'] as const;
+
+const target = { path: text, count: optional(count), google_sub: optional(text) };
+
+/** Only what is named is set. */
+const grantable = fields({
+  google_sub: optional(text),
+  economy: optional(
+    fields({
+      balance: optional(whole),
+      special_currency: optional(whole),
+      loan_amount: optional(whole),
+      xp: optional(whole),
+      level: optional(count),
+      reputation: optional(number),
+      next_settlement_at: optional(text),
+    }),
+  ),
+  items: optional(list(fields({ item_id: text, quantity: count }))),
+  training_manual: optional(whole),
+  office_level: optional(count),
+  pilot_rating_index: optional(whole),
+});
+
+const given = (record: object): object => Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined));
+
+const grant = (turn: Turn, wish: ReturnType<typeof grantable>): void => {
+  const { game, time } = turn;
+  const { balance = game.economy.balance, ...rest } = wish.economy ?? {};
+  turn.book(balance - game.economy.balance, 'GRANT');
+  Object.assign(game.economy, given(rest));
+  const { training_manual, office_level, pilot_rating_index } = wish;
+  Object.assign(game.company, given({ training_manual, office_level, pilot_rating_index }));
+  for (const { item_id, quantity } of wish.items ?? []) {
+    game.inventory = [...game.inventory.filter((item) => item.item_id !== item_id), { item_id, quantity, acquired_at: time }];
+  }
+};
+
+/** From a function, so that the options show in its type. */
+const takes =
+  <Options, Answer>(check: Check<Options>, act: (options: Options) => Answer) =>
+  (options: Options): Answer =>
+    act(check(options));
+
+export const createSwitches = ({ turns, clock, chance, faults, log, events, liveMap }: SwitchServices) => {
+  const inGame = <Answer>(googleSub: string | undefined, change: (turn: Turn) => Answer): Answer =>
+    turns.change(found(turns.accounts.find(googleSub ?? log.lastCaller() ?? ''), 'USER_NOT_FOUND'), change);
+
+  return {
+    /** Applies the next matching request, then cuts the connection: the client must ask again. */
+    drop: takes(fields(target), (order) => faults.order({ kind: 'drop', ...order })),
+    /** Refuses without applying. With an `inner_code` it is a refusal of the game's rules. */
+    refuse: takes(
+      fields({
+        ...target,
+        status: optional(count),
+        code: optional(text),
+        inner_code: optional(text),
+        retryable: optional(flag),
+      }),
+      (order) => faults.order({ kind: 'refuse', ...order }),
+    ),
+    /** Waits before the request is applied, or `after_apply`. */
+    delay: takes(fields({ ...target, ms: whole, after_apply: optional(flag) }), (order) =>
+      faults.order({ kind: 'delay', ...order }),
+    ),
+    /** Cuts every connection, until off. */
+    offline: takes(fields({ on: flag }), ({ on }) => {
+      faults.setOffline(on);
+      if (on) events.cut();
+    }),
+    /** Takes back every order that has not been served. */
+    calm: takes(fields({}), () => {
+      faults.clear();
+      faults.setOffline(false);
+    }),
+    clock: takes(fields({ advance_sec: optional(number), reset: optional(flag) }), ({ advance_sec = 0, reset = false }) => {
+      if (reset) clock.reset();
+      clock.advance(advance_sec * 1000);
+      return { now: new Date(clock.now()).toISOString() };
+    }),
+    /** Repeatable draws; and hired crews that fly as long as this, however far. */
+    pace: takes(fields({ seed: optional(whole), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
+      if (seed !== undefined) chance.seed(seed);
+      if (ai_total_sec !== undefined) {
+        turns.runWorld(({ world }) => {
+          world.aiTotalSec = ai_total_sec;
+        });
+      }
+    }),
+    /** More simulated players, who are seen at once. With `claim` one of them takes a contract. */
+    players: takes(
+      fields({ count: optional(whole), near: optional(text), claim: optional(flag) }),
+      ({ count: more = 10, near, claim = false }) => {
+        const claimed = turns.runWorld((turn) => {
+          if (near !== undefined) found(turn.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
+          addPlayers(turn.world, more, turn.rng, near);
+          return claim ? letRivalClaim(turn) : null;
+        });
+        liveMap.move();
+        return { claimed_contract_id: claimed };
+      },
+    ),
+    /** Raises the pay of one open contract, or of all. */
+    boost: takes(fields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
+      turns.runWorld((turn) => {
+        keepBoard(turn);
+        const raised = turn.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
+        for (const contract of raised) boost(contract, percent / 100);
+        announceBoosts(turn, raised);
+      }),
+    ),
+    maintenance: takes(
+      fields({
+        in_minutes: optional(number),
+        message: optional(text),
+        downtime_minutes: optional(number),
+        withdraw: optional(flag),
+      }),
+      ({ withdraw, ...shutdown }) =>
+        turns.runWorld((turn) => (withdraw ? withdrawMaintenance(turn) : announceMaintenance(turn, shutdown))),
+    ),
+    /** Any event, to every client. */
+    event: takes(fields({ type: text, payload: (value) => value }), ({ type, payload }) => events.announce(type, payload)),
+    /** To every player, with a push. */
+    mail: takes(
+      fields({
+        special_amount: optional(whole),
+        subject: optional(text),
+        body: optional(text),
+        category: optional(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),
+      }),
+      ({ special_amount = 0, subject = 'A letter', body = 'Good luck!', category }) =>
+        turns.runWorld((turn) => {
+          const letter = { subject, body };
+          const translations = { ko: letter, en: letter, ja: letter };
+          sendMail(turn, { ...letter, special_amount, translations, ...(category && { category }) });
+        }),
+    ),
+    rewardEvent: takes(
+      fields({
+        minutes: count,
+        xp: optional(number),
+        cash: optional(number),
+        kinds: optional(list(oneOf(...everyKind))),
+      }),
+      ({ minutes, xp = 1, cash = 1, kinds = everyKind }) =>
+        turns.runWorld(({ world, now, time }) => {
+          const endsAt = new Date(now + minutes * 60_000).toISOString();
+          world.rewardEvents.push({ id: randomUUID(), startsAt: time, endsAt, xpMultiplier: xp, cashMultiplier: cash, kinds });
+        }),
+    ),
+    grant: takes(grantable, (wish) => inGame(wish.google_sub, (turn) => grant(turn, wish))),
+    log: (): readonly LoggedRequest[] => log.read(),
+  };
+};
+
+export type Switches = ReturnType<typeof createSwitches>;

@@ -1,0 +1,111 @@
+/** One request from its arrival to its answer: the troubles that a test ordered, the sender, refusals, the log. */
+import type { ServerRefusal } from '../../rules/records/server/envelope.ts';
+import type { ServerClock } from '../clock.ts';
+import type { OlderRoutes } from '../older/routes.ts';
+import { Refusal } from '../refusals.ts';
+import { currentNotice } from '../shutdownNotice.ts';
+import type { Account } from '../store/accounts.ts';
+import type { Turns } from '../turns.ts';
+import { type Faults, orderedRefusal } from './faults.ts';
+import { type Incoming, json, type Outgoing, readHeader, readJson } from './message.ts';
+import type { RequestLog } from './requestLog.ts';
+import type { createServerCalls } from './serverCalls.ts';
+import type { Tokens } from './tokens.ts';
+
+interface GatewayServices {
+  readonly turns: Turns;
+  readonly tokens: Tokens;
+  readonly clock: ServerClock;
+  readonly faults: Faults;
+  readonly log: RequestLog;
+  readonly serverCalls: ReturnType<typeof createServerCalls>;
+  readonly olderRoutes: OlderRoutes;
+}
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+// Each failure report is acknowledged by its id, or the client sends it for ever.
+const reports = [
+  ['x-wl-sync-failure', 'x-wl-sync-ack'],
+  ['x-wl-request-failure', 'x-wl-request-ack'],
+] as const;
+
+const readReport = (incoming: Incoming, header: string): { readonly id?: unknown } | null => {
+  try {
+    return JSON.parse(readHeader(incoming, header) ?? 'null');
+  } catch {
+    return null;
+  }
+};
+
+/** Nobody acts for somebody else. */
+const namesAnother = (incoming: Incoming, { googleSub }: Account): boolean => {
+  const isRecord = readHeader(incoming, 'content-type')?.startsWith('application/json');
+  const named = isRecord ? Object(readJson(incoming)).google_sub : null;
+  return [named, incoming.query.get('google_sub')].some((one) => one && one !== googleSub);
+};
+
+export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, olderRoutes }: GatewayServices) => {
+  const identify = (incoming: Incoming): Account | null => {
+    const token = readHeader(incoming, 'authorization')?.replace(/^Bearer /, '') ?? '';
+    const claims = tokens.verify(token);
+    if (!claims) return null;
+    const known = turns.accounts.find(claims.google_sub);
+    if (known) return known;
+    // The game signs its own tokens, and learns its number from the first answer.
+    if (claims.account_id !== 0) throw new Refusal(404, 'USER_NOT_FOUND');
+    return turns.accounts.open(claims.google_sub);
+  };
+
+  const answer = (incoming: Incoming, account: Account | null): Outgoing => {
+    const open = olderRoutes.answerAnybody(incoming);
+    if (open) return open;
+    if (!account) throw new Refusal(401, 'UNAUTHORIZED');
+    if (namesAnother(incoming, account)) throw new Refusal(403, 'FORBIDDEN');
+    const fault = faults.take('refuse', incoming.path, account.googleSub);
+    if (fault) throw orderedRefusal(fault);
+    return incoming.path.startsWith('/v1/') ? serverCalls(account, incoming) : olderRoutes.answer(account, incoming);
+  };
+
+  const refuse = (refusal: Refusal): Outgoing => {
+    const { code, message, retryable, status } = refusal;
+    const body: ServerRefusal = { success: false, error: { code, message, retryable }, ...turns.runWorld(currentNotice) };
+    return json(body, status);
+  };
+
+  return async (incoming: Incoming): Promise<Outgoing | null> => {
+    let account: Account | null = null;
+    let outgoing: Outgoing;
+    let code: string | null = null;
+    try {
+      account = identify(incoming);
+      const delay = faults.take('delay', incoming.path, account?.googleSub ?? null);
+      if (delay && !delay.after_apply) await wait(delay.ms);
+      outgoing = answer(incoming, account);
+      if (delay?.after_apply) await wait(delay.ms);
+    } catch (error) {
+      const refusal = error instanceof Refusal ? error : new Refusal(500, 'INTERNAL', String(error), true);
+      if (refusal !== error) console.error(`[sandbox] ${incoming.method} ${incoming.path}`, error);
+      outgoing = refuse(refusal);
+      code = refusal.code === 'CONFLICT' ? JSON.parse(refusal.message).code : refusal.code;
+    }
+
+    const found = reports.map(([header, acknowledgement]) => ({ report: readReport(incoming, header), acknowledgement }));
+    const acknowledged = found.flatMap(({ report, acknowledgement }) =>
+      report?.id ? [[acknowledgement, String(report.id)]] : [],
+    );
+    const isCut = faults.take('drop', incoming.path, account?.googleSub ?? null) !== null;
+    log.add({
+      time: new Date(clock.now()).toISOString(),
+      method: incoming.method,
+      path: incoming.path,
+      google_sub: account?.googleSub ?? null,
+      request_id: readHeader(incoming, 'x-request-id'),
+      replayed: outgoing.headers?.['x-idempotent-replay'] === '1',
+      status: isCut ? null : outgoing.status,
+      code,
+      failure_reports: found.flatMap(({ report }) => report ?? []),
+    });
+    return isCut ? null : { ...outgoing, headers: { ...outgoing.headers, ...Object.fromEntries(acknowledged) } };
+  };
+};

@@ -1,0 +1,104 @@
+/** Answers the calls under "/v1/": who asks, what is asked, whether it was asked before, and the envelope. */
+import type { ServerCallName } from '../../rules/records/server/calls.ts';
+import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/envelope.ts';
+import type { AccountTurn, Endpoint } from '../endpoint.ts';
+import { endpoints } from '../endpoints.ts';
+import { recall, remember } from '../present.ts';
+import { conflict, invalid, Refusal } from '../refusals.ts';
+import { currentNotice, isDown } from '../shutdownNotice.ts';
+import type { Account } from '../store/accounts.ts';
+import { type createAnswers, hashBody } from '../store/answers.ts';
+import type { Turns } from '../turns.ts';
+import { type Incoming, json, type Outgoing, readHeader, readJson } from './message.ts';
+
+interface Found {
+  readonly endpoint: Endpoint;
+  /** What stood in the path in place of the names in braces. */
+  readonly named: Readonly<Record<string, string>>;
+}
+
+const patterns = Object.entries(endpoints).map(([name, endpoint]) => ({
+  pattern: new RegExp(`^${name.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`),
+  endpoint: endpoint as Endpoint,
+}));
+
+const findEndpoint = (name: string): Found | null => {
+  const direct = Object.hasOwn(endpoints, name) ? endpoints[name as ServerCallName] : null;
+  if (direct) return { endpoint: direct as Endpoint, named: {} };
+  for (const { pattern, endpoint } of patterns) {
+    const match = pattern.exec(name);
+    if (match) return { endpoint, named: { ...match.groups } };
+  }
+  return null;
+};
+
+const resetPath = '/v1/account/reset-game';
+const settledWhileDown = '/v1/missions/maintenance-complete';
+
+interface ServerCallServices {
+  readonly turns: Turns;
+  readonly answers: ReturnType<typeof createAnswers>;
+}
+
+export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
+  /** The first answer with the present read into it, or nothing when the request is to be applied. */
+  const findAnswer = (turn: AccountTurn, requestId: string, path: string, bodyHash: string, { repeated }: Endpoint) => {
+    const known = answers.get(turn.account.userId, requestId);
+    if (!known) return null;
+    const isOther = known.bodyHash !== bodyHash;
+    if (known.path !== path || (isOther && repeated === 'refused')) throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED');
+    if (known.resets < turn.account.resetCount && path !== resetPath) throw conflict('GAME_RESET');
+    return isOther && repeated === 'applied anew' ? null : known.reply;
+  };
+
+  const mutate = (account: Account, incoming: Incoming, { endpoint, named }: Found): Outgoing => {
+    const { path } = incoming;
+    const requestId = readHeader(incoming, 'x-request-id');
+    if (!requestId) throw invalid('x-request-id');
+    const body = readJson(incoming);
+    const bodyHash = hashBody(body);
+    return turns.run(
+      account,
+      (turn) => {
+        turn.requestId = requestId;
+        if (isDown(turn) && path !== settledWhileDown) throw new Refusal(503, 'UNAVAILABLE', 'UNAVAILABLE', true);
+        const known = findAnswer(turn, requestId, path, bodyHash, endpoint);
+        const request = known === null ? endpoint.check({ ...Object(body), ...named }) : null;
+        return { known, given: known === null ? endpoint.rule(turn, request) : null };
+      },
+      (turn, { known, given }) => {
+        const kept = known ?? remember(turn.game, withRenewals(turn, given));
+        if (known === null) {
+          answers.put(turn.account.userId, requestId, { path, bodyHash, resets: turn.account.resetCount, reply: kept });
+        }
+        return succeed(turn, recall(turn, kept), known === null ? {} : { [REPLAY_HEADER]: '1' });
+      },
+    );
+  };
+
+  const ask = (account: Account, incoming: Incoming, { endpoint, named }: Found): Outgoing => {
+    const sent = incoming.method === 'GET' ? Object.fromEntries(incoming.query) : readJson(incoming);
+    return turns.run(
+      account,
+      (turn) => endpoint.rule(turn, endpoint.check({ ...Object(sent), ...named })),
+      (turn, given) => succeed(turn, withRenewals(turn, given)),
+    );
+  };
+
+  return (account: Account, incoming: Incoming): Outgoing => {
+    const found = findEndpoint(`${incoming.method} ${incoming.path}`);
+    if (!found) throw new Refusal(404, 'NOT_FOUND');
+    return found.endpoint.kind === 'mutation' ? mutate(account, incoming, found) : ask(account, incoming, found);
+  };
+};
+
+/** Any request may find a lease that has just run out. Only so do clients learn what its renewal cost. */
+const withRenewals = ({ game, time }: AccountTurn, given: unknown): object => {
+  const lease_renewals = game?.leaseRenewals.filter(({ created_at }) => created_at === time) ?? [];
+  return { ...(lease_renewals.length > 0 && { lease_renewals }), ...Object(given) };
+};
+
+const succeed = (turn: AccountTurn, data: object, headers = {}): Outgoing => {
+  const reply = { success: true, data, ...currentNotice(turn) } satisfies ServerReply<object>;
+  return json(reply, 200, headers);
+};

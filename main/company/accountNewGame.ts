@@ -1,0 +1,61 @@
+/** Founds on the server the company that the page has just founded in the save. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { CloudSaveStatus } from '../../bridge/saves.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../save/cloud/cloudSave.ts';
+import { readMainHub } from '../save/gameState/airports.ts';
+import { readSaveReadiness } from '../save/saveReadiness.ts';
+import type { MutationBody } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+
+export interface AccountNewGameServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  /** Null while nobody is signed in. */
+  readonly getCloudAuth: () => CloudAuth | null;
+  /** Null when it can't be known. */
+  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
+}
+
+export const createAccountNewGame = (services: AccountNewGameServices): Handlers['v1:account-new-game'] => {
+  const { save, v1Caller, requestContext } = services;
+
+  /** A backup that is there is of the company before. Taken for a newer one, it would replace this save at once. */
+  const passOverOldBackup = async (): Promise<void> => {
+    const context = requestContext.capture();
+    const auth = services.getCloudAuth();
+    const backup = auth && (await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT));
+    if (!backup?.exists || !requestContext.isCurrent(context)) return;
+    save.getGameStateDb().prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(backup.revision);
+  };
+
+  return async () => {
+    const body = readSaveReadiness(save.getGameStateDb) === 'READY' ? describeNewGame(save.getGameStateDb()) : null;
+    if (!body) return localFailure('GAME_NOT_INITIALIZED', true);
+    // There is one new game for each account, however often it is asked for.
+    const result = await v1Caller.mutate('newGame', body, 'new-game');
+    if (!result.ok) return result;
+    services.applyEconomyMirror(result.data.economy);
+    await passOverOldBackup();
+    return result;
+  };
+};
+
+/** Null while a part of it is missing. */
+const describeNewGame = (db: Database): MutationBody<'newGame'> | null => {
+  const hub_icao = readMainHub(db);
+  const aircraft = db
+    .prepare<[], Pick<OwnedAircraftRow, 'id' | 'registration' | 'reg_country'>>(
+      'SELECT id, registration, reg_country FROM owned_aircraft ORDER BY id LIMIT 1',
+    )
+    .get();
+  const employee_local_id = db.prepare<[], number>('SELECT min(hired_id) FROM hired_employees').pluck().get();
+  if (!hub_icao || !aircraft || !employee_local_id) return null;
+  const { id, registration, reg_country } = aircraft;
+  return { hub_icao, aircraft_local_id: id, employee_local_id, registration, reg_country };
+};

@@ -1,0 +1,39 @@
+/** The player buys a new name for himself or his company. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
+import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
+import { nameChangeWish } from '../../rules/wishes.ts';
+import { readSaveReadiness } from '../save/saveReadiness.ts';
+import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+
+export interface AccountRenameServices {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  /** Those of the account. */
+  readonly accountRequests: () => readonly PendingRequest[];
+}
+
+const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', retryable: false };
+const changePending: V1Failure = { ok: false, status: 409, code: 'NAME_CHANGE_PENDING', retryable: false };
+
+export const createAccountRename =
+  ({ save, v1Caller, accountRequests }: AccountRenameServices): Handlers['v1:account-rename'] =>
+  async (input) => {
+    if (readSaveReadiness(save.getGameStateDb) !== 'READY') return localFailure('GAME_NOT_INITIALIZED', true);
+    const { target } = input;
+    const given = textOf(fieldsOf(input).name);
+    const name = given.trim();
+    const isName = Object.hasOwn(SHORTEST_NAME, target) && name !== '' && countCharacters(given) <= LONGEST_NAME;
+    if (!isName) return invalid;
+
+    const fingerprint = nameChangeWish.write({ target, name });
+    return v1Caller.mutate('accountRename', { target, name }, fingerprint, undefined, () => {
+      const pending = accountRequests().find(({ endpoint }) => endpoint === V1_MUTATIONS.accountRename);
+      if (pending) return pending.fingerprint === fingerprint ? undefined : changePending;
+      return countCharacters(name) < SHORTEST_NAME[target] ? invalid : undefined;
+    });
+  };

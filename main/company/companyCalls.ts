@@ -1,0 +1,29 @@
+/** Wishes of the player that go to the server as they are. Its replies are in the save before the page hears of them. */
+import { createHash } from 'node:crypto';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+
+type CompanyChannel =
+  'v1:account-reset-game' | 'v1:loan-borrow' | 'v1:loan-repay' | 'v1:settle-week' | 'v1:feedback-submit' | 'v1:airport-report';
+
+export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>): Pick<Handlers, CompanyChannel> => ({
+  'v1:account-reset-game': () => mutate('resetGame', {}, 'reset-game'),
+  'v1:loan-borrow': (given) => {
+    const amount = Math.floor(given);
+    return mutate('loanBorrow', { amount }, `borrow:${amount}`);
+  },
+  'v1:loan-repay': (given) => {
+    const amount = Math.floor(given);
+    return mutate('loanRepay', { amount }, `repay:${amount}`);
+  },
+  // One week, whatever the staff thinks of it meanwhile.
+  'v1:settle-week': (loyalties) => mutate('settleWeek', { loyalties }, 'settle-week'),
+  'v1:feedback-submit': (type, content) => {
+    const digest = createHash('sha256').update(`${type}\0${content}`).digest('hex');
+    return mutate('feedbackSubmit', { type, content }, `feedback:${digest}`);
+  },
+  'v1:airport-report': (given, reason) => {
+    const airport_icao = typeof given === 'string' ? given.trim().toUpperCase() : '';
+    return mutate('airportReport', { airport_icao, reason }, `airport-report:${airport_icao}:${reason}`);
+  },
+});

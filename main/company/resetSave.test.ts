@@ -1,0 +1,167 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createManualClock } from '../manualClock.ts';
+import { createRequestContext } from '../requestContext.ts';
+import { createSaveOwnership, type SignedInAccount } from '../save/ownership.ts';
+import { readSaveSummary } from '../save/saveSummary.ts';
+import { createTemporarySave, type TemporarySave } from '../save/temporarySave.ts';
+import { createSaveReset, type JournalledRequest } from './resetSave.ts';
+
+const log = vi.spyOn(console, 'log');
+const warn = vi.spyOn(console, 'warn');
+const error = vi.spyOn(console, 'error');
+let place: TemporarySave;
+let account: SignedInAccount | null;
+
+beforeEach(() => {
+  for (const output of [log, warn, error]) output.mockReset().mockReturnValue(undefined);
+  place = createTemporarySave();
+  account = { google_sub: 'g7', account_id: 7 };
+});
+afterEach(() => place.remove());
+
+const start = () => {
+  const save = place.start();
+  const ownership = createSaveOwnership(place.userData, () => account);
+  const requestContext = createRequestContext(ownership.currentAccountScope);
+  const journal: JournalledRequest[] = [
+    { requestId: 'r1', endpoint: '/v1/migration/aircraft', accountId: 'account:7' },
+    { requestId: 'r2', endpoint: '/v1/account/rename', accountId: 'account:7' },
+    { requestId: 'r3', endpoint: '/v1/shop/buy', accountId: 'account:7' },
+    { requestId: 'r4', endpoint: '/v1/account/rename', accountId: 'account:8' },
+    { requestId: 'r5', endpoint: '/v1/account/new-game', accountId: 'account:7' },
+    { requestId: 'r6', endpoint: '/v1/market/used/purchase', accountId: 'account:7' },
+    { requestId: 'r7', endpoint: '/v1/feedback', accountId: 'account:7' },
+  ];
+  const completed: string[] = [];
+  const calls = { discardForAccount: vi.fn(() => [{ requestId: 'r6' }, {}]), pushCount: vi.fn(), clearFailure: vi.fn() };
+  const reset = createSaveReset({
+    save,
+    getMasterDbPath: place.getMasterDbPath,
+    ownership,
+    requestContext,
+    clock: createManualClock(),
+    pendingQueue: calls,
+    pushPendingSettlementCount: calls.pushCount,
+    requestJournal: { pending: () => journal, complete: (id) => completed.push(id) },
+    clearProjectionFailure: calls.clearFailure,
+  });
+  const summary = () => readSaveSummary(save, { airports: { getByIcao: () => ({ iso_country: 'KR' }) } as never });
+  return { save, ownership, requestContext, completed, calls, summary, ...reset };
+};
+
+const found = (program: ReturnType<typeof start>) => {
+  const db = program.save.getGameStateDb();
+  db.exec(
+    "INSERT INTO user_status (id, company_name, level, balance, current_airport_icao) VALUES (1, 'Loom Air', 3, 900, 'RKSS')",
+  );
+  db.exec("INSERT INTO owned_aircraft (aircraft_id) VALUES ('SP002')");
+  program.save.getFlightLogDb().exec("INSERT INTO flight_log (dep) VALUES ('RKSS')");
+};
+
+test('the title screen reads the save, open, sealed or missing', () => {
+  const first = start();
+  expect(first.summary()).toEqual({ isEmpty: true });
+  expect(existsSync(place.saveDir)).toBe(false);
+  found(first);
+  const loomAir = { isEmpty: false, company_name: 'Loom Air', level: 3, balance: 900, aircraft_count: 1, iso_country: 'KR' };
+  expect(first.summary()).toMatchObject(loomAir);
+  first.save.finalizeAllSaves();
+  expect(start().summary()).toMatchObject(loomAir);
+});
+
+test('a save that cannot be opened is told apart from none, and logged', () => {
+  const program = start();
+  found(program);
+  program.save.getGameStateDb().exec('UPDATE user_status SET save_schema_version = 99');
+  program.save.finalizeAllSaves();
+  expect(start().summary()).toEqual({ isEmpty: true, isUnreadable: true });
+  expect(error).toHaveBeenCalledWith('[save:get-summary] 조회 실패', expect.any(Error));
+});
+
+test('a new game of the owner begins with empty saves, without the operations of the old one', () => {
+  const program = start();
+  program.ownership.saveAccountOwner();
+  found(program);
+  const context = program.requestContext.current();
+  expect(program.handlers['save:reset-local']()).toEqual({ ok: true });
+
+  expect(readdirSync(place.saveDir).sort()).toEqual(['flight_log.db', 'game_state.db']);
+  expect(program.summary()).toEqual({ isEmpty: true });
+  expect(program.save.getFlightLogDb().prepare('SELECT * FROM flight_log').all()).toEqual([]);
+  expect(program.requestContext.isCurrent(context)).toBe(false);
+  expect(program.ownership.ownsCanonicalSave()).toBe(true);
+  expect(program.calls.discardForAccount).toHaveBeenCalledWith('account:7');
+  expect(log).toHaveBeenCalledWith('[pending-queue] NEW GAME — 이전 gameplay pending 2건 폐기', 'account:7');
+  expect(program.calls.pushCount).toHaveBeenCalledTimes(1);
+  expect(program.calls.clearFailure).toHaveBeenCalledTimes(1);
+  expect(program.completed).toEqual(['r1', 'r2', 'r3', 'r5', 'r6']);
+});
+
+test('signed out, a reset touches neither queue nor journal', () => {
+  account = null;
+  const program = start();
+  program.handlers['save:reset-local']();
+  expect(program.calls.discardForAccount).not.toHaveBeenCalled();
+  expect(program.completed).toEqual([]);
+});
+
+test.each([
+  ['lost', undefined],
+  ['damaged', '{"account_id":7,'],
+])('with the owner file %s, the save that a sign-in replaces is kept as a sealed copy', (_how, ownerFile) => {
+  const program = start();
+  if (ownerFile) writeFileSync(path.join(place.userData, 'account_owner.json'), ownerFile);
+  found(program);
+  program.resetCanonicalSave();
+  // The second time there is no game that could be lost.
+  program.resetCanonicalSave();
+
+  // Put back under its own name, the copy is the save again.
+  const copies = readdirSync(path.join(place.saveDir, 'backups')).sort();
+  expect(copies).toEqual([expect.stringMatching(/^flight_log\./), expect.stringMatching(/^game_state\./)]);
+  for (const copy of copies) {
+    const name = copy.split('.')[0];
+    renameSync(path.join(place.saveDir, 'backups', copy), path.join(place.saveDir, `${name}.wldb`));
+    rmSync(path.join(place.saveDir, `${name}.db`));
+  }
+  const next = start();
+  expect(next.summary()).toMatchObject({ company_name: 'Loom Air', aircraft_count: 1 });
+  expect(next.save.getFlightLogDb().prepare('SELECT dep FROM flight_log').pluck().all()).toEqual(['RKSS']);
+});
+
+test('nothing is replaced when the copy cannot be written', () => {
+  const program = start();
+  found(program);
+  writeFileSync(path.join(place.saveDir, 'backups'), 'in the way');
+  expect(() => program.resetCanonicalSave()).toThrow('EEXIST');
+  expect(program.summary()).toMatchObject({ company_name: 'Loom Air' });
+});
+
+test('a save that another account could not replace still belongs to its owner', () => {
+  const program = start();
+  program.ownership.saveAccountOwner();
+  found(program);
+  const template = place.getMasterDbPath('game_state.db');
+  rmSync(template);
+  mkdirSync(template);
+  account = { google_sub: 'g8', account_id: 8 };
+  expect(() => program.resetCanonicalSave()).toThrow('EISDIR');
+  expect(program.ownership.loadAccountOwner()).toBe('account:7');
+  expect(program.summary()).toMatchObject({ company_name: 'Loom Air' });
+});
+
+test('changes that a crash left in the log do not come back into the empty save', () => {
+  const log = path.join(place.saveDir, 'flight_log.db-wal');
+  const killed = start();
+  killed.ownership.saveAccountOwner();
+  found(killed);
+  const changes = readFileSync(log);
+  killed.save.finalizeAllSaves();
+  writeFileSync(log, changes);
+
+  const program = start();
+  program.resetCanonicalSave();
+  expect(program.save.getFlightLogDb().prepare('SELECT * FROM flight_log').all()).toEqual([]);
+});

@@ -1,0 +1,30 @@
+/** The server's running events, as the page shows them. */
+import type { ServerRewardEvent } from '../../rules/records/server/accountCalls.ts';
+import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
+import { fieldsOf } from '../untypedFields.ts';
+
+const kinds: readonly unknown[] = ['ordinary', 'global', 'ai'] satisfies ServerRewardEvent['kinds'];
+
+/** `receivedAt`: milliseconds since the epoch. Null when any part of it is wrong. */
+export const readRewardEventDisplay = (events: unknown, serverTime: unknown, receivedAt: number): RewardEventDisplay | null => {
+  const time = Date.parse(String(serverTime));
+  if (!Array.isArray(events) || !Number.isFinite(time) || !events.every(isRewardEvent)) return null;
+  if (new Set(events.map(({ id }) => id)).size < events.length) return null;
+  return { events, serverTime: time, receivedAt };
+};
+
+const isRewardEvent = (event: unknown): event is ServerRewardEvent => {
+  const { id, startsAt, endsAt, xpMultiplier, cashMultiplier, kinds: given, missionTypes } = fieldsOf(event);
+  return (
+    typeof id === 'string' &&
+    id !== '' &&
+    // False too when one of them can't be read.
+    utcTime(startsAt) < utcTime(endsAt) &&
+    [xpMultiplier, cashMultiplier].every((multiplier) => Number.isFinite(multiplier) && Number(multiplier) > 0) &&
+    Array.isArray(given) &&
+    given.every((kind) => kinds.includes(kind)) &&
+    (missionTypes === undefined || (Array.isArray(missionTypes) && missionTypes.every((type) => typeof type === 'string')))
+  );
+};
+
+const utcTime = (text: unknown): number => (typeof text === 'string' && text.endsWith('Z') ? Date.parse(text) : Number.NaN);

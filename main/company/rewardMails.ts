@@ -1,0 +1,71 @@
+/** Mails that the server sends to the players, some with miles in them: listed and claimed. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import type { MovementProjections } from '../mirror/movementProjection.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { isCampaignId, projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
+import { fieldsOf } from '../untypedFields.ts';
+
+export interface RewardMailServices extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly mailbox: Pick<Mailbox, 'notifyEmailAdded'>;
+  readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+}
+
+/** Mails that the server sends without being asked. */
+export const createReceiveRewardMailPush =
+  (
+    services: Pick<RewardMailServices, 'save' | 'mailbox' | 'raiseMovementCommitVersion'> & {
+      readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
+    },
+  ) =>
+  (payload: unknown): void => {
+    const push = fieldsOf(payload);
+    // Before the save is what the server says, the list of the next sign-in brings them.
+    if (services.authorityStatus().phase !== 'READY' || !('mails' in push)) return;
+    try {
+      const db = services.save.getGameStateDb();
+      projectRewardMails(db, push.mails, rewardMailSender(db));
+      services.raiseMovementCommitVersion();
+      services.mailbox.notifyEmailAdded();
+    } catch (error) {
+      console.error('[reward-mail] live mail projection unavailable', error);
+    }
+  };
+
+type RewardMailChannel = 'v1:reward-mail-list' | 'v1:reward-mail-claim';
+
+export const createRewardMailHandlers = (services: RewardMailServices): Pick<Handlers, RewardMailChannel> => {
+  const { save, v1Caller, requestContext } = services;
+  return {
+    'v1:reward-mail-list': async () => {
+      const context = requestContext.capture();
+      const version = services.movementCommitVersion();
+      const result = await v1Caller.get('rewardMailList');
+      if (!result.ok) return result;
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      // A mail of this list may have been claimed since the server wrote it.
+      if (services.movementCommitVersion() !== version) return result;
+      try {
+        const db = save.getGameStateDb();
+        projectRewardMails(db, result.data.mails, rewardMailSender(db));
+        services.raiseMovementCommitVersion();
+        services.mailbox.notifyEmailAdded();
+        return result;
+      } catch (error) {
+        console.error('[reward-mail] the list was not stored', error);
+        return localFailure('LOCAL_PROJECTION_FAILED', true);
+      }
+    },
+    // The mail and its miles are in the save before the answer comes back.
+    'v1:reward-mail-claim': async (campaign_id) =>
+      isCampaignId(campaign_id)
+        ? v1Caller.mutate('rewardMailClaim', { campaign_id }, `reward-mail:${campaign_id}`)
+        : { ...localFailure('INVALID_REQUEST', false), status: 400 },
+  };
+};

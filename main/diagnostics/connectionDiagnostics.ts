@@ -1,0 +1,35 @@
+/** Takes down what happens on the way between the simulator and the page, also for the mission being flown. */
+
+import type { DiagnosticContext, DiagnosticEventName, Exactly } from '../../rules/records/diagnosticEvents.ts';
+import type { Clock } from '../clock.ts';
+import { readLocalActiveMission } from '../save/storedMission.ts';
+import { numberOrText } from '../untypedFields.ts';
+import type { LocalDiagnostics } from './localDiagnostics.ts';
+import type { MissionStateServices } from './missionDiagnosticState.ts';
+
+/** Never fails its caller. */
+type RecordConnectionDiagnostic = <Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
+  event: Event,
+  context?: Exactly<DiagnosticContext<Event>, Context>,
+) => void;
+
+interface ConnectionDiagnosticServices extends MissionStateServices {
+  readonly localDiagnostics: Pick<LocalDiagnostics, 'record'>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export const createRecordConnectionDiagnostic =
+  (services: ConnectionDiagnosticServices): RecordConnectionDiagnostic =>
+  (event, context) => {
+    services.localDiagnostics.record({ event, context });
+    try {
+      const db = services.openGameState();
+      const mission = db && readLocalActiveMission(db);
+      if (!mission) return;
+      const telemetry_received_at = services.simulatorState.diagnosticTelemetryAt;
+      const state = { ...context, observed_at: services.clock.now(), telemetry_received_at };
+      services.history.record(services.currentAccountScope(), 'PLAYER', numberOrText(mission.id), event, state);
+    } catch {
+      // The link goes on without the mission's history.
+    }
+  };

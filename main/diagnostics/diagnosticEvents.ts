@@ -1,0 +1,52 @@
+/** Events as they stand in the log. What they may tell is written in `rules/records/diagnosticEvents.ts`. */
+import {
+  type DiagnosticContext,
+  type DiagnosticEventName,
+  diagnosticEvents,
+  diagnosticForms,
+  diagnosticId,
+  type FlightFailureReason,
+  flightFailureReasons,
+} from '../../rules/records/diagnosticEvents.ts';
+import { fits, oneOf, type Shape } from '../../rules/shapes.ts';
+import { type Fields, fieldsOf } from '../untypedFields.ts';
+
+export interface DiagnosticEvent {
+  /** ISO time in UTC. */
+  readonly timestamp: string;
+  /** One for each run of the program. */
+  readonly session_id: string;
+  readonly event: DiagnosticEventName;
+  readonly context: Fields;
+  readonly reason?: FlightFailureReason;
+  readonly correlation_id?: string;
+}
+
+const isEventName = (value: unknown): value is DiagnosticEventName =>
+  typeof value === 'string' && Object.hasOwn(diagnosticEvents, value);
+const knownReason = oneOf(...flightFailureReasons);
+
+/** What of a record from anywhere may be told with this event. */
+export const readDiagnosticContext = <Event extends DiagnosticEventName>(
+  event: Event,
+  given: unknown,
+): DiagnosticContext<Event> => {
+  const allowed: readonly string[] = diagnosticEvents[event];
+  const forms: Readonly<Record<string, Shape<unknown>>> = diagnosticForms;
+  const told = Object.entries(fieldsOf(given)).filter(([key, value]) => {
+    const form = allowed.includes(key) && forms[key];
+    return form && fits(form, value);
+  });
+  return Object.fromEntries(told) as DiagnosticContext<Event>;
+};
+
+/** Takes a record from anywhere. What is not allowed is left out; null when nothing is left to tell. */
+export const normalized = (input: unknown, timestamp: string, session_id: string): DiagnosticEvent | null => {
+  const { event, context, reason, correlation_id } = fieldsOf(input);
+  if (!isEventName(event) || (event === 'DIRECT_FLIGHT_FAILED' && !fits(knownReason, reason))) return null;
+  return {
+    ...{ timestamp, session_id, event, context: readDiagnosticContext(event, context) },
+    ...(fits(knownReason, reason) && { reason }),
+    ...(fits(diagnosticId, correlation_id) && { correlation_id }),
+  };
+};

@@ -1,0 +1,51 @@
+/** The diagnostic services of one run, as every other part of the main process gets them. */
+import path from 'node:path';
+import type { Database } from 'better-sqlite3';
+import type { Clock } from '../clock.ts';
+import { createAircraftAudit } from './aircraftAudit.ts';
+import { createRecordConnectionDiagnostic } from './connectionDiagnostics.ts';
+import { createLocalDiagnostics } from './localDiagnostics.ts';
+import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
+import { createCaptureMissionDiagnosticState } from './missionDiagnosticState.ts';
+import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';
+import { createSimulatorState } from './simulatorState.ts';
+import { createSyncFailureReporter } from './syncFailureReporter.ts';
+import { switchTimingLines } from './timingLines.ts';
+import { createWlAudit } from './wlAudit.ts';
+
+export type Diagnostics = ReturnType<typeof createDiagnostics>;
+
+interface DiagnosticServices {
+  readonly userData: string;
+  /** Where developers find their log. */
+  readonly application: string;
+  readonly packaged: boolean;
+  /** Null while the save is closed. */
+  readonly openGameState: () => Database | null;
+  /** Opens it where needed. */
+  readonly getGameStateDb: () => Database;
+  readonly currentAccountScope: () => string | null;
+  readonly clock: Clock;
+}
+
+export const createDiagnostics = (services: DiagnosticServices) => {
+  const { userData, application, packaged, openGameState, clock } = services;
+  switchTimingLines(!packaged, application);
+  const folder = path.join(userData, 'diagnostics');
+  const localDiagnostics = createLocalDiagnostics(folder, clock);
+  const missionDiagnosticHistory = createMissionDiagnosticHistory(path.join(folder, 'mission-history.json'), clock);
+  const simulatorState = createSimulatorState();
+  const missions = { ...services, history: missionDiagnosticHistory, simulatorState, localDiagnostics };
+  const recordConnectionDiagnostic = createRecordConnectionDiagnostic(missions);
+  return {
+    localDiagnostics,
+    syncFailureReporter: createSyncFailureReporter(localDiagnostics, clock),
+    missionDiagnosticHistory,
+    captureMissionDiagnosticState: createCaptureMissionDiagnosticState(missions),
+    recordConnectionDiagnostic,
+    runtimeDiagnostics: createRuntimeDiagnostics(recordConnectionDiagnostic, clock),
+    simulatorState,
+    aircraftAudit: createAircraftAudit({ directory: path.join(userData, 'aircraft-audit'), openGameState, clock }),
+    wlAudit: createWlAudit({ enabled: !packaged, root: application, getGameStateDb: services.getGameStateDb, clock }),
+  };
+};

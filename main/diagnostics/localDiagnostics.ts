@@ -1,0 +1,161 @@
+/** The log of diagnostic events: small files that replace each other, from which the player can save one for the makers. */
+import { randomUUID } from 'node:crypto';
+import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import path from 'node:path';
+import {
+  type DiagnosticContext,
+  type DiagnosticEventName,
+  type DiagnosticRecord,
+  diagnosticId,
+  pageDiagnosticEvents,
+} from '../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../rules/shapes.ts';
+import { type Clock, systemClock } from '../clock.ts';
+import { type Fields, fieldsOf } from '../untypedFields.ts';
+import { type DiagnosticEvent, normalized } from './diagnosticEvents.ts';
+
+export type { DiagnosticEvent } from './diagnosticEvents.ts';
+
+export interface LocalDiagnostics {
+  /** Never fails its caller. */
+  record<Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
+    input: DiagnosticRecord<Event, Context>,
+  ): void;
+  /** Everything that is still kept, the oldest first. */
+  events(): readonly DiagnosticEvent[];
+  /** Deletes what is too old to keep. */
+  cleanup(): void;
+}
+
+interface DiagnosticLog extends LocalDiagnostics {
+  readonly sessionId: string;
+  /** Those that this run could not write. */
+  readonly droppedEvents: number;
+  /** Takes what the page tells of a flight. Gives the event that was recorded, or null. */
+  recordRenderer(record: unknown, enrich?: (context: Fields) => Fields): DiagnosticEvent | null;
+}
+
+export const DIAGNOSTIC_MAX_BYTES = 1024 * 1024;
+export const DIAGNOSTIC_MAX_FILES = 5;
+export const DIAGNOSTIC_RETENTION_MS = 24 * 3_600_000;
+const DIAGNOSTIC_FILE_SPAN_MS = 3_600_000;
+
+const logFile = /^diagnostic-(\d{13})-[a-z0-9-]+\.jsonl$/;
+const startOf = (name: string): number => Number(logFile.exec(name)?.[1]);
+
+const pageEvents: ReadonlySet<unknown> = new Set(pageDiagnosticEvents);
+
+export const createLocalDiagnostics = (
+  folder: string,
+  clock: Pick<Clock, 'now' | 'monotonicNow'> = systemClock,
+): DiagnosticLog => {
+  const sessionId = randomUUID();
+  const startedAt = clock.now() - clock.monotonicNow();
+  /** Goes on evenly when the system time is changed, so that files are neither lost nor kept for it. */
+  const now = (): number => Math.floor(startedAt + clock.monotonicNow());
+  let current: string | null = null;
+  let files = 0;
+  let droppedEvents = 0;
+  /** A full disk may have cut the last line short. */
+  let isTorn = false;
+
+  const remove = (name: string): void => {
+    rmSync(path.join(folder, name), { force: true });
+    if (name === current) current = null;
+  };
+
+  /** Gives the names that are left, the oldest first. */
+  const prune = (): readonly string[] => {
+    const names = readdirSync(folder).filter((name) => logFile.test(name));
+    // Far ahead of us: written while the system time was wrong, they would stay for good.
+    const isKept = (name: string) => Math.abs(now() - startOf(name)) < DIAGNOSTIC_RETENTION_MS;
+    for (const name of names.filter((one) => !isKept(one))) remove(name);
+    const kept = names.filter(isKept).sort();
+    const others = kept.filter((name) => name !== current);
+    const surplus = others.slice(0, Math.max(0, kept.length - DIAGNOSTIC_MAX_FILES));
+    for (const name of surplus) remove(name);
+    return kept.filter((name) => !surplus.includes(name));
+  };
+
+  const isFull = (name: string, bytes: number): boolean =>
+    now() - startOf(name) >= DIAGNOSTIC_FILE_SPAN_MS || statSync(path.join(folder, name)).size + bytes > DIAGNOSTIC_MAX_BYTES;
+
+  const write = (event: DiagnosticEvent): void => {
+    const line = `${isTorn ? '\n' : ''}${JSON.stringify(event)}\n`;
+    const bytes = Buffer.byteLength(line);
+    if (bytes > DIAGNOSTIC_MAX_BYTES) return;
+    try {
+      mkdirSync(folder, { recursive: true });
+      prune();
+      if (!current || !existsSync(path.join(folder, current)) || isFull(current, bytes)) {
+        current = `diagnostic-${String(now()).padStart(13, '0')}-${sessionId}-${String(files).padStart(4, '0')}.jsonl`;
+        files += 1;
+      }
+      isTorn = true;
+      appendFileSync(path.join(folder, current), line);
+      isTorn = false;
+      prune();
+    } catch {
+      // The game goes on without its log; the next export tells how much is missing.
+      droppedEvents += 1;
+    }
+  };
+
+  const enrichEvent = (event: DiagnosticEvent, enrich: (context: Fields) => Fields): DiagnosticEvent => {
+    try {
+      return normalized({ ...event, context: enrich(event.context) }, event.timestamp, sessionId) ?? event;
+    } catch {
+      // What the page has told counts without it.
+      return event;
+    }
+  };
+  const normalize = (input: unknown) => normalized(input, new Date(clock.now()).toISOString(), sessionId);
+
+  return {
+    sessionId,
+    get droppedEvents() {
+      return droppedEvents;
+    },
+    record: (input) => {
+      const event = normalize(input);
+      if (event) write(event);
+    },
+    recordRenderer: (record, enrich = (context) => context) => {
+      const event = pageEvents.has(fieldsOf(record).event) ? normalize(record) : null;
+      if (!event) return null;
+      const whole = enrichEvent(event, enrich);
+      write(whole);
+      return whole;
+    },
+    events: () => {
+      try {
+        return prune().flatMap((name) => readEvents(path.join(folder, name)));
+      } catch {
+        // Nothing was ever written, or nothing can be read.
+        return [];
+      }
+    },
+    cleanup: () => {
+      try {
+        if (existsSync(folder)) prune();
+      } catch {
+        droppedEvents += 1;
+      }
+    },
+  };
+};
+
+const readEvents = (file: string): DiagnosticEvent[] =>
+  readFileSync(file, 'utf8')
+    .split('\n')
+    .flatMap((line) => {
+      try {
+        const record = fieldsOf(JSON.parse(line || 'null'));
+        const { timestamp, session_id } = record;
+        if (typeof timestamp !== 'string' || !/^\d{4}-\d\d-\d\dT/.test(timestamp) || !fits(diagnosticId, session_id)) return [];
+        return normalized(record, timestamp, session_id) ?? [];
+      } catch {
+        // Cut short by a full disk or a killed program.
+        return [];
+      }
+    });

@@ -1,0 +1,124 @@
+/** Takes down how the missions stand at this moment. */
+import type { Database } from 'better-sqlite3';
+import { telemetryKeys } from '../../rules/records/diagnosticEvents.ts';
+import { readStoredMissionCrewState } from '../save/storedMission.ts';
+import { fieldsOf, numberOrText } from '../untypedFields.ts';
+import type { MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
+import type { SimulatorState } from './simulatorState.ts';
+
+/** The fields of a mission that help to explain a failure. */
+export type MissionDiagnosticState = Readonly<Record<string, string | number | boolean | null>>;
+
+interface MissionDiagnosticSnapshot {
+  readonly player: MissionDiagnosticState | null;
+  readonly ai: readonly MissionDiagnosticState[];
+  readonly errors: readonly ('SAVE_NOT_OPEN' | 'PLAYER_SNAPSHOT_FAILED' | 'AI_SNAPSHOT_FAILED')[];
+}
+
+/** Also adds the snapshot to the mission history. The autonomous missions are included unless told otherwise. */
+export type CaptureMissionDiagnosticState = (includeAi?: boolean) => MissionDiagnosticSnapshot;
+
+export interface MissionStateServices {
+  /** Null while the save is closed: nobody opens it for a diagnosis. */
+  readonly openGameState: () => Database | null;
+  readonly currentAccountScope: () => string | null;
+  readonly history: MissionDiagnosticHistory;
+  readonly simulatorState: Pick<SimulatorState, 'diagnosticTelemetryAt'>;
+}
+
+/** Unfinished missions of each kind that the history holds. */
+export const MAX_ACTIVE = 128;
+const LONGEST_TEXT = 160;
+
+const fields = [
+  ...telemetryKeys,
+  ...(['g_force', 'touchdown_fpm', 'exception_code', 'source', 'dep', 'arr', 'missionType', 'reward'] as const),
+  ...(['load_factor', 'id', 'mission_id', 'server_session_id', 'departure', 'arrival', 'from_icao', 'to_icao'] as const),
+  ...(['phase', 'status', 'mission_type', 'selectedAircraftId', 'aircraft_own_id', 'aircraft_id'] as const),
+  ...(['pilot_hired_id', 'copilot_hired_id', 'started_at', 'completed_at', 'elapsed_sec', 'total_sec', 'reason'] as const),
+  ...(['bridge_connected', 'sim_connected', 'telemetry_received_at', 'last_conn_at', 'observed_at', 'gap_ms'] as const),
+  ...(['pause_flags', 'sim_state', 'session_active', 'marker_reason', 'cause_code', 'operation', 'error_code'] as const),
+  'retryable',
+] as const;
+
+/** What an event of a mission can tell. */
+export type MissionStateFields = { readonly [Field in (typeof fields)[number]]?: unknown };
+
+/** Leaves out everything that is not known to be harmless. */
+export const diagnosticMissionState = (raw: unknown): MissionDiagnosticState => {
+  const told: Record<string, string | number | boolean | null> = {};
+  for (const [key, value] of Object.entries(fieldsOf(raw))) {
+    if (!(fields as readonly string[]).includes(key)) continue;
+    if (typeof value === 'string') told[key] = value.slice(0, LONGEST_TEXT);
+    else if (value === null || typeof value === 'boolean' || (typeof value === 'number' && Number.isFinite(value)))
+      told[key] = value;
+  }
+  return told;
+};
+
+const without = (state: MissionDiagnosticState, ...keys: readonly string[]): MissionDiagnosticState =>
+  Object.fromEntries(Object.entries(state).filter(([key]) => !keys.includes(key)));
+
+const readAiMissions = (db: Database): MissionDiagnosticState[] => {
+  const columns = `id, server_session_id, aircraft_own_id, aircraft_id, pilot_hired_id, copilot_hired_id, from_icao, to_icao,
+    mission_type, status, started_at, completed_at, elapsed_sec, total_sec, reward, load_factor`;
+  return db
+    .prepare(
+      `SELECT ${columns} FROM ai_missions WHERE status = 'ACTIVE'
+       UNION ALL
+       SELECT * FROM (SELECT * FROM (SELECT ${columns} FROM ai_missions WHERE status IS NOT 'ACTIVE'
+         ORDER BY COALESCE(completed_at, started_at) DESC LIMIT 10) ORDER BY COALESCE(completed_at, started_at))`,
+    )
+    .all()
+    .map(diagnosticMissionState);
+};
+
+export const createCaptureMissionDiagnosticState = (services: MissionStateServices): CaptureMissionDiagnosticState => {
+  const { openGameState, currentAccountScope, history, simulatorState } = services;
+
+  const capturePlayer = (db: Database, account: string | null): MissionDiagnosticState | null => {
+    const { mission, phase, progress } = readStoredMissionCrewState(db);
+    if (!mission) return null;
+    const last_conn_at = progress?.rewardTiming?.lastConnAt;
+    const telemetry_received_at = simulatorState.diagnosticTelemetryAt;
+    const state = diagnosticMissionState({ ...mission, phase, last_conn_at, telemetry_received_at });
+    // These two change all the time, and would make an event of every look.
+    const lasting = without(state, 'last_conn_at', 'telemetry_received_at');
+    history.record(account, 'PLAYER', numberOrText(state.id) || 'active', 'STATE', lasting);
+    return state;
+  };
+
+  const captureAi = (db: Database, account: string | null): readonly MissionDiagnosticState[] => {
+    const missions = readAiMissions(db);
+    const idOf = (mission: MissionDiagnosticState) => numberOrText(mission.server_session_id) || numberOrText(mission.id);
+    const active = missions.filter(({ status }) => status === 'ACTIVE');
+    // More than the history holds would push each other out at every look.
+    const unheld = new Set(active.slice(0, -MAX_ACTIVE));
+    history.inOneWrite(() => {
+      for (const mission of missions) {
+        if (unheld.has(mission)) continue;
+        history.record(account, 'AI', idOf(mission), 'STATE', without(mission, 'elapsed_sec', 'total_sec'));
+      }
+      history.closeMissing(account, 'AI', missions.map(idOf));
+    });
+    return missions;
+  };
+
+  return (includeAi = true) => {
+    const errors: MissionDiagnosticSnapshot['errors'][number][] = [];
+    const attempt = <Found>(capture: () => Found, nothing: Found, failure: (typeof errors)[number]): Found => {
+      try {
+        return capture();
+      } catch {
+        errors.push(failure);
+        return nothing;
+      }
+    };
+    const db = openGameState();
+    if (!db) return { player: null, ai: [], errors: ['SAVE_NOT_OPEN'] };
+    const account = currentAccountScope();
+    const player = attempt(() => capturePlayer(db, account), null, 'PLAYER_SNAPSHOT_FAILED');
+    const ai = includeAi ? attempt(() => captureAi(db, account), [], 'AI_SNAPSHOT_FAILED') : [];
+    return { player, ai, errors };
+  };
+};

@@ -1,0 +1,79 @@
+/** Keeps one report of a failed synchronisation for each account until the game server has acknowledged it. */
+import { randomUUID } from 'node:crypto';
+import { diagnosticCode } from '../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../rules/shapes.ts';
+import { type Clock, systemClock } from '../clock.ts';
+import type { DiagnosticEvent, LocalDiagnostics } from './localDiagnostics.ts';
+import type { DiagnosticErrorContext } from './serverFailures.ts';
+
+export interface SyncFailureReporter {
+  /** Without an account, or while a report of it is waiting, nothing is kept. */
+  record(account: number | undefined, code: string, stage: string, detail?: Partial<DiagnosticErrorContext>): void;
+  /** What every request of the account carries while its report is waiting. */
+  headers(account: number | undefined): Readonly<Record<string, string>>;
+  acknowledge(account: number | undefined, id: unknown): void;
+}
+
+interface SyncFailureReport extends Partial<Pick<DiagnosticErrorContext, 'cause_code' | 'error_site'>> {
+  readonly id: string;
+  readonly code: string;
+  readonly stage: string;
+  /** Milliseconds since the epoch. */
+  readonly at: number;
+}
+
+/** The reports of earlier runs stand in the log. */
+export const createSyncFailureReporter = (
+  journal: Pick<LocalDiagnostics, 'events' | 'record'>,
+  clock: Pick<Clock, 'now'> = systemClock,
+): SyncFailureReporter => {
+  let loaded: Map<number, SyncFailureReport> | null = null;
+  const reports = (): Map<number, SyncFailureReport> => {
+    loaded ??= readReports(journal.events());
+    return loaded;
+  };
+
+  return {
+    record: (account, failure, stage, detail = {}) => {
+      // A text of another kind would make every request fail that carries it.
+      const code = fits(diagnosticCode, failure) ? failure : 'UNKNOWN';
+      if (account === undefined || !Number.isSafeInteger(account) || reports().has(account)) return;
+      const { cause_code, error_site } = detail;
+      const report = { id: randomUUID(), code, stage, at: clock.now(), ...pickSet({ cause_code, error_site }) };
+      reports().set(account, report);
+      journal.record({
+        event: 'AUTHORITY_SYNC_FAILURE_REPORT',
+        correlation_id: report.id,
+        context: { account_id: account, error_code: code, stage, ...detail },
+      });
+    },
+    headers: (account) => {
+      const report = account === undefined ? undefined : reports().get(account);
+      const headers: Readonly<Record<string, string>> = report ? { 'X-WL-Sync-Failure': JSON.stringify(report) } : {};
+      return headers;
+    },
+    acknowledge: (account, id) => {
+      if (account === undefined || typeof id !== 'string' || reports().get(account)?.id !== id) return;
+      reports().delete(account);
+      journal.record({ event: 'AUTHORITY_SYNC_FAILURE_REPORTED', correlation_id: id, context: { account_id: account } });
+    },
+  };
+};
+
+const pickSet = (fields: { readonly cause_code: unknown; readonly error_site: unknown }) => ({
+  ...(typeof fields.cause_code === 'string' && { cause_code: fields.cause_code }),
+  ...(typeof fields.error_site === 'string' && { error_site: fields.error_site }),
+});
+
+const readReports = (events: readonly DiagnosticEvent[]): Map<number, SyncFailureReport> => {
+  const reports = new Map<number, SyncFailureReport>();
+  for (const { event, correlation_id: id, context, timestamp } of events) {
+    const { account_id: account, error_code: code, stage, cause_code, error_site } = context;
+    if (typeof account !== 'number' || id === undefined) continue;
+    if (event === 'AUTHORITY_SYNC_FAILURE_REPORTED' && reports.get(account)?.id === id) reports.delete(account);
+    if (event !== 'AUTHORITY_SYNC_FAILURE_REPORT' || reports.has(account)) continue;
+    if (typeof code !== 'string' || typeof stage !== 'string') continue;
+    reports.set(account, { id, code, stage, at: Date.parse(timestamp), ...pickSet({ cause_code, error_site }) });
+  }
+  return reports;
+};

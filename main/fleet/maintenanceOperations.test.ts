@@ -1,0 +1,92 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createTestCompany } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { insertEmail } from '../save/mailbox/insertEmail.ts';
+import { createTestGameServer } from '../serverLink/testGameServer.ts';
+import { createMaintenanceOperations } from './maintenanceOperations.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.clock({ reset: true }));
+
+/** The program beside the running server; its one aircraft is due for the workshop. */
+const openHangar = async () => {
+  const company = await createTestCompany(sandbox, ({ game }) => {
+    for (const aircraft of game.aircraft) aircraft.hobbs_hours = 10;
+  });
+  const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => company.token });
+  const { gameState, pendingQueue } = server;
+  gameState
+    .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")
+    .run(company.aircraft);
+  const pushToWindow = vi.fn();
+  const { handlers, retrySenders } = createMaintenanceOperations({
+    ...server,
+    save: { getGameStateDb: () => gameState },
+    pushToWindow,
+  });
+  const retry = async () => {
+    for (const operation of pendingQueue.all()) {
+      await retrySenders[operation.type as keyof typeof retrySenders](operation);
+    }
+    return pushToWindow.mock.calls.splice(0).map(([, event]) => event);
+  };
+  const readSessions = async () => (await company.call('GET /v1/state/sync', {})).maintenance;
+  return { ...server, handlers, retry, readSessions };
+};
+
+test('an aircraft whose answer was lost is in the workshop once, and the page hears of it later', async () => {
+  const { handlers, pendingQueue, retry, readSessions } = await openHangar();
+  expect(await handlers['v1:maintenance-start'](2)).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
+  switches.drop({ path: '/v1/maintenance/start' });
+  expect(await handlers['v1:maintenance-start'](1)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const [{ session_id: sessionId } = { session_id: '' }] = await readSessions();
+  expect(await retry()).toMatchObject([{ op: 'START', localId: 1, session: { session_id: sessionId }, quote: { cost: 900 } }]);
+  expect(await readSessions()).toHaveLength(1);
+  expect(pendingQueue.all()).toEqual([]);
+
+  switches.drop({ path: '/v1/maintenance/cancel' });
+  expect(await handlers['v1:maintenance-cancel'](sessionId)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await retry()).toMatchObject([{ op: 'CANCEL', localId: 1, sessionId }]);
+  expect(pendingQueue.all()).toEqual([]);
+});
+
+test('finished work is told until the player has his mail, and the server is asked for it once', async () => {
+  const { handlers, pendingQueue, requestJournal, retry, gameState, signIn } = await openHangar();
+  const started = await handlers['v1:maintenance-start'](1);
+  const sessionId = started.ok ? started.data.session.session_id : '';
+  const complete = () => handlers['v1:maintenance-complete'](sessionId);
+  const acknowledge = async () => handlers['v1:maintenance-complete-local-ack'](sessionId);
+  expect(await complete()).toMatchObject({ ok: false });
+  expect(await retry()).toEqual([]);
+  switches.clock({ advance_sec: 600 });
+  const completed = await complete();
+  expect(completed).toMatchObject({ ok: true, data: { session: { status: 'COMPLETED' } } });
+
+  // A second question to the server would fail now.
+  switches.drop({ path: '/v1/maintenance/complete' });
+  expect(await complete()).toEqual(completed);
+  const news = { op: 'COMPLETE', localId: 1, sessionId, result: { session: { session_id: sessionId } } };
+  expect([...(await retry()), ...(await retry())]).toMatchObject([news, news]);
+  await expect(acknowledge()).rejects.toThrow('MAINTENANCE_MAIL_NOT_SAVED');
+  const mail = { type: 'MAINTENANCE', from_name: '', subject: '', body: '', delete_trigger: `MAINTENANCE:${sessionId}` } as const;
+  insertEmail(gameState, mail);
+  signIn('account:8');
+  await expect(acknowledge()).rejects.toThrow('MAINTENANCE_RECEIPT_MISSING');
+  signIn('account:7');
+  expect(await acknowledge()).toBe(true);
+  expect([...pendingQueue.all(), ...requestJournal.pending()]).toEqual([]);
+  await expect(acknowledge()).rejects.toThrow('MAINTENANCE_RECEIPT_MISSING');
+  switches.calm({});
+});
+
+test('finished work on an aircraft that was sold since is told to nobody, and forgotten', async () => {
+  const { handlers, pendingQueue, requestJournal, retry, gameState } = await openHangar();
+  const started = await handlers['v1:maintenance-start'](1);
+  const sessionId = started.ok ? started.data.session.session_id : '';
+  switches.clock({ advance_sec: 600 });
+  expect(await handlers['v1:maintenance-complete'](sessionId)).toMatchObject({ ok: true });
+  gameState.exec('DELETE FROM owned_aircraft');
+  expect(await retry()).toEqual([]);
+  expect([...pendingQueue.all(), ...requestJournal.pending()]).toEqual([]);
+});

@@ -1,0 +1,148 @@
+/**
+ * Aircraft that go into the workshop, come out of it, or are called back. Whatever the server has begun or ended is
+ * found out in the end: finished work stays in the queue until the page has told the player of it.
+ */
+
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { MaintenanceCoupons, SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import type { PushToWindow } from '../handlers.ts';
+import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { findEmail } from '../save/mailbox/insertEmail.ts';
+import {
+  type DurableServices,
+  forgetAnsweredOperation,
+  type RunDurableGameplayMutation,
+  recordOperationFailure,
+} from '../serverLink/durableOperations.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import type { MutationBody } from '../serverLink/serverCalls.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
+import { unlessItFails } from '../unlessItFails.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+
+export interface MaintenanceOperationServices extends Omit<DurableServices, 'pushPendingSettlementCount'> {
+  readonly v1Caller: V1Caller;
+  readonly runDurableGameplayMutation: RunDurableGameplayMutation;
+  readonly requestJournal: Pick<RequestJournal, 'complete'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly pushToWindow: PushToWindow;
+}
+
+type MaintenanceChannel =
+  'v1:maintenance-start' | 'v1:maintenance-complete' | 'v1:maintenance-complete-local-ack' | 'v1:maintenance-cancel';
+
+type Answer<Call extends ServerCallName> = Promise<V1Result<ServerReplyData<Call>>>;
+type Completed = ServerReplyData<'POST /v1/maintenance/complete'>;
+
+const signedOut = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
+
+export const createMaintenanceOperations = (services: MaintenanceOperationServices) => {
+  const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
+
+  const start = (accountId: string, payload: MutationBody<'maintenanceStart'>): Answer<'POST /v1/maintenance/start'> =>
+    services.runDurableGameplayMutation({
+      ...{ type: 'MAINTENANCE_START', accountId, payload },
+      operationId: operationIds.maintenanceStart(payload.aircraft_instance_id),
+      send: (operation) => v1Caller.mutate('maintenanceStart', operation.payload, operation.id),
+      localFailureCode: 'LOCAL_MAINTENANCE_START_FAILED',
+    });
+
+  const cancel = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/cancel'> =>
+    services.runDurableGameplayMutation({
+      ...{ type: 'MAINTENANCE_CANCEL', accountId, payload: { session_id } },
+      operationId: operationIds.maintenanceCancel(session_id),
+      send: (operation) => v1Caller.mutate('maintenanceCancel', operation.payload, operation.id),
+      localFailureCode: 'LOCAL_MAINTENANCE_CANCEL_FAILED',
+    });
+
+  /** The server is asked once: after that the kept answer holds. */
+  const complete = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/complete'> => {
+    const id = operationIds.maintenanceComplete(session_id);
+    return services.operationFlights.run(id, async () => {
+      const context = requestContext.capture();
+      const { localResult } = pendingQueue.enqueue({ id, type: 'MAINTENANCE_COMPLETE', accountId, payload: { session_id } });
+      if (localResult) return localResult as V1Success<Completed>;
+      const result = await v1Caller.mutate('maintenanceComplete', { session_id }, id);
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      // The next attempt would get the same answer.
+      if (result.ok)
+        unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
+      else recordOperationFailure(services, id, result);
+      return result;
+    });
+  };
+
+  /** False for an aircraft that the save doesn't know. */
+  const tellPage = (instanceId: string, describe: (localId: number) => SyncedMaintenance): boolean => {
+    const localId = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
+    if (localId !== undefined) pushToWindow('v1:maintenance-synced', describe(localId));
+    return localId !== undefined;
+  };
+
+  const retryStart: RetrySender = async ({ accountId, payload }) => {
+    const result = await start(accountId, payload as MutationBody<'maintenanceStart'>);
+    if (result.ok) {
+      const { session, quote, economy } = result.data;
+      tellPage(session.aircraft_instance_id, (localId) => ({ op: 'START', localId, session, quote, economy }));
+    }
+    return result;
+  };
+  const retryCancel: RetrySender = async ({ accountId, payload }) => {
+    const sessionId = textOf(fieldsOf(payload).session_id);
+    const result = await cancel(accountId, sessionId);
+    if (result.ok) {
+      const { session, economy } = result.data;
+      tellPage(session.aircraft_instance_id, (localId) => ({ op: 'CANCEL', localId, sessionId, economy }));
+    }
+    return result;
+  };
+
+  const retryComplete: RetrySender = async ({ id, accountId, payload }) => {
+    const sessionId = textOf(fieldsOf(payload).session_id);
+    const result = await complete(accountId, sessionId);
+    if (result.ok) {
+      const { aircraft, mechanics } = result.data;
+      const news = { op: 'COMPLETE', sessionId, result: result.data, aircraft, mechanics } as const;
+      const isTold = tellPage(aircraft.instance_id, (localId) => ({ ...news, localId }));
+      // The aircraft was sold since: no page will ever take this over.
+      if (!isTold) forgetAnsweredOperation(services, id);
+    }
+    return result;
+  };
+
+  /** As the signed-in account. */
+  const asPlayer = async <Data>(send: (accountId: string) => Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
+    const { accountId } = requestContext.capture();
+    return accountId === null ? signedOut() : send(accountId);
+  };
+
+  const handlers: Pick<Handlers, MaintenanceChannel> = {
+    'v1:maintenance-start': (aircraftId, coupons) => {
+      const { costItemId = null, timeItemId = null }: MaintenanceCoupons = coupons ?? {};
+      const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
+      const aircraft_instance_id = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(aircraftId);
+      if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+      return asPlayer((account) => start(account, { aircraft_instance_id, cost_item_id: costItemId, time_item_id: timeItemId }));
+    },
+    'v1:maintenance-complete': (sessionId) => asPlayer((account) => complete(account, sessionId)),
+    'v1:maintenance-cancel': (sessionId) => asPlayer((account) => cancel(account, sessionId)),
+    'v1:maintenance-complete-local-ack': (sessionId) => {
+      const operation = pendingQueue.find(operationIds.maintenanceComplete(sessionId));
+      const { accountId } = requestContext.capture();
+      if (!operation?.localResult || operation.accountId !== accountId) throw new Error('MAINTENANCE_RECEIPT_MISSING');
+      // Otherwise nobody would ever tell the player.
+      const mail = findEmail(save.getGameStateDb(), `MAINTENANCE:${sessionId}`);
+      if (mail === undefined) throw new Error('MAINTENANCE_MAIL_NOT_SAVED');
+      forgetAnsweredOperation(services, operation.id);
+      return true;
+    },
+  };
+  const retrySenders = { MAINTENANCE_START: retryStart, MAINTENANCE_COMPLETE: retryComplete, MAINTENANCE_CANCEL: retryCancel };
+  return { handlers, retrySenders };
+};

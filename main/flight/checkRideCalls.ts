@@ -1,0 +1,61 @@
+/** Check rides: paid for, offered, and granted however long the server takes to answer. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { GameServer } from '../serverLink/gameServer.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+
+export interface CheckRideServices
+  extends Pick<GameServer, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> {
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly pushToWindow: PushToWindow;
+}
+
+interface CheckRides {
+  readonly handlers: Pick<Handlers, 'v1:check-ride-offer' | 'v1:check-ride-pay' | 'v1:check-ride-grant'>;
+  readonly retryGrant: RetrySender;
+}
+
+type Grant = MutationBody<'checkRideGrant'>;
+
+export const createCheckRides = (services: CheckRideServices): CheckRides => {
+  const { v1Caller } = services;
+
+  const grant = (accountId: string, wish: Grant): Promise<V1Result<MutationData<'checkRideGrant'>>> =>
+    services.runDurableGameplayMutation({
+      ...{ type: 'RATING_CHECKRIDE_GRANT', accountId, payload: wish },
+      operationId: operationIds.checkRideGrant(wish.offer_token),
+      send: ({ id, payload }) => {
+        services.pushPendingSettlementCount();
+        return v1Caller.mutate('checkRideGrant', payload, id);
+      },
+      localFailureCode: 'LOCAL_CHECK_RIDE_GRANT_FAILED',
+    });
+
+  return {
+    handlers: {
+      'v1:check-ride-offer': (rating_index) => v1Caller.query('checkRideOffer', { rating_index }),
+      'v1:check-ride-pay': (rating_index) => v1Caller.mutate('checkRidePay', { rating_index }, `check-ride-pay:${rating_index}`),
+      'v1:check-ride-grant': async (offer_token, flightSeconds) => {
+        const { accountId } = services.requestContext.capture();
+        if (accountId === null) return localFailure('ACCOUNT_ID_UNCONFIRMED', true);
+        const isCounted = Number.isSafeInteger(flightSeconds) && Number(flightSeconds) >= 0;
+        return grant(accountId, { offer_token, flight_seconds: isCounted ? Number(flightSeconds) : 0 });
+      },
+    },
+    retryGrant: async ({ accountId, payload }) => {
+      const wish = payload as Grant;
+      const result = await grant(accountId, wish);
+      if (result.ok) {
+        const { data, projection } = result;
+        const granted = { offerToken: wish.offer_token, result: data, ...(projection && { projection }) };
+        services.pushToWindow('v1:check-ride-grant-completed', granted);
+      }
+      return result;
+    },
+  };
+};

@@ -1,0 +1,111 @@
+/** Contracts that all companies compete for: seen, claimed, started and given back. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { clearMatchingActiveMission } from '../save/storedMission.ts';
+import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import { type ContractData, contractActionOf } from '../serverLink/serverCalls.ts';
+import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+import { readMissionUnderWay } from './acceptedMission.ts';
+import { readMissionAircraft } from './missionAircraft.ts';
+
+export interface CompetitiveContractServices extends Pick<RawV1Caller, 'isUnderWay'>, Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly v1Caller: V1Caller;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
+  readonly runDurableGameplayMutation: RunDurableGameplayMutation;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly pushToWindow: PushToWindow;
+}
+
+type ContractChannel =
+  | 'v1:competitive-contracts-list'
+  | 'v1:competitive-active-claim'
+  | 'v1:competitive-contract-claim'
+  | 'v1:competitive-contract-start'
+  | 'v1:competitive-contract-abandon';
+
+interface CompetitiveContracts {
+  readonly handlers: Pick<Handlers, ContractChannel>;
+  readonly retryAbandon: RetrySender;
+}
+
+export const createCompetitiveContracts = (services: CompetitiveContractServices): CompetitiveContracts => {
+  const { v1Caller, save, requestContext, requestJournal } = services;
+
+  /** Claims and departures whose answers got lost. */
+  const lostRequests = (): readonly RequestJournalEntry[] => {
+    const { accountId } = requestContext.capture();
+    const isLost = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
+      owner === accountId && ['claim', 'start'].includes(contractActionOf(endpoint) ?? '') && !services.isUnderWay(requestId);
+    return requestJournal.pending().filter(isLost);
+  };
+  /**
+   * The server has shown what became of them. Kept, they would answer the next claim of the same contract, and the player
+   * would fly a mission that the server doesn't hold for him.
+   */
+  const forget = (requests: readonly RequestJournalEntry[]): void => {
+    for (const { requestId } of requests) requestJournal.complete(requestId);
+  };
+
+  const abandon = (operationId: string, accountId: string, contract_id: string): Promise<V1Result<ContractData<'abandon'>>> =>
+    services.runDurableGameplayMutation({
+      operationId,
+      type: 'COMPETITIVE_MISSION_ABANDON',
+      accountId,
+      payload: { contract_id },
+      mutationBody: {},
+      send: ({ id, payload }) => v1Caller.abandonCompetitiveContract(payload.contract_id, id),
+      finalize: (payload) => {
+        clearMatchingActiveMission(save.getGameStateDb(), { kind: 'competitive', value: payload.contract_id });
+        forget(lostRequests());
+      },
+      localFailureCode: 'LOCAL_COMPETITIVE_ABANDON_FINALIZE_FAILED',
+    });
+
+  return {
+    handlers: {
+      'v1:competitive-contracts-list': () => v1Caller.get('competitiveContractsList'),
+      'v1:competitive-active-claim': async () => {
+        const lost = lostRequests();
+        const result = await v1Caller.get('competitiveActiveClaim');
+        if (!result.ok) return result;
+        forget(lost);
+        if (result.data.economy) services.applyEconomyMirror(result.data.economy);
+        return result;
+      },
+      'v1:competitive-contract-claim': async (contractId, aircraftId) => {
+        const db = save.getGameStateDb();
+        if (readMissionUnderWay(db)) return localFailure('LOCAL_ACTIVE_MISSION', false);
+        const { instanceId: aircraft_instance_id } = readMissionAircraft(db, aircraftId);
+        if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+        const fingerprint = `competitive-claim:${contractId}:${aircraft_instance_id}`;
+        return v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
+      },
+      'v1:competitive-contract-start': (contractId) =>
+        v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),
+      'v1:competitive-contract-abandon': async (contractId) => {
+        const { accountId } = requestContext.capture();
+        if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+        return abandon(operationIds.competitiveAbandon(accountId, contractId), accountId, contractId);
+      },
+    },
+    retryAbandon: async ({ id, accountId, payload }) => {
+      const contractId = textOf(fieldsOf(payload).contract_id);
+      const result = await abandon(id, accountId, contractId);
+      if (result.ok) {
+        const news = { kind: 'COMPETITIVE_ABANDON', contractId, result: result.data } as const;
+        services.pushToWindow('v1:durable-gameplay-completed', news);
+      }
+      return result;
+    },
+  };
+};

@@ -1,0 +1,171 @@
+/** From an offer on the board to the active mission: signed by the server, accepted once, whatever happens meanwhile. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
+import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import { readLocalActiveMission } from '../save/storedMission.ts';
+import type { GameServer } from '../serverLink/gameServer.ts';
+import {
+  type AcceptancePayload,
+  buildLeasedMissionAcceptanceBody,
+  type DurableAcceptance,
+} from '../serverLink/missionAcceptance.ts';
+import { operationIds, signOffersFingerprint } from '../serverLink/operationIds.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+import {
+  type AcceptedMissionServices,
+  createPersistAcceptedMission,
+  readAcceptedMission,
+  readMissionUnderWay,
+} from './acceptedMission.ts';
+import { readMissionAircraft } from './missionAircraft.ts';
+import type { MissionTrace } from './missionTrace.ts';
+
+type ServerServices =
+  'v1Caller' | 'pendingQueue' | 'runDurableMissionAcceptance' | 'discardEndedCheckRideAcceptances' | 'pushPendingSettlementCount';
+
+export interface MissionOfferServices extends AcceptedMissionServices, Pick<GameServer, ServerServices> {
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly missionTrace: MissionTrace;
+  readonly pushToWindow: PushToWindow;
+}
+
+type OfferChannel =
+  'v1:mission-sign-offers' | 'v1:mission-consume-items' | 'v1:mission-accept-with-items' | 'v1:mission-acceptance-status';
+
+interface MissionOffers {
+  readonly handlers: Pick<Handlers, OfferChannel>;
+  readonly retryAcceptance: RetrySender;
+}
+
+export const createMissionOffers = (services: MissionOfferServices): MissionOffers => {
+  const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
+  const persist = createPersistAcceptedMission(services);
+
+  /** What the mission takes from the server: an aircraft that it lends, or coupons. */
+  const consume: DurableAcceptance['consume'] = (id, payload) => {
+    if (payload.leased_aircraft_instance_id) {
+      return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);
+    }
+    if (!payload.fuel_item_id && !payload.xp_item_id) return null;
+    return v1Caller.mutate('missionConsumeItems', couponsOf(payload), id);
+  };
+
+  const accept = async (operationId: string, accountId: string, payload: AcceptancePayload): Promise<MissionAcceptanceState> => {
+    const acceptance = { operationId, accountId, payload, persist, consume };
+    let state: MissionAcceptanceState = await services.runDurableMissionAcceptance(acceptance);
+    const stored = state.state === 'ACCEPTED' ? readLocalActiveMission(save.getGameStateDb()) : null;
+    // With the crew that it has got meanwhile.
+    if (state.state === 'ACCEPTED' && stored?.token === payload.offer_token) {
+      state = { ...state, missionJson: JSON.stringify(stored) };
+    }
+    services.pushPendingSettlementCount();
+    if (state.state !== 'PENDING') pushToWindow('v1:mission-acceptance-state', state);
+    return state;
+  };
+
+  const queuedAcceptance = (accountId: string) =>
+    pendingQueue.listForAccount(accountId).find(({ type }) => type === 'MISSION_ACCEPTANCE');
+
+  const acceptWithItems = async (given: unknown): Promise<MissionAcceptanceState> => {
+    const input = fieldsOf(given) as Partial<MissionAcceptanceInput>;
+    const missionId = textOf(input.missionId);
+    const fail = (code: string, acceptanceId = ''): MissionAcceptanceState => ({
+      state: 'FAILED',
+      acceptanceId,
+      missionId,
+      code,
+    });
+    const { accountId } = requestContext.capture();
+    if (accountId === null) return fail('UNAUTHORIZED');
+
+    const payload: AcceptancePayload = {
+      offer_token: textOf(input.offerToken),
+      fuel_item_id: textOf(input.fuelItemId) || null,
+      xp_item_id: textOf(input.xpItemId) || null,
+      mission_id: missionId,
+      mission_json: textOf(input.missionJson),
+      progress_json: textOf(input.progressJson),
+      underground_email_id: input.undergroundEmailId ?? null,
+    };
+    // Queued, a mission that can never be stored would keep the player from every other one.
+    const mission = payload.offer_token && missionId ? readAcceptedMission(payload)?.mission : undefined;
+    if (!mission) return fail('INVALID_ACCEPTANCE');
+
+    const operationId = operationIds.accept(payload.offer_token);
+    services.discardEndedCheckRideAcceptances();
+    const queued = queuedAcceptance(accountId);
+    if (queued && queued.id !== operationId) return fail('MISSION_ACCEPTANCE_IN_FLIGHT', operationId);
+
+    const db = save.getGameStateDb();
+    const { instanceId, isLeased } = readMissionAircraft(db, mission.selectedAircraftId);
+    const takesLeased = isLeased && isGeneralCrewMission(mission);
+    if (takesLeased && !instanceId) return fail('AIRCRAFT_NOT_MIGRATED', operationId);
+    const stored = readMissionUnderWay(db);
+    if (stored && stored.token !== payload.offer_token) return fail('ACTIVE_MISSION_EXISTS', operationId);
+    const leased = takesLeased && instanceId && { leased_aircraft_instance_id: instanceId };
+    return accept(operationId, accountId, { ...payload, ...leased });
+  };
+
+  const acceptanceStatus = (): MissionAcceptanceState => {
+    const { accountId } = requestContext.capture();
+    if (accountId === null) return { state: 'NONE' };
+    try {
+      services.discardEndedCheckRideAcceptances();
+      const queued = queuedAcceptance(accountId);
+      if (queued) return { state: 'PENDING', acceptanceId: queued.id, missionId: textOf(fieldsOf(queued.payload).mission_id) };
+      const mission = readMissionUnderWay(save.getGameStateDb());
+      if (typeof mission?.id !== 'string' || typeof mission.token !== 'string') return { state: 'NONE' };
+      const acceptanceId = operationIds.accept(mission.token);
+      return { state: 'ACCEPTED', acceptanceId, missionId: mission.id, missionJson: JSON.stringify(mission) };
+    } catch (error) {
+      console.error('[v1:mission] acceptance status unknown', error);
+      return { state: 'NONE' };
+    }
+  };
+
+  return {
+    handlers: {
+      'v1:mission-sign-offers': async (dep_icao, aircraftId, offers) => {
+        let assigned_aircraft_instance_id: string | null = null;
+        if (typeof aircraftId === 'number') {
+          assigned_aircraft_instance_id = readMissionAircraft(save.getGameStateDb(), aircraftId).instanceId;
+          if (!assigned_aircraft_instance_id) {
+            services.missionTrace.unlinked(aircraftId);
+            return localFailure('AIRCRAFT_NOT_LINKED', false, `local aircraft ${aircraftId} has no server_instance_id`);
+          }
+        }
+        const body = { dep_icao, assigned_aircraft_instance_id, offers };
+        return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, signOffersFingerprint(body)));
+      },
+      'v1:mission-consume-items': async (offer_token, { fuelItemId, xpItemId }) => {
+        const body = couponsOf({ offer_token, fuel_item_id: fuelItemId, xp_item_id: xpItemId });
+        if (!body.fuel_item_id && !body.xp_item_id) return localFailure('NO_ITEMS', false);
+        const send = () => v1Caller.mutate('missionConsumeItems', body, operationIds.consume(offer_token));
+        return services.missionTrace.consumption(body, send);
+      },
+      'v1:mission-accept-with-items': acceptWithItems,
+      'v1:mission-acceptance-status': acceptanceStatus,
+    },
+    retryAcceptance: async ({ id, accountId, payload }) => {
+      await accept(id, accountId, payload as AcceptancePayload);
+      return undefined;
+    },
+  };
+};
+
+interface Coupons {
+  readonly offer_token: string;
+  readonly fuel_item_id?: unknown;
+  readonly xp_item_id?: unknown;
+}
+
+const couponsOf = ({ offer_token, fuel_item_id, xp_item_id }: Coupons) => ({
+  offer_token,
+  fuel_item_id: textOf(fuel_item_id) || null,
+  xp_item_id: textOf(xp_item_id) || null,
+});

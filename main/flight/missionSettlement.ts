@@ -1,0 +1,176 @@
+/**
+ * A flight is paid in two steps: after the landing the server prices it, at the player's click it pays. Both are asked
+ * for until they are answered, and answered once.
+ */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { MissionPrepareInput, PrepareStatus } from '../../bridge/v1/missions.ts';
+import type { PrepareRequest } from '../../rules/records/server/missionCalls.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { preservedMissionCrewBlock, readLocalActiveMission } from '../save/storedMission.ts';
+import { serverFailureOf } from '../serverLink/channels/serverFailure.ts';
+import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
+import type { GameServer } from '../serverLink/gameServer.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+import { readMissionAircraft } from './missionAircraft.ts';
+import type { MissionTrace } from './missionTrace.ts';
+import {
+  buildCanonicalCompletePayload,
+  frozenMissionXpSeconds,
+  recordMissionPrepareReady,
+  recordSettlementRefused,
+} from './preparedSettlement.ts';
+import { storedFlightCrashed } from './simulatorCrash.ts';
+
+export interface MissionSettlementServices
+  extends Pick<
+    GameServer,
+    'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'
+  > {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+  readonly missionTrace: MissionTrace;
+  readonly pushToWindow: PushToWindow;
+}
+
+type SettlementChannel = 'v1:mission-prepare-complete' | 'v1:mission-prepare-status' | 'v1:mission-complete';
+
+interface MissionSettlement {
+  readonly handlers: Pick<Handlers, SettlementChannel>;
+  readonly retryPrepare: RetrySender;
+  readonly retryComplete: RetrySender;
+}
+
+type Prepared = MutationData<'missionPrepareComplete'>;
+type Completed = MutationData<'missionComplete'>;
+
+export const createMissionSettlement = (services: MissionSettlementServices): MissionSettlement => {
+  const { v1Caller, pendingQueue, requestContext, missionTrace, pushToWindow } = services;
+  const { getGameStateDb } = services.save;
+
+  const prepare = (accountId: string, request: PrepareRequest): Promise<V1Result<Prepared>> =>
+    services.runDurableGameplayMutation({
+      ...{ type: 'PLAYER_FLIGHT_PREPARE', accountId, payload: request },
+      operationId: operationIds.prepare(request.offer_token),
+      send: async ({ id, payload }) => {
+        const { offer_token: offerToken } = payload;
+        const ask = () => v1Caller.mutate('missionPrepareComplete', payload, id);
+        const answer = await missionTrace.preparation(offerToken, id, ask);
+        const hasCrashed = answer.ok && storedFlightCrashed(getGameStateDb(), offerToken);
+        const result = hasCrashed ? localFailure('FLIGHT_CRASHED', false) : answer;
+        if (isRefused(result)) {
+          pushToWindow('v1:mission-prepare-blocked', { offerToken, code: blockingCode(result) });
+        }
+        return result;
+      },
+      finalize: ({ offer_token: offerToken }, { settlement }) => {
+        if (!recordMissionPrepareReady(getGameStateDb(), offerToken, settlement)) throw new Error('FLIGHT_CRASHED');
+        pushToWindow('v1:mission-prepare-ready', { offerToken, settlement });
+      },
+      localFailureCode: 'LOCAL_MISSION_PREPARE_FINALIZE_FAILED',
+    });
+
+  const complete = (accountId: string, body: MutationBody<'missionComplete'>): Promise<V1Result<Completed>> =>
+    services.runDurableGameplayMutation({
+      ...{ type: 'PLAYER_FLIGHT_SETTLEMENT', accountId, payload: body },
+      operationId: operationIds.complete(body.offer_token),
+      send: async ({ id, payload }) => {
+        services.pushPendingSettlementCount();
+        const ask = () => v1Caller.mutate('missionComplete', payload, id);
+        const result = await missionTrace.completion(payload.offer_token, id, ask);
+        recordSettlement(id, result);
+        if (isRefused(result)) {
+          const code = blockingCode(result);
+          // Ready for ever, the mission could neither be completed nor given up.
+          recordSettlementRefused(getGameStateDb(), payload.offer_token, code);
+          pushToWindow('v1:mission-prepare-blocked', { offerToken: payload.offer_token, code });
+        }
+        return result;
+      },
+      finalize: ({ offer_token }) => pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED'),
+      localFailureCode: 'LOCAL_MISSION_COMPLETE_FINALIZE_FAILED',
+    });
+
+  const recordSettlement = (operation_id: string, result: V1Result<Completed>): void => {
+    const db = getGameStateDb();
+    const { instanceId } = readMissionAircraft(db, readLocalActiveMission(db)?.selectedAircraftId);
+    const about = { aircraft_instance_id: instanceId, operation_id, worker_result: workerOutcome(result) };
+    const { recordAircraftOperation } = services.diagnostics.aircraftAudit;
+    if (!result.ok) recordAircraftOperation('PLAYER_MISSION_SETTLEMENT_REJECTED', about);
+    else {
+      const paid = { ...about, authoritative_amount: result.data.settlement };
+      recordAircraftOperation('PLAYER_MISSION_SETTLEMENT_CONFIRMED', paid);
+    }
+  };
+
+  /** What the server needs to know of the flight, or why it can't be priced. */
+  const readFlight = (input: MissionPrepareInput): { readonly payload: PrepareRequest } | { readonly code: string } => {
+    const db = getGameStateDb();
+    if (storedFlightCrashed(db, input.offerToken)) return { code: 'FLIGHT_CRASHED' };
+    if (preservedMissionCrewBlock(db, input.offerToken)) return { code: 'CREW_INVALID' };
+    const built = buildCanonicalCompletePayload(db, input);
+    return built.ok ? built : { code: built.reason.toUpperCase() };
+  };
+
+  const prepareStatus = async (input: MissionPrepareInput): Promise<PrepareStatus> => {
+    const flight = readFlight(input);
+    if ('code' in flight) return blocked(flight.code);
+    const id = operationIds.prepare(input.offerToken);
+    // Whatever is queued and not under way is sent by the next retry, and the page hears of it.
+    if (pendingQueue.has(id) && !services.operationFlights.isRunning(id)) return preparing;
+    const { accountId } = requestContext.capture();
+    if (accountId === null) return blocked('UNAUTHORIZED');
+    const result = await prepare(accountId, flight.payload);
+    if (result.ok) return { state: 'READY', settlement: result.data.settlement, code: null };
+    return isRefused(result) ? blocked(blockingCode(result)) : preparing;
+  };
+
+  return {
+    handlers: {
+      'v1:mission-prepare-complete': async (input) => {
+        const flight = readFlight(input);
+        if ('code' in flight) {
+          return localFailure(flight.code === 'CREW_INVALID' ? 'CREW_SNAPSHOT_RECOVERY_REQUIRED' : flight.code, false);
+        }
+        const { accountId } = requestContext.capture();
+        return accountId === null ? unconfirmed() : prepare(accountId, flight.payload);
+      },
+      'v1:mission-prepare-status': prepareStatus,
+      'v1:mission-complete': async ({ offerToken, elapsedSec }) => {
+        const db = getGameStateDb();
+        if (storedFlightCrashed(db, offerToken)) return localFailure('FLIGHT_CRASHED', false);
+        const seconds = elapsedSec === undefined ? undefined : frozenMissionXpSeconds(db, offerToken);
+        if (elapsedSec !== undefined && seconds === undefined) return localFailure('COMPLETION_TIME_NOT_SAVED', true);
+        const { accountId } = requestContext.capture();
+        if (accountId === null) return unconfirmed();
+        return complete(accountId, { offer_token: offerToken, ...(seconds !== undefined && { elapsed_sec: seconds }) });
+      },
+    },
+    retryPrepare: async ({ id, accountId, payload }) => {
+      const request = payload as PrepareRequest;
+      const db = getGameStateDb();
+      const isOver = readLocalActiveMission(db)?.token !== request.offer_token;
+      // Priced now, the flight would hold its aircraft for a click that never comes.
+      if (isOver || storedFlightCrashed(db, request.offer_token)) {
+        pendingQueue.remove(id, 'permanent', isOver ? 'MISSION_ENDED' : 'FLIGHT_CRASHED');
+        return undefined;
+      }
+      return prepare(accountId, request);
+    },
+    retryComplete: ({ accountId, payload }) => complete(accountId, payload as MutationBody<'missionComplete'>),
+  };
+};
+
+const preparing: PrepareStatus = { state: 'PREPARING', settlement: null, code: null };
+const blocked = (code: string): PrepareStatus => ({ state: 'BLOCKED', settlement: null, code });
+const isRefused = (result: V1Result): result is V1Failure => !result.ok && classifySettlementFailure(result) === 'permanent';
+const blockingCode = ({ code, message }: V1Failure): string => serverFailureOf(message).code ?? code;
+const unconfirmed = (): V1Failure => localFailure('ACCOUNT_ID_UNCONFIRMED', true);

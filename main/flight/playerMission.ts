@@ -1,0 +1,69 @@
+/** The end of the player's stored mission, and his check rides. */
+import type { Handlers } from '../../bridge/objects.ts';
+import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
+import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { clearStoredMission } from '../save/storedMission.ts';
+
+export interface PlayerMissionServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly requestContext: Pick<RequestContextService, 'current'>;
+  readonly runCrewLocalWrite: RunCrewLocalWrite;
+  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory' | 'wlAudit'>;
+  /** While a server maintenance settles the account, its flight stays as it is. */
+  readonly maintenanceWritesFrozen: () => boolean;
+  /** Queued acceptances of check rides that are over. */
+  readonly discardEndedCheckRideAcceptances: () => void;
+}
+
+export const createPlayerMissionHandlers = (services: PlayerMissionServices) => {
+  const { save, requestContext, runCrewLocalWrite, diagnostics } = services;
+  const { captureMissionDiagnosticState, missionDiagnosticHistory, wlAudit } = diagnostics;
+
+  const endLocalCheckRide = (offerToken: unknown): Promise<boolean> =>
+    runCrewLocalWrite(() => {
+      if (typeof offerToken !== 'string' || !offerToken) return false;
+      const hasEnded = endStoredCheckRide(save.getGameStateDb(), offerToken);
+      if (hasEnded) services.discardEndedCheckRideAcceptances();
+      return hasEnded;
+    });
+
+  const clearActiveMission = (): boolean => {
+    if (services.maintenanceWritesFrozen()) return false;
+    const { player } = captureMissionDiagnosticState(false);
+    if (player) {
+      missionDiagnosticHistory.record(
+        requestContext.current().accountId,
+        'PLAYER',
+        String(player.id ?? 'active'),
+        'CLEARED',
+        player,
+      );
+    }
+    const before = wlAudit.auditSnapshot();
+    clearStoredMission(save.getGameStateDb());
+    const after = wlAudit.auditSnapshot();
+    wlAudit.recordAuditEvent(
+      'MISSION_CANCEL_OR_CLEAR',
+      before,
+      { action: 'clear-active-mission' },
+      after,
+      auditDeltaChecks(before, after, { activePhase: 'IDLE' }),
+    );
+    return true;
+  };
+
+  return {
+    'gamestate:start-check-ride': (status) => {
+      storeCheckRideStatus(save.getGameStateDb(), status);
+      return true;
+    },
+    'gamestate:complete-check-ride': endLocalCheckRide,
+    'gamestate:fail-check-ride': endLocalCheckRide,
+    // Not held up by the crew lock: this is what releases the crew.
+    'gamestate:clear-active-mission': () => runCrewLocalWrite(clearActiveMission),
+  } satisfies Partial<Handlers>;
+};

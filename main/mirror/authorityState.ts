@@ -1,0 +1,96 @@
+/** How far the save is known to be what the server says. Economy actions wait for "READY". */
+import type { AuthorityStatus, RewardEventDisplay } from '../../rules/records/server/connection.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import { type DiagnosticErrorContext, diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { SignedInAccount } from '../save/ownership.ts';
+
+export const INITIAL_AUTHORITY_STATUS: AuthorityStatus = {
+  phase: 'OFFLINE',
+  step: null,
+  errorCode: null,
+  syncedAt: null,
+  retryable: false,
+};
+
+export type AuthorityEvent =
+  | { readonly type: 'REWARD_EVENTS_RECEIVED'; readonly display: RewardEventDisplay | null }
+  | { readonly type: 'LOGGED_OUT' | 'NO_GAME' | 'SYNC_STARTED' }
+  /** `at`: an ISO time. */
+  | { readonly type: 'SYNC_OK'; readonly at: string }
+  | { readonly type: 'SYNC_FAILED'; readonly code: string; readonly retryable: boolean };
+
+export const reduceAuthority = (status: AuthorityStatus, event: AuthorityEvent): AuthorityStatus => {
+  const settled = { step: null, errorCode: null, retryable: false } as const;
+  switch (event.type) {
+    case 'REWARD_EVENTS_RECEIVED':
+      return { ...status, rewardEvents: event.display };
+    case 'LOGGED_OUT':
+    case 'NO_GAME':
+      return { ...INITIAL_AUTHORITY_STATUS };
+    case 'SYNC_STARTED':
+      return { ...status, ...settled, phase: 'AUTHORITY_SYNC_PENDING' };
+    case 'SYNC_OK':
+      return { ...status, ...settled, phase: 'READY', syncedAt: event.at };
+    case 'SYNC_FAILED': {
+      const { code: errorCode, retryable } = event;
+      return { phase: 'SYNC_ERROR', step: null, errorCode, syncedAt: status.syncedAt, retryable };
+    }
+  }
+};
+
+/** In their order. */
+type SyncStage =
+  'save_readiness' | 'state_sync' | 'apply_state' | 'ai_reconcile' | 'recover_dispatch' | 'resume_hub_return' | 'ai_rebase';
+
+interface AuthorityStateServices {
+  readonly pushToWindow: PushToWindow;
+  readonly diagnostics: Pick<Diagnostics, 'localDiagnostics' | 'syncFailureReporter'>;
+  readonly loadAuthData: () => SignedInAccount | null;
+  /** Both may be called again when nothing is left to do. */
+  readonly connectEvents: () => void;
+  readonly disconnectEvents: () => void;
+}
+
+export type AuthorityState = ReturnType<typeof createAuthorityState>;
+
+export const createAuthorityState = (services: AuthorityStateServices) => {
+  const { localDiagnostics, syncFailureReporter } = services.diagnostics;
+  let status = INITIAL_AUTHORITY_STATUS;
+  let stage: SyncStage = 'save_readiness';
+  let errorDetail: Partial<DiagnosticErrorContext> = {};
+
+  const recordStage = (failed: boolean): void =>
+    localDiagnostics.record({ event: 'AUTHORITY_SYNC_STAGE', context: { stage, failed, ...(failed && errorDetail) } });
+
+  return {
+    authorityStatus: (): AuthorityStatus => status,
+    /** Why the server's state could not be read. */
+    onAuthorityReadFailed: (detail: DiagnosticErrorContext): void => {
+      errorDetail = detail;
+    },
+    enterStage: (entered: SyncStage): void => {
+      if (entered === 'save_readiness') errorDetail = {};
+      stage = entered;
+      recordStage(false);
+    },
+    failStage: (error: unknown): void => {
+      errorDetail = diagnosticErrorContext(error);
+      recordStage(true);
+    },
+    pushAuthority: (event: AuthorityEvent): void => {
+      const { phase: previous_phase } = status;
+      status = reduceAuthority(status, event);
+      if (event.type === 'SYNC_FAILED') {
+        syncFailureReporter.record(services.loadAuthData()?.account_id, event.code, stage, errorDetail);
+      }
+      if (event.type === 'SYNC_STARTED') errorDetail = {};
+      const { phase, step, errorCode: error_code, retryable } = status;
+      const context = { authority_event: event.type, previous_phase, phase, step, error_code, retryable };
+      localDiagnostics.record({ event: 'AUTHORITY_STATE_CHANGED', context });
+      if (phase === 'READY') services.connectEvents();
+      else services.disconnectEvents();
+      services.pushToWindow('v1:authority-state', status);
+    },
+  };
+};

@@ -1,0 +1,77 @@
+/** Money and progress, as the server last told them. A late reply never brings older ones back. */
+import type { Database } from 'better-sqlite3';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { ServerEconomy } from '../../rules/records/server/company.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import { economy as wholeEconomy } from '../../rules/records/server/shapes.ts';
+import { fits } from '../../rules/shapes.ts';
+import { logOpTs } from '../diagnostics/timingLines.ts';
+import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import { applyMirrorUserStatus } from '../save/columnAuthority.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+
+export const toUserStatusFields = (economy: ServerEconomy) =>
+  ({
+    balance: economy.balance,
+    special_currency: economy.special_currency,
+    loan_amount: economy.loan_amount,
+    xp: economy.xp,
+    level: economy.level,
+    reputation: economy.reputation,
+    flight_seconds_accumulator: economy.flight_seconds_acc,
+    // The column takes no null.
+    last_interest_date: economy.last_settled_at ?? '',
+    settlement_cycle_started_at: economy.cycle_started_at,
+    next_settlement_at: economy.next_settlement_at,
+  }) satisfies Partial<UserStatusRow>;
+
+type EconomyOutcome = 'applied' | 'stale' | 'failed';
+
+export interface EconomyMirror {
+  /** Never raises. */
+  applyEconomyMirrorOutcome(economy: ServerEconomy): EconomyOutcome;
+  applyEconomyMirror(economy: ServerEconomy): boolean;
+  /** Before the server's whole state: a company that was founded anew elsewhere counts its versions anew. */
+  forgetEconomyVersion(): void;
+}
+
+export const createEconomyMirror = (
+  save: { readonly getGameStateDb: () => Database },
+  requestContext: Pick<RequestContextService, 'current' | 'isCurrent'>,
+): EconomyMirror => {
+  let applied: { readonly version: number; readonly context: RequestContext } | null = null;
+
+  const applyEconomyMirrorOutcome = (economy: ServerEconomy): EconomyOutcome => {
+    // Another account, or another save, counts its versions anew.
+    if (applied && !requestContext.isCurrent(applied.context)) applied = null;
+    if (applied && economy.version < applied.version) {
+      // It can fail a whole commit.
+      logOpTs('economyMirror:stale', { received: economy.version, applied: applied.version });
+      return 'stale';
+    }
+    try {
+      // What is missing would be stored as nothing: the player would have no money.
+      // Only the version may be, and the economy then always counts.
+      if (!fits(wholeEconomy, { ...economy, version: 0 })) throw new Error('ECONOMY_RESPONSE_INVALID');
+      applyMirrorUserStatus(save.getGameStateDb(), toUserStatusFields(economy));
+      if (Number.isFinite(economy.version)) applied = { version: economy.version, context: requestContext.current() };
+      return 'applied';
+    } catch (error) {
+      console.error('[economy:mirror] The server has booked it, but the save could not be written:', error);
+      return 'failed';
+    }
+  };
+  return {
+    applyEconomyMirrorOutcome,
+    applyEconomyMirror: (economy) => applyEconomyMirrorOutcome(economy) === 'applied',
+    forgetEconomyVersion: () => {
+      applied = null;
+    },
+  };
+};
+
+/** Sending it again would not help: the next state of the server brings the save in line. */
+export const localMirrorFailure = (requestId?: string): V1Failure => ({
+  ...localFailure('LOCAL_MIRROR_WRITE_FAILED', false, 'SERVER_COMMITTED_LOCAL_MIRROR_FAILED'),
+  ...(requestId !== undefined && { requestId }),
+});

@@ -1,0 +1,52 @@
+/** Writes what the server says into the rows of the save, whoever else may write those columns. */
+import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ColumnValues } from '../../rules/records/columns.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { insertColumns, requireColumns } from '../save/columnAuthority.ts';
+import { hiredEmployeeWriters, ownedAircraftWriters, userStatusWriters } from '../save/columnWriters.ts';
+
+interface MirrorRows {
+  readonly user_status: UserStatusRow;
+  readonly owned_aircraft: OwnedAircraftRow;
+  readonly hired_employees: HiredEmployeeRow;
+}
+type MirrorTable = keyof MirrorRows;
+
+/** A column that is undefined stays as it is. */
+export type MirrorFields<Table extends MirrorTable> = {
+  readonly [Column in keyof MirrorRows[Table]]?: MirrorRows[Table][Column] | undefined;
+};
+
+const tables = {
+  user_status: { key: 'id', columns: userStatusWriters },
+  owned_aircraft: { key: 'id', columns: ownedAircraftWriters },
+  hired_employees: { key: 'hired_id', columns: hiredEmployeeWriters },
+} as const;
+
+/** Fails when there is no such row. */
+export const applyMirrorRow = <Table extends MirrorTable>(
+  db: Database,
+  table: Table,
+  id: number,
+  fields: MirrorFields<Table>,
+): void => {
+  const values = definedFields(table, fields);
+  const names = Object.keys(values);
+  if (names.length === 0) return;
+  const { changes } = db
+    .prepare(`UPDATE ${table} SET ${names.map((name) => `${name} = ?`).join(', ')} WHERE ${tables[table].key} = ?`)
+    .run(...Object.values(values), id);
+  if (changes !== 1) throw new Error(`MOVEMENT_PROJECTION_ROW_MISSING:${table}:${id}`);
+};
+
+/** Gives the id of the new row. */
+export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: Table, fields: MirrorFields<Table>): number =>
+  insertColumns(db, table, definedFields(table, fields));
+
+const definedFields = (table: MirrorTable, fields: object): ColumnValues => {
+  const defined = Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
+  requireColumns(table, tables[table].columns, defined);
+  return defined;
+};

@@ -1,0 +1,85 @@
+import { describe, expect, test, vi } from 'vitest';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ServerMovement } from '../../rules/records/server/company.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { insertMirrorRow } from './mirrorRows.ts';
+import { commitMovementProjection, type MovementCommitInput } from './movementCommit.ts';
+
+const now = parseServerTimeMs('2026-01-01');
+const settlement = {
+  ...{ base_reward: 900, level_bonus: 0, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, pilot_skill_bonus: 0 },
+  ...{ dispatcher_skill_bonus: 0, fuel_cost: 100, net_earned: 800, captain_xp: 5, copilot_xp: 0 },
+};
+
+/** An aircraft at its hub, whose crew flies session "s". */
+const createSave = (changes: Partial<OwnedAircraftRow> = {}) => {
+  const { gameState: db, read } = createPlayedSave();
+  db.exec("INSERT INTO user_status (id, current_airport_icao) VALUES (1, 'RKPC'); INSERT INTO hubs (icao) VALUES ('RKSI')");
+  insertMirrorRow(db, 'owned_aircraft', {
+    ...{ id: 1, aircraft_id: 'SP002', status: '대기중', ai_status: 'ON_MISSION_AI', parked_icao: 'RKSI' },
+    ...{ server_instance_id: 'a', remaining_life_hours: 50, ...changes },
+  });
+  db.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
+    reward, cruise_speed_kts, total_sec, started_at, server_session_id) VALUES (1, 1, 'SP002', 'RKPC', 'RKSI', 'PAX', 238, 0, 100,
+    10, '', 's')`);
+  const commit = (input: MovementCommitInput) => commitMovementProjection(db, input, now);
+  const aircraft = () => (read('SELECT * FROM owned_aircraft') as [OwnedAircraftRow])[0];
+  return { commit, read, aircraft };
+};
+
+test('a movement of somebody unknown moves nobody, the player neither', () => {
+  const { commit, read } = createSave();
+  const place = (instance_id: string) => ({ instance_id, location_icao: 'RKSS' });
+  const movement: ServerMovement = {
+    cause: 'TRAVEL',
+    destination_icao: 'RKSS',
+    user: { current_airport_icao: 'RKSS' },
+    aircraft: ['a', 'b', 'c'].map(place),
+    employees: [place('p')],
+  };
+  expect(() => commit({ movement })).toThrow('MOVEMENT_PROJECTION_UNMAPPED:aircraft=b,c;employees=p');
+  expect(read('SELECT current_airport_icao, parked_icao FROM user_status, owned_aircraft')).toEqual([
+    { current_airport_icao: 'RKPC', parked_icao: 'RKSI' },
+  ]);
+});
+
+describe('when a hired crew has landed, its aircraft', () => {
+  const done = { sessionId: 's', state: 'DONE', settlement } as const;
+  test.each<[string, Partial<OwnedAircraftRow>, MovementCommitInput, Partial<OwnedAircraftRow>]>([
+    ['looks for the next mission', {}, {}, { ai_status: 'IDLE', mission_count: 1 }],
+    ['waits, when it was told to', { wait_after_mission: 1 }, {}, { ai_status: 'AWAITING_APPROVAL', wait_after_mission: 0 }],
+    ['waits for the workshop', {}, { maintenanceOverdue: () => true }, { ai_status: 'AWAITING_APPROVAL' }],
+    ['waits when its lease is over', { lease_due_at: '2025-12-31T00:00:00Z' }, {}, { ai_status: 'AWAITING_APPROVAL' }],
+    ['is worn out', { remaining_life_hours: 0, hub_move_reserved: 1 }, {}, { ai_status: 'GROUNDED', hub_move_reserved: 0 }],
+    ['still has its way home before it', { hub_move_reserved: 1 }, {}, { ai_status: 'AWAITING_APPROVAL', hub_move_reserved: 1 }],
+  ])('%s', (_, changes, services, expected) => {
+    const { commit, aircraft, read } = createSave(changes);
+    const onWaitAfterMission = vi.fn();
+    commit({ ...services, endedSessions: [done], onWaitAfterMission });
+    expect(aircraft()).toMatchObject(expected);
+    expect(onWaitAfterMission.mock.calls).toEqual(changes.wait_after_mission ? [[1, 's']] : []);
+    expect(read('SELECT status, reward FROM ai_missions')).toEqual([{ status: 'DONE', reward: 800 }]);
+    commit({ ...services, endedSessions: [done] });
+    expect(aircraft().mission_count).toBe(1);
+  });
+
+  test.each([
+    ['is home already', 'RKSI', 0],
+    ['has yet to go home, where the server knows better', 'RKPC', 1],
+  ])('%s', (_, location_icao, hub_move_reserved) => {
+    const { commit, aircraft } = createSave({ hub_move_reserved: 1 });
+    const onReservedHubReturn = vi.fn();
+    const server = { instance_id: 'a', location_icao, transit_to_icao: null };
+    commit({ aircraft: [server], endedSessions: [done], onReservedHubReturn });
+    expect(aircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', hub_move_reserved });
+    expect(onReservedHubReturn).toHaveBeenCalledTimes(1 - hub_move_reserved);
+  });
+});
+
+test('a mission that was called off leaves no trace, and its aircraft to the player', () => {
+  const { commit, aircraft, read } = createSave({ hub_move_reserved: 1 });
+  commit({ endedSessions: [{ sessionId: 's', state: 'REMOVE' }] });
+  expect(aircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', hub_move_reserved: 0 });
+  expect(read('SELECT * FROM ai_missions')).toEqual([]);
+});

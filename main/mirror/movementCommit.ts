@@ -1,0 +1,96 @@
+/** The one way in which places and states of aircraft and people, and the company itself, reach the save. */
+import type { Database } from 'better-sqlite3';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AircraftReport, ServerCompany, ServerMovement, ServerPlace } from '../../rules/records/server/company.ts';
+import type { ServerMs } from '../../rules/times.ts';
+import { recordSearchFerryArrival } from '../save/flightHistory.ts';
+import { readMainHub } from '../save/gameState/airports.ts';
+import { findServerAircraft } from '../save/gameState/fleet.ts';
+import { readPlayerAircraftId } from '../save/playerAircraft.ts';
+import { aircraftMovementFields } from './aircraftFields.ts';
+import { authoritativeEmployeeFields, type EmployeeReport } from './employeeFields.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
+import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
+import { type EndedSession, endSession, type MissionEndServices } from './missionEnd.ts';
+import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
+import { companyFields } from './serverState.ts';
+
+/** Where two parts speak of the same column, the later one counts. */
+export interface MovementCommitInput extends MissionEndServices {
+  readonly userFields?: MirrorFields<'user_status'> | undefined;
+  readonly company?: ServerCompany | undefined;
+  readonly movement?: ServerMovement | null | undefined;
+  readonly aircraft?: readonly AircraftReport[] | undefined;
+  readonly employees?: readonly EmployeeReport[] | undefined;
+  readonly aircraftPatches?: readonly { readonly id: number; readonly fields: MirrorFields<'owned_aircraft'> }[];
+  readonly endedSessions?: readonly EndedSession[];
+  /** The aircraft was to go home after its mission, and is there already. */
+  readonly onReservedHubReturn?: (aircraft: OwnedAircraftRow, sessionId: string) => void;
+}
+
+/** All of it or nothing. Every aircraft and employee that is named must have its row. `now`: milliseconds since the epoch. */
+export const commitMovementProjection = (db: Database, input: MovementCommitInput, now: ServerMs): void =>
+  db.transaction(() => {
+    // As they stood before anything of this is written.
+    const fleet = (input.aircraft ?? []).map((server) => ({ server, local: readAircraft(db, server.instance_id) }));
+    const playerAircraft = readPlayerAircraftId(db);
+
+    if (input.userFields) applyMirrorRow(db, 'user_status', 1, input.userFields);
+    if (input.company) {
+      applyMirrorRow(db, 'user_status', 1, companyFields(input.company));
+      setHub(db, input.company.hub?.icao ?? null);
+    }
+    if (input.movement) writeMovement(db, input.movement);
+    for (const { server, local } of fleet) {
+      recordSearchFerryArrival(db, server, local, now);
+      const stored = { ...local, user_assigned: local.id === playerAircraft };
+      applyMirrorRow(db, 'owned_aircraft', local.id, aircraftMovementFields(server, stored));
+    }
+    if (input.employees?.length) writeEmployees(db, input.employees);
+    for (const { id, fields } of input.aircraftPatches ?? []) applyMirrorRow(db, 'owned_aircraft', id, fields);
+    for (const session of input.endedSessions ?? []) {
+      const returning = endSession(db, session, now, input);
+      if (returning) finishReturn(db, returning, session.sessionId, input);
+    }
+  })();
+
+const readAircraft = (db: Database, instanceId: string): OwnedAircraftRow => {
+  const row = findServerAircraft(db, instanceId);
+  if (!row) throw new Error(`MOVEMENT_PROJECTION_AIRCRAFT_UNMAPPED:${instanceId}`);
+  return row;
+};
+
+/** The company has one hub at most. */
+export const setHub = (db: Database, icao: string | null): void => {
+  db.prepare('DELETE FROM hubs WHERE icao IS NOT ?').run(icao);
+  if (icao) db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(icao);
+};
+
+/** Who moves keeps his place of work: `assigned_icao` is another matter. */
+const writeMovement = (db: Database, { user, aircraft, employees }: ServerMovement): void => {
+  const findUnmapped = (column: string, moved: readonly ServerPlace[]): string => {
+    const move = db.prepare(`UPDATE ${column} = @location_icao WHERE server_instance_id = @instance_id`);
+    return moved.flatMap((place) => (move.run(place).changes === 0 ? place.instance_id : [])).join(',');
+  };
+  if (user) applyMirrorRow(db, 'user_status', 1, { current_airport_icao: user.current_airport_icao });
+  const unmappedAircraft = findUnmapped('owned_aircraft SET parked_icao', aircraft);
+  const unmappedEmployees = findUnmapped('hired_employees SET location_icao', employees);
+  if (unmappedAircraft || unmappedEmployees) {
+    throw new Error(`MOVEMENT_PROJECTION_UNMAPPED:aircraft=${unmappedAircraft};employees=${unmappedEmployees}`);
+  }
+};
+
+const writeEmployees = (db: Database, employees: readonly EmployeeReport[]): void => {
+  const [staff, fleet] = [readEmployeeLocalIds(db), readAircraftLocalIds(db)];
+  for (const employee of employees) {
+    const id = staff.get(employee.instance_id);
+    if (id === undefined) throw new Error(`MOVEMENT_PROJECTION_EMPLOYEE_UNMAPPED:${employee.instance_id}`);
+    applyMirrorRow(db, 'hired_employees', id, authoritativeEmployeeFields(employee, fleet));
+  }
+};
+
+const finishReturn = (db: Database, aircraft: OwnedAircraftRow, sessionId: string, input: MovementCommitInput): void => {
+  const hub = readMainHub(db);
+  const server = input.aircraft?.find(({ instance_id }) => instance_id === aircraft.server_instance_id);
+  if (hub) finishReservedAiHubReturnAtHub(db, aircraft.id, hub, server, () => input.onReservedHubReturn?.(aircraft, sessionId));
+};

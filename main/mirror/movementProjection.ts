@@ -1,0 +1,86 @@
+/** What the page gets after each change: where everybody and everything is, read from the save. */
+import { randomUUID } from 'node:crypto';
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../reference/reference.ts';
+import type { MovementProjection } from '../../rules/records/movement.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { PushToWindow } from '../handlers.ts';
+import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
+import { readHubs } from '../save/gameState/airports.ts';
+import { readShownFleet } from '../save/gameState/shownFleet.ts';
+import { readWideRows } from '../save/gameState/wideRows.ts';
+import { readActiveMissions } from '../save/missionRows.ts';
+import { readLocalActiveMission } from '../save/storedMission.ts';
+
+interface MovementProjectionServices {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'aircraft' | 'employees'>;
+  readonly pushToWindow: PushToWindow;
+}
+
+export interface MovementProjections {
+  /** Each is newer than the one before. */
+  currentMovementProjection(): MovementProjection;
+  /** To the page, without being asked. */
+  publishMovementProjection(): MovementProjection;
+  /** Whoever asks the server for a list compares this before and after: an older list must not undo a newer change. */
+  movementCommitVersion(): number;
+  /** After every change of what the server has a say in. */
+  raiseMovementCommitVersion(): void;
+}
+
+export const createMovementProjections = (services: MovementProjectionServices): MovementProjections => {
+  const epoch = randomUUID();
+  let sequence = 0;
+  let commits = 0;
+  const currentMovementProjection = (): MovementProjection => {
+    sequence += 1;
+    return { epoch, sequence, ...readMovementProjection(services.save.getGameStateDb(), services.reference) };
+  };
+  return {
+    currentMovementProjection,
+    publishMovementProjection: () => {
+      const projection = currentMovementProjection();
+      services.pushToWindow('v1:movement-projected', projection);
+      return projection;
+    },
+    movementCommitVersion: () => commits,
+    raiseMovementCommitVersion: () => {
+      commits += 1;
+    },
+  };
+};
+
+const readMovementProjection = (
+  db: Database,
+  catalogues: Pick<Reference, 'aircraft' | 'employees'>,
+): Omit<MovementProjection, 'epoch' | 'sequence'> => {
+  const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
+  return {
+    assignedAircraftId: user?.assigned_aircraft_id ?? null,
+    currentAirportIcao: user?.current_airport_icao ?? null,
+    ...(user && {
+      company: {
+        officeLevel: Number(user.office_level),
+        trainingManual: Number(user.training_manual),
+        hubTransferUsed: Number(user.hub_transfer_used),
+        pilotRatingIndex: Number(user.pilot_rating_index),
+        hubIcaos: readHubs(db).map(({ icao }) => icao),
+      },
+    }),
+    aircraft: readShownFleet(db, catalogues),
+    employees: readWideRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
+      Object.assign(row, { name_jp: catalogues.employees.getById(row.employee_id)?.name_jp ?? '' }),
+    ),
+    aiMissions: readActiveMissions(db),
+    ...readMissionCrew(db),
+  };
+};
+
+const readMissionCrew = (db: Database): Pick<MovementProjection, 'missionCrew'> => {
+  const mission = readLocalActiveMission(db);
+  const crewSnapshot = isGeneralCrewMission(mission) ? readMissionCrewSnapshot(mission) : null;
+  if (!crewSnapshot || !mission?.token) return {};
+  return { missionCrew: { offerToken: mission.token, crewSnapshot, copilotHiredId: crewSnapshot.copilotHiredId } };
+};

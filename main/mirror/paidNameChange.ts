@@ -1,0 +1,25 @@
+/** A player's or a company's new name, for which the server has taken money. */
+import type { Database } from 'better-sqlite3';
+import { validatePaidNameChange } from '../serverLink/nameChangeReceipt.ts';
+import type { EconomyMirror } from './economyMirror.ts';
+import { applyMirrorRow } from './mirrorRows.ts';
+
+/** Names that an older receipt brings are older too: they stay out with its money. */
+export const applyPaidNameChange = (
+  db: Database,
+  receipt: unknown,
+  applyEconomy: EconomyMirror['applyEconomyMirrorOutcome'],
+): void => {
+  validatePaidNameChange(receipt);
+  const { account, economy } = receipt;
+  db.transaction(() => {
+    const outcome = applyEconomy(economy);
+    if (outcome === 'failed') throw new Error('NAME_CHANGE_PROJECTION_FAILED');
+    if (outcome === 'stale') return;
+    applyMirrorRow(db, 'user_status', 1, {
+      player_name: account.nickname ?? undefined,
+      company_name: account.company_name ?? undefined,
+      company_tag: account.company_tag ?? undefined,
+    });
+  })();
+};

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { applyAiReconcile } from './reconcileMissions.ts';
+import { planAiReconcile } from './reconcilePlan.ts';
+
+const now = '2026-01-01T00:00:00.000Z';
+const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => ({
+  ...{ session_id: 'new', aircraft_instance_id: 'a', pilot_instance_id: 'p', copilot_instance_id: null },
+  status: 'ACTIVE',
+  ...{ dep_icao: 'RKSI', arr_icao: 'RKPC', mission_type: 'PAX', distance_nm: 238, total_sec: 3600, anchor_elapsed_sec: 1200 },
+  ...{ started_at: '2025-12-31 23:00:00', completed_at: null },
+  reward_snapshot: { estimated_reward: 900.4, cruise_speed_kts: 0, load_factor: 0.9, cargo_capacity_kg: 100 },
+  ...changes,
+});
+const receipt = {
+  ...{ base_reward: 900, level_bonus: 0, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, pilot_skill_bonus: 0 },
+  ...{ dispatcher_skill_bonus: 0, fuel_cost: 100, net_earned: 800, captain_xp: 5, copilot_xp: 0 },
+};
+
+/** Aircraft 1 with its captain, on the missions that the save knows. */
+const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly ServerAiSession[]) => {
+  const { gameState: db, read } = createPlayedSave();
+  db.exec(`
+    INSERT INTO owned_aircraft (id, aircraft_id, status, ai_status, server_instance_id) VALUES (1, 'SP002', '대기중', 'ON_MISSION_AI', 'a');
+    INSERT INTO hired_employees (hired_id, employee_id, role, current_rating, server_instance_id) VALUES (7, 'PLT001', 'PILOT', '', 'p')`);
+  const insert =
+    db.prepare(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type,
+    distance_nm, reward, cruise_speed_kts, total_sec, started_at, elapsed_sec, status, server_session_id)
+    VALUES (7, 1, 'SP002', 'A', 'B', 'PAX', 1, 0, 1, 3600, '', @elapsed_sec, @status, @server_session_id)`);
+  for (const row of known) insert.run({ elapsed_sec: 0, status: 'ACTIVE', server_session_id: null, ...row });
+  const missions = () => db.prepare<[], AiMissionRow>('SELECT * FROM ai_missions').all();
+  const ids = { aircraft: new Map([['a', 1]]), employees: new Map([['p', 7]]) };
+  const apply = () => applyAiReconcile(db, planAiReconcile(missions(), sessions, ids), sessions, now);
+  return { apply, missions, aircraft: () => read('SELECT ai_status, mission_count FROM owned_aircraft') };
+};
+
+const flying = { ai_status: 'ON_MISSION_AI', mission_count: 0 };
+test.each<[string, Partial<AiMissionRow>[], ServerAiSession[], Partial<AiMissionRow>[], object]>([
+  [
+    'a mission that the save has missed is there',
+    [],
+    [sessionOf()],
+    [{ server_session_id: 'new', elapsed_sec: 1200, reward: 900, cruise_speed_kts: 100, started_at: '2025-12-31T23:00:00.000Z' }],
+    flying,
+  ],
+  ['one without a session is the one on the server', [{}], [sessionOf()], [{ id: 1, server_session_id: 'new' }], flying],
+  [
+    'what the crew has flown since stays',
+    [{ server_session_id: 'new', elapsed_sec: 1500 }],
+    [sessionOf()],
+    [{ elapsed_sec: 1500, to_icao: 'RKPC' }],
+    flying,
+  ],
+  [
+    'the next mission takes the place of one that nobody flies',
+    [{ server_session_id: 'old' }],
+    [sessionOf({ session_id: 'old', status: 'CANCELLED' }), sessionOf()],
+    [{ server_session_id: 'new', status: 'ACTIVE' }],
+    flying,
+  ],
+  [
+    'one that was completed is paid, and counted once',
+    [{ server_session_id: 'new' }],
+    [sessionOf({ status: 'COMPLETED', completed_at: now, completion_receipt: receipt })],
+    [{ status: 'DONE', reward: 800, completed_at: now }],
+    { ai_status: 'IDLE', mission_count: 1 },
+  ],
+  ['a mission that only the save knows is gone', [{}], [], [], { ai_status: 'IDLE', mission_count: 0 }],
+])('%s', (_, known, sessions, expected, aircraft) => {
+  const save = reconcile(known, sessions);
+  save.apply();
+  save.apply();
+  expect(save.missions()).toEqual(expected.map((row) => expect.objectContaining(row)));
+  expect(save.aircraft()).toEqual([aircraft]);
+});
+
+test('a captain whom the save does not know leaves everything as it was', () => {
+  const save = reconcile([{ server_session_id: 'old' }], [sessionOf({ pilot_instance_id: 'stranger' })]);
+  const before = save.missions();
+  expect(save.apply).toThrow('AI_RECONCILE_UNMAPPED:new');
+  expect(save.missions()).toEqual(before);
+});

@@ -1,0 +1,105 @@
+/** For developers: whether the save has become what the server's answer said. A packaged game looks at nothing. */
+import {
+  type AuditCheck,
+  type AuditSnapshot,
+  auditEconomyBalanceSnapshot,
+  auditLastMaintenanceMapping,
+  auditMechanicSkillSum,
+  auditRequiredDelta,
+  dispatcherXp,
+} from '../diagnostics/auditChecks.ts';
+import type { WlAudit } from '../diagnostics/wlAudit.ts';
+import { changeOf } from '../serverLink/changes.ts';
+import type { MutationData } from '../serverLink/serverCalls.ts';
+import type { V1CallerServices } from '../serverLink/v1Caller.ts';
+
+type AuditedChange =
+  'aiMissionStart' | 'aiMissionCancel' | 'aiMissionCollect' | 'maintenanceStart' | 'maintenanceComplete' | 'marketUsedPurchase';
+
+interface Audit<Data> {
+  readonly event: string;
+  readonly check: (data: Data, before: AuditSnapshot, after: AuditSnapshot) => readonly AuditCheck[];
+}
+
+const observe = (field: string, actual: unknown): AuditCheck => ({ field, verdict: 'OBSERVE', actual });
+const balanceOf = ({ user }: AuditSnapshot): unknown => user?.balance;
+
+/** An answer that comes late tells of money that has left the save since, with the server's whole state. */
+const auditPrice = (before: AuditSnapshot, after: AuditSnapshot, price: number, balance: number): AuditCheck =>
+  auditRequiredDelta(before, after, 'balance', balanceOf(before) === balance ? 0 : -price, balanceOf);
+
+/** Whether the discounts of several mechanics add up, or the best one counts. */
+const discountMode = (price: number, before: AuditSnapshot): AuditCheck => {
+  const { sum, max } = auditMechanicSkillSum(before, 'M07');
+  const expected = Math.round(Math.round(price / (1 - max || 1)) * (1 - sum));
+  return { field: 'M07_discount_mode', verdict: price === expected ? 'PASS' : 'FAIL', expected, actual: price };
+};
+
+const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> } = {
+  aiMissionStart: {
+    event: 'AI_START',
+    check: ({ session }, before, after) => [
+      observe('dispatcher_xp_on_start', dispatcherXp(after) - dispatcherXp(before)),
+      observe('session', session),
+    ],
+  },
+  aiMissionCancel: {
+    event: 'AI_CANCEL',
+    check: (_, before, after) => [auditRequiredDelta(before, after, 'dispatcher_xp_on_cancel', 0, dispatcherXp)],
+  },
+  aiMissionCollect: {
+    event: 'AI_COLLECT',
+    check: ({ economy, drops }, before, after) => [
+      auditEconomyBalanceSnapshot(before, after, economy.balance),
+      auditRequiredDelta(before, after, 'player_xp', 0, ({ user }) => user?.xp),
+      auditRequiredDelta(before, after, 'special_currency', 0, ({ user }) => user?.special_currency),
+      observe('drops', drops),
+    ],
+  },
+  maintenanceStart: {
+    event: 'MAINTENANCE_START',
+    check: ({ session: { cost, started_at, due_at }, economy }, before, after) => [
+      auditPrice(before, after, cost, economy.balance),
+      observe('session', { cost, started_at, due_at }),
+    ],
+  },
+  maintenanceComplete: {
+    event: 'MAINTENANCE_COMPLETE',
+    check: ({ aircraft, session, mechanics, drops, life_extended_hours }, _, after) => [
+      auditLastMaintenanceMapping(after, aircraft.instance_id, aircraft.last_maintenance_hobbs ?? Number.NaN),
+      observe('result', { life_extended_hours, drops, instant: session.instant, mechanics }),
+    ],
+  },
+  marketUsedPurchase: {
+    event: 'USED_AIRCRAFT_PURCHASE',
+    check: ({ aircraft, breakdown, economy }, before, after) => {
+      const isThere = after.aircraft?.some(({ server_instance_id }) => server_instance_id === aircraft.instance_id) === true;
+      return [
+        auditPrice(before, after, breakdown.total, economy.balance),
+        discountMode(breakdown.aircraft_price, before),
+        { field: 'aircraft', verdict: isThere ? 'PASS' : 'FAIL', expected: aircraft.instance_id },
+      ];
+    },
+  },
+};
+
+type Commit = V1CallerServices['applyMutation'];
+
+/** Does what `commit` does. */
+export const auditingCommit =
+  (wlAudit: Pick<WlAudit, 'auditSnapshot' | 'recordAuditEvent'>, commit: Commit): Commit =>
+  (path, body, data) => {
+    const name = changeOf(path)?.name ?? '';
+    if (!Object.hasOwn(audits, name)) return commit(path, body, data);
+    // Its contract has seen the answer of this change.
+    const { event, check } = audits[name as AuditedChange] as Audit<unknown>;
+    const before = wlAudit.auditSnapshot();
+    const projection = commit(path, body, data);
+    try {
+      const after = wlAudit.auditSnapshot();
+      wlAudit.recordAuditEvent(event, before, data, after, check(data, before, after));
+    } catch (error) {
+      console.warn('[WL_AUDIT]', event, error);
+    }
+    return projection;
+  };

@@ -1,0 +1,101 @@
+/**
+ * Every reply to a change of the company reaches the save here, whole or not at all. The server has booked it already:
+ * when this fails, nothing else may be built on the save before the same reply has been written after all.
+ */
+import type { Database } from 'better-sqlite3';
+import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { GameClock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
+import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import type { V1CallerServices } from '../serverLink/v1Caller.ts';
+import { fieldsOf } from '../untypedFields.ts';
+import type { EconomyMirror } from './economyMirror.ts';
+import type { MovementProjections } from './movementProjection.ts';
+import { applyPaidNameChange } from './paidNameChange.ts';
+import { concernsSave, endedSessionsOf, type TrustedReply } from './trustedReply.ts';
+import type { WorkshopSessions } from './workshopSessions.ts';
+import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
+
+export interface TrustedCommitServices
+  extends Omit<ReplyWriterServices, 'now' | 'japaneseName'>,
+    EconomyMirror,
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
+    Pick<WorkshopSessions, 'noteMaintenanceSession'> {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'ensureAircraftAcquiredEmail' | 'notifyEmailAdded'>;
+  readonly pushToWindow: PushToWindow;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory'>;
+  readonly clock: Pick<GameClock, 'serverNow'>;
+}
+
+/** The hook of the server caller. */
+export const createCommitTrustedMovementResponse = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {
+  const { save, mailbox, clock, raiseMovementCommitVersion } = services;
+
+  const claimRewardMail = (body: unknown, { mail, economy }: ServerReplyData<'POST /v1/reward-mails/claim'>): void => {
+    if (mail.campaign_id !== fieldsOf(body).campaign_id) throw new Error('REWARD_MAIL_ID_MISMATCH');
+    const db = save.getGameStateDb();
+    db.transaction(() => {
+      projectRewardMails(db, [mail], rewardMailSender(db));
+      if (services.applyEconomyMirrorOutcome(economy) === 'failed') throw new Error('REWARD_ECONOMY_PROJECTION_FAILED');
+    }).immediate();
+    raiseMovementCommitVersion();
+    mailbox.notifyEmailAdded();
+  };
+
+  const announce = ({ hasMail, returnedLease }: ReplyNews, path: string, { aircraft }: TrustedReply): void => {
+    if (hasMail || returnedLease) mailbox.notifyEmailAdded();
+    if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
+    if (changeOf(path)?.save !== 'acquires') return;
+    for (const { instance_id, transit_to_icao } of [aircraft ?? []].flat()) {
+      // The others are announced when they arrive.
+      if (!transit_to_icao) mailbox.ensureAircraftAcquiredEmail(instance_id);
+    }
+  };
+
+  /** For whoever has to find out later why a hired crew came home. */
+  const recordCrews = <Result>(path: string, body: unknown, reply: TrustedReply, write: () => Result): Result => {
+    if (!path.includes('/ai-missions/') && path !== V1_MUTATIONS.employeeFire) return write();
+    const { captureMissionDiagnosticState, missionDiagnosticHistory } = services.diagnostics;
+    captureMissionDiagnosticState();
+    const result = write();
+    captureMissionDiagnosticState();
+    const { accountId } = services.requestContext.capture();
+    for (const { sessionId, state } of endedSessionsOf(path, body, reply)) {
+      const status = state === 'DONE' ? 'DONE' : 'REMOVED';
+      missionDiagnosticHistory.record(accountId, 'AI', sessionId, 'SERVER_RESULT', { status, operation: path });
+    }
+    return result;
+  };
+
+  return (path, body, data) => {
+    if (path === V1_MUTATIONS.accountRename) {
+      applyPaidNameChange(save.getGameStateDb(), data, services.applyEconomyMirrorOutcome);
+      return undefined;
+    }
+    if (path === V1_MUTATIONS.rewardMailClaim) {
+      // Its contract has seen both.
+      claimRewardMail(body, data as ServerReplyData<'POST /v1/reward-mails/claim'>);
+      return undefined;
+    }
+    const reply = data as TrustedReply;
+    if (!concernsSave(path, reply)) return undefined;
+
+    const db = save.getGameStateDb();
+    const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.serverNow() };
+    const write = db.transaction(() => writeReply(db, writer, path, body, reply));
+    const news = recordCrews(path, body, reply, write.immediate);
+    // Their contracts have seen it.
+    if (path.startsWith('/v1/maintenance/')) services.noteMaintenanceSession(fieldsOf(data).session as ServerMaintenanceSession);
+    raiseMovementCommitVersion();
+    const projection = services.publishMovementProjection();
+    announce(news, path, reply);
+    return projection;
+  };
+};

@@ -1,0 +1,91 @@
+/** What a reply of the game server says about the company, whichever change it answers. */
+import type { ServerAiSession, ServerFlight } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerCalls } from '../../rules/records/server/calls.ts';
+import type {
+  ServerAircraft,
+  ServerCareer,
+  ServerCompany,
+  ServerCrewGrowth,
+  ServerEconomy,
+  ServerEmployee,
+  ServerItem,
+  ServerMovement,
+} from '../../rules/records/server/company.ts';
+import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
+import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+import type { MirrorFields } from './mirrorRows.ts';
+import type { EndedSession } from './missionEnd.ts';
+import { careerFields } from './serverState.ts';
+
+/** The contract of the call has seen the fields that are there. */
+export interface TrustedReply extends Partial<LeaseEnd> {
+  readonly economy?: ServerEconomy | null;
+  readonly company?: ServerCompany;
+  readonly inventory?: readonly ServerItem[];
+  readonly visited_airports?: readonly string[];
+  readonly movement?: ServerMovement | null;
+  readonly aircraft?: ServerAircraft | readonly ServerAircraft[] | null;
+  readonly employees?: readonly ServerEmployee[];
+  readonly employee?: ServerEmployee;
+  readonly crew_growth?: readonly ServerCrewGrowth[];
+  readonly mechanics?: readonly ServerCrewGrowth[];
+  readonly transit?: ServerCalls['POST /v1/ai-missions/return-hub']['reply']['transit'];
+  /** That of an employee names nobody. */
+  readonly relocation?: { readonly instance_id?: string; readonly arrives_at?: string } | null;
+  readonly career?: ServerCareer;
+  readonly training_manual?: number;
+  readonly pilot_rating_index?: number;
+  readonly pity?: object;
+  /** That of items has no instance. */
+  readonly sale?: { readonly instance_id?: string };
+  readonly instance_id?: string;
+  readonly session?: ServerAiSession;
+  readonly session_id?: string;
+  readonly settlement?: { readonly time_policy?: string };
+  readonly completed_flight?: ServerFlight;
+  readonly cancelled_ai_session_ids?: readonly string[];
+}
+
+const savedFields = [
+  ...(['economy', 'company', 'inventory', 'visited_airports', 'movement'] as const),
+  ...(['aircraft', 'employees', 'employee', 'transit'] as const),
+] satisfies readonly (keyof TrustedReply)[];
+
+/** False too for the first reply of a game: whoever founds or imports one writes the save himself. */
+export const concernsSave = (path: string, reply: TrustedReply): boolean => {
+  const work = changeOf(path)?.save;
+  if (work === 'caller' || work === 'replaces') return false;
+  return work === 'always' || savedFields.some((field) => reply[field]);
+};
+
+/** What the player's row takes over besides economy and company. */
+export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'user_status'> => {
+  // In the older way of counting the page adds up its flights.
+  const countsFlights = path === V1_MUTATIONS.missionMaintenanceComplete || reply.settlement?.time_policy === 'COMPLETE_CLICK_V1';
+  return {
+    training_manual: reply.training_manual,
+    pilot_rating_index: reply.pilot_rating_index,
+    gacha_pity_count: reply.pity && JSON.stringify(reply.pity),
+    ...(countsFlights && reply.career && careerFields(reply.career)),
+  };
+};
+
+/** Missions of hired crews that are over with this reply. */
+export const endedSessionsOf = (path: string, body: unknown, reply: TrustedReply): EndedSession[] => {
+  const sessionId = textOf(fieldsOf(body).session_id);
+  switch (path) {
+    case V1_MUTATIONS.aiMissionCollect:
+      if (!sessionId || reply.session_id !== sessionId) throw new Error('AI_COMPLETION_SESSION_MISMATCH');
+      return [{ sessionId, state: 'DONE', settlement: reply.settlement, completedAt: reply.completed_flight?.completed_at }];
+    case V1_MUTATIONS.aiMissionCancel:
+    case V1_MUTATIONS.aiMissionReturnHub:
+      return [{ sessionId, state: 'REMOVE' }];
+    default:
+      return (reply.cancelled_ai_session_ids ?? []).map((cancelled) => ({ sessionId: cancelled, state: 'REMOVE' }));
+  }
+};
+
+/** Aircraft that have left the company. One that was taken back is told of elsewhere. */
+export const soldAircraftOf = (path: string, { sale, instance_id }: TrustedReply): string[] =>
+  [sale?.instance_id, path === V1_MUTATIONS.returnLeasedAircraft ? instance_id : undefined].filter((id) => id !== undefined);

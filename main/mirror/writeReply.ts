@@ -1,0 +1,150 @@
+/** Writes all that a reply says about the company into the save. */
+import type { Database } from 'better-sqlite3';
+import type { Reference } from '../../reference/reference.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
+import type { ServerMs } from '../../rules/times.ts';
+import { endStoredCheckRide } from '../save/checkRides.ts';
+import { projectAiFlightHistory } from '../save/flightHistory.ts';
+import { readMainHub } from '../save/gameState/airports.ts';
+import { writeHubReturnMail } from '../save/mailbox/aircraftMails.ts';
+import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
+import type { LeaseReturnNotice } from '../save/mailbox/leaseReturnMail.ts';
+import type { JapaneseName } from '../save/mailbox/mailSenders.ts';
+import { isCrewRosterMutationPath, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+import { applyAircraftMirror } from './aircraftMirror.ts';
+import { reconcileStoredMissionCrew } from './confirmCrew.ts';
+import type { EconomyMirror } from './economyMirror.ts';
+import { applyEmployeeMirror } from './employeeMirror.ts';
+import { applyLeaseReturnMirror } from './leaseReturn.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
+import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
+import { commitMovementProjection } from './movementCommit.ts';
+import { applyInventoryMirror, applyVisitedMirror } from './possessions.ts';
+import { applyAiReconcile } from './reconcileMissions.ts';
+import { planAiReconcile } from './reconcilePlan.ts';
+import { reconcileAiSearchPlans } from './searchPlans.ts';
+import { planTransitDisplay } from './transitDisplay.ts';
+import { endedSessionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
+
+export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly reference: Pick<Reference, 'aircraft' | 'airports' | 'employees'>;
+  readonly japaneseName: JapaneseName;
+  /** The server has not answered a start or a move of the aircraft. */
+  readonly hasPendingAiSearchMutation: (aircraft: OwnedAircraftRow) => boolean;
+  readonly now: ServerMs;
+}
+
+/** Of what the player has to be told once everything is stored. */
+export interface ReplyNews {
+  hasMail: boolean;
+  returnedLease: LeaseReturnNotice | null;
+}
+
+/** Within the caller's transaction. */
+export const writeReply = (
+  db: Database,
+  services: ReplyWriterServices,
+  path: string,
+  body: unknown,
+  reply: TrustedReply,
+): ReplyNews => {
+  const { reference, japaneseName, now } = services;
+  const time = new Date(now).toISOString();
+  const news: ReplyNews = { hasMail: false, returnedLease: null };
+  const maintenanceOverdue = (aircraft: OwnedAircraftRow) => localAircraftMaintenanceOverdue(db, reference, aircraft);
+
+  const named = reply.aircraft ? [reply.aircraft].flat() : [];
+  const fleet = named.filter(({ instance_id, status }) => status !== 'SOLD' && instance_id !== reply.lease_returned_instance_id);
+  const staff = (reply.employees ?? (reply.employee ? [reply.employee] : [])).filter(
+    ({ contract_status }) => contract_status !== 'PENDING',
+  );
+  applyAircraftMirror(db, services, fleet, path === V1_MUTATIONS.marketUsedPurchase ? 'used' : 'new');
+  if (staff.length > 0) applyEmployeeMirror(db, services, staff);
+
+  const aircraftPatches = planTransitDisplay(db, reference, reply, named, now);
+  if (reply.lease_returned && reply.lease_returned_instance_id) {
+    news.returnedLease = endLease(db, services, reply, reply.lease_returned_instance_id);
+  }
+  for (const instanceId of soldAircraftOf(path, reply)) applyLeaseReturnMirror(db, instanceId);
+  if (reply.completed_flight) projectAiFlightHistory(db, [reply.completed_flight]);
+  if (path === V1_MUTATIONS.checkRideGrant) endStoredCheckRide(db, textOf(fieldsOf(body).offer_token));
+
+  commitMovementProjection(
+    db,
+    {
+      userFields: userFieldsOf(path, reply),
+      company: reply.company,
+      movement: reply.movement && {
+        ...reply.movement,
+        aircraft: reply.movement.aircraft.filter(({ instance_id }) => instance_id !== reply.lease_returned_instance_id),
+      },
+      aircraft: fleet,
+      employees: [...(reply.crew_growth ?? []), ...(reply.mechanics ?? [])],
+      aircraftPatches,
+      endedSessions: endedSessionsOf(path, body, reply),
+      maintenanceOverdue,
+      onWaitAfterMission: (aircraftId, sessionId) => {
+        if (ensureAiWaitEmail(db, aircraftId, sessionId, japaneseName)) news.hasMail = true;
+      },
+      onReservedHubReturn: ({ server_instance_id: instanceId }, sessionId) => {
+        const hub = readMainHub(db) ?? '';
+        if (writeHubReturnMail(db, instanceId ?? '', `ai-return:${sessionId}`, hub, japaneseName)) news.hasMail = true;
+      },
+    },
+    now,
+  );
+  if (path === V1_MUTATIONS.employeeFire && reply.instance_id) {
+    db.prepare('DELETE FROM hired_employees WHERE server_instance_id = ?').run(reply.instance_id);
+  }
+  if (path === V1_MUTATIONS.aiMissionStart && reply.session) startSession(db, reply.session, time, maintenanceOverdue);
+  reconcileAiSearchPlans(db, services.hasPendingAiSearchMutation);
+
+  if (reply.inventory) applyInventoryMirror(db, reply.inventory, time);
+  if (reply.visited_airports) applyVisitedMirror(db, reply.visited_airports);
+  if (reply.economy && !services.applyEconomyMirror(reply.economy)) throw new Error('MOVEMENT_ECONOMY_PROJECTION_FAILED');
+  // The reply may name only those who changed places: the crew is whoever sits there now.
+  if (isCrewRosterMutationPath(path)) reconcileStoredMissionCrew(db);
+  return news;
+};
+
+const endLease = (
+  db: Database,
+  { reference, japaneseName }: ReplyWriterServices,
+  reply: TrustedReply,
+  instanceId: string,
+): LeaseReturnNotice | null => {
+  const aircraft = [reply.aircraft ?? []].flat().find(({ instance_id }) => instance_id === instanceId);
+  return applyLeaseReturnMirror(db, instanceId, {
+    id: reply.lease_return_event_id ?? null,
+    metadata: {
+      ...(aircraft && {
+        aircraft_name: reference.aircraft.getById(aircraft.aircraft_type_id)?.display_name ?? aircraft.aircraft_type_id,
+        registration: aircraft.registration,
+      }),
+      required_fee: reply.lease_return_required_fee ?? null,
+    },
+    japaneseName,
+  });
+};
+
+const startSession = (
+  db: Database,
+  session: ServerAiSession,
+  now: string,
+  maintenanceOverdue: (aircraft: OwnedAircraftRow) => boolean,
+): void => {
+  const ids = { aircraft: readAircraftLocalIds(db), employees: readEmployeeLocalIds(db) };
+  const aircraftId = ids.aircraft.get(session.aircraft_instance_id);
+  const isActive = session.status === 'ACTIVE';
+  // An answer that comes late may tell of an aircraft that has been sold since.
+  if (aircraftId === undefined && isActive) throw new Error('AI_START_AIRCRAFT_UNMAPPED');
+  const missions = db
+    .prepare<[string, number | null], AiMissionRow>(
+      'SELECT * FROM ai_missions WHERE server_session_id = ? OR aircraft_own_id = ?',
+    )
+    .all(session.session_id, (isActive && aircraftId) || null);
+  applyAiReconcile(db, planAiReconcile(missions, [session], ids), [session], now, { maintenanceOverdue });
+};

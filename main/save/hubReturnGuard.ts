@@ -1,0 +1,57 @@
+/** An aircraft that moves, or whose move the server may have begun already, is left alone. */
+import type { Database } from 'better-sqlite3';
+import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { PendingRequest } from '../../rules/records/server/result.ts';
+import { pendingRelocations } from './pendingMoves.ts';
+
+type HubReturnRefusal =
+  | { readonly ok: false; readonly status: 0; readonly code: 'HUB_RETURN_PENDING'; readonly retryable: true }
+  | { readonly ok: false; readonly status: 409; readonly code: 'AIRCRAFT_IN_MAINTENANCE'; readonly retryable: false };
+
+type MovingAircraft = Pick<OwnedAircraftRow, 'transit_to_icao' | 'ai_search_json' | 'status' | 'ai_status'>;
+
+/** `pending`: those of the account. `disposal`: the aircraft is to leave the company. Null when nothing speaks against it. */
+export const guardAircraftHubReturnConflict = (
+  db: Database,
+  pending: readonly PendingRequest[],
+  instanceIds: readonly string[],
+  disposal = false,
+): HubReturnRefusal | null => {
+  const find = db.prepare<[string], MovingAircraft>(
+    'SELECT transit_to_icao, ai_search_json, status, ai_status FROM owned_aircraft WHERE server_instance_id = ?',
+  );
+  for (const instanceId of new Set(instanceIds)) {
+    const aircraft = find.get(instanceId);
+    if (disposal && (aircraft?.status === '정비중' || aircraft?.ai_status === 'MAINTENANCE')) {
+      return { ok: false, status: 409, code: 'AIRCRAFT_IN_MAINTENANCE', retryable: false };
+    }
+    if (aircraft?.transit_to_icao || isMovePending(pending, instanceId, aircraft)) {
+      return { ok: false, status: 0, code: 'HUB_RETURN_PENDING', retryable: true };
+    }
+  }
+  return null;
+};
+
+/** A ferry counts only when it belongs to the search for a mission. */
+const isMovePending = (pending: readonly PendingRequest[], instanceId: string, aircraft: MovingAircraft | undefined): boolean =>
+  pendingRelocations(pending, instanceId).some(
+    ({ kind }) => kind === 'HUB_MOVE' || parseAiSearch(aircraft?.ai_search_json)?.phase === 'ferry',
+  );
+
+/** For a change of the crews: of these aircraft, and of those that the employees leave. */
+export const guardCrewHubReturnConflict = (
+  db: Database,
+  pending: readonly PendingRequest[],
+  employeeInstanceIds: readonly string[],
+  aircraftInstanceIds: readonly string[],
+): HubReturnRefusal | null => {
+  const left = db
+    .prepare<[string], string>(
+      `SELECT owned_aircraft.server_instance_id FROM owned_aircraft JOIN hired_employees ON assigned_aircraft_id = id
+       WHERE hired_employees.server_instance_id IN (SELECT value FROM json_each(?)) AND owned_aircraft.server_instance_id <> ''`,
+    )
+    .pluck()
+    .all(JSON.stringify(employeeInstanceIds));
+  return guardAircraftHubReturnConflict(db, pending, [...aircraftInstanceIds, ...left]);
+};

@@ -1,0 +1,129 @@
+/** The rows of the missions that hired crews fly. The server runs them: here the page follows them and reads them back. */
+import type { Database } from 'better-sqlite3';
+import type { AiMissionProgress, AiMissionResult, NewAiMission } from '../../bridge/aiMissions.ts';
+import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
+import { aiCompletionRow, readAiCompletionReceipt } from './completionReceipt.ts';
+import { isLocalId } from './crewSnapshot.ts';
+
+const readMission = (db: Database, id: number): AiMissionRow | undefined =>
+  db.prepare<[number], AiMissionRow>('SELECT * FROM ai_missions WHERE id = ?').get(id);
+
+export const readActiveMissions = (db: Database): AiMissionRow[] =>
+  db.prepare<[], AiMissionRow>("SELECT * FROM ai_missions WHERE status = 'ACTIVE' ORDER BY id").all();
+
+/** What the page still shows of the last 30 days. A time that can't be read hides nothing. */
+export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
+  db
+    .prepare<[], AiMissionRow>(
+      `SELECT * FROM ai_missions
+       WHERE status = 'DONE' AND COALESCE(datetime(completed_at) > datetime('now', '-30 days'), 1) ORDER BY id`,
+    )
+    .all()
+    .map(aiCompletionRow);
+
+/** That of the aircraft's latest mission that is over. */
+export const readLastSession = (db: Database, aircraftId: number): string | null =>
+  db
+    .prepare<[number], string | null>(
+      `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'
+       ORDER BY julianday(completed_at) DESC, id DESC LIMIT 1`,
+    )
+    .pluck()
+    .get(aircraftId) ?? null;
+
+/** Null without a session: the server has started nothing. */
+export const findActiveMissionId = (db: Database, aircraftId: number, sessionId: unknown): number | null => {
+  if (typeof sessionId !== 'string' || !sessionId) return null;
+  const find = db
+    .prepare<[string, number], number>(
+      "SELECT id FROM ai_missions WHERE server_session_id = ? AND aircraft_own_id = ? AND status = 'ACTIVE'",
+    )
+    .pluck();
+  return find.get(sessionId, aircraftId) ?? null;
+};
+
+export const writeMissionProgress = (db: Database, { id, elapsed_sec }: AiMissionProgress): void => {
+  db.prepare('UPDATE ai_missions SET elapsed_sec = ? WHERE id = ?').run(elapsed_sec, id);
+};
+
+const optionalColumns = {
+  copilot_hired_id: null,
+  base_amt: null,
+  lv15_amt: null,
+  p0p_amt: null,
+  d02_amt: null,
+  d02_pct: null,
+  d02_hired_id: null,
+  load_factor: null,
+  cargo_capacity_kg: null,
+} satisfies Partial<AiMissionRow>;
+
+const newMissionColumns = [
+  ...(['pilot_hired_id', 'aircraft_own_id', 'aircraft_id', 'from_icao', 'to_icao', 'mission_type', 'distance_nm'] as const),
+  ...(['reward', 'cruise_speed_kts', 'total_sec', 'elapsed_sec', 'status', 'started_at'] as const),
+  ...Object.keys(optionalColumns),
+];
+
+/** A mission that the server doesn't know. Null when the aircraft flies already, or a value is missing. */
+export const insertLocalMission = (db: Database, mission: NewAiMission, now: string): number | null => {
+  if (db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(mission.aircraft_own_id))
+    return null;
+  const values = newMissionColumns.map((column) => `@${column}`).join(', ');
+  try {
+    const { lastInsertRowid } = db
+      .prepare(`INSERT INTO ai_missions (${newMissionColumns.join(', ')}) VALUES (${values})`)
+      .run({ ...optionalColumns, elapsed_sec: 0, status: 'ACTIVE', started_at: now, ...mission });
+    return Number(lastInsertRowid);
+  } catch (error) {
+    console.warn('[ai:upsert] the mission is not stored:', error);
+    return null;
+  }
+};
+
+/** The finished row; null while there is none, or none of this session. */
+export const completeMission = (db: Database, result: AiMissionResult, now: string): CompletedAiMission | null => {
+  const row = readMission(db, result.id);
+  if (!row || (result.server_session_id && result.server_session_id !== row.server_session_id)) return null;
+  if (!row.server_session_id) completeLocalMission(db, result, now);
+  else if (row.status !== 'DONE') return null;
+  else if (isLocalId(result.d02_hired_id) && readAiCompletionReceipt(row)) {
+    // The server can't name the dispatcher: it doesn't know local ids.
+    db.prepare('UPDATE ai_missions SET d02_hired_id = ? WHERE id = ?').run(result.d02_hired_id, row.id);
+  }
+  const completed = readMission(db, row.id);
+  return completed ? aiCompletionRow(completed) : null;
+};
+
+const completeLocalMission = (db: Database, result: AiMissionResult, now: string): void => {
+  db.prepare(
+    `UPDATE ai_missions SET status = 'DONE', completed_at = @now, reward = @reward, base_amt = @base_amt, lv15_amt = @lv15_amt,
+       p0p_amt = 0, d02_amt = 0, d02_pct = NULL, region_amt = @region_amt, continent_amt = @continent_amt,
+       weather_amt = @weather_amt, pilot_skill_amt = @pilot_skill_amt, dispatcher_skill_amt = @dispatcher_skill_amt,
+       fuel_amt = @fuel_amt, d02_hired_id = @d02_hired_id
+     WHERE id = @id`,
+  ).run({
+    base_amt: null,
+    region_amt: null,
+    continent_amt: null,
+    weather_amt: null,
+    pilot_skill_amt: null,
+    dispatcher_skill_amt: null,
+    fuel_amt: null,
+    d02_hired_id: null,
+    ...result,
+    lv15_amt: result.lv15_amt ?? 0,
+    now,
+  });
+};
+
+export const deleteMission = (db: Database, id: number): void => {
+  db.prepare('DELETE FROM ai_missions WHERE id = ?').run(id);
+};
+
+export const deleteActiveMissionsOf = (db: Database, pilotHiredId: number): void => {
+  db.prepare("DELETE FROM ai_missions WHERE pilot_hired_id = ? AND status = 'ACTIVE'").run(pilotHiredId);
+};
+
+export const deleteAllMissions = (db: Database): void => {
+  db.exec('DELETE FROM ai_missions');
+};

@@ -1,0 +1,115 @@
+/**
+ * The server caller that everybody uses. It lets nothing change the company while the save belongs to somebody else,
+ * and lets changes of the crews wait for each other.
+ */
+import type { Database } from 'better-sqlite3';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { ServerRequestInfo } from '../diagnostics/serverFailures.ts';
+import { errorText } from '../errorText.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
+import { checkCrewMutation, suspendStoredCrew } from './crewGuard.ts';
+import {
+  type ContractAction,
+  contractPath,
+  isCrewRosterMutationPath,
+  V1_ENDPOINTS,
+  V1_MUTATIONS,
+  V1_QUERIES,
+} from './serverCalls.ts';
+import type { V1Caller } from './v1Caller.ts';
+import { localFailure } from './v1Response.ts';
+
+export interface AccountCallerServices {
+  readonly rawV1Caller: V1Caller;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly getGameStateDb: () => Database;
+  /** Sees every result of the caller before anybody else does. */
+  readonly observeV1Outcome: (result: V1Result, request: ServerRequestInfo) => void;
+  /** Confirms the stored mission's crew from the local staff, and tells the page. */
+  readonly restoreMissionCrew: () => void;
+}
+
+interface AccountCaller {
+  /**
+   * Work that runs in the crew coordinator must never await `mutate` for `aiMissionStart`, nor for a call of
+   * `isCrewRosterMutationPath`: each would wait for the other.
+   */
+  readonly v1Caller: V1Caller;
+  /** Calls under way that change the crews. */
+  crewRosterRequestsInFlight(): number;
+}
+
+export const createAccountCaller = (services: AccountCallerServices): AccountCaller => {
+  const { rawV1Caller: raw, ownership, requestContext, getGameStateDb } = services;
+  let rosterRequests = 0;
+
+  const observed = async <Data>(
+    method: ServerRequestInfo['method'],
+    path: string,
+    call: Promise<V1Result<Data>>,
+  ): Promise<V1Result<Data>> => {
+    const result = await call;
+    services.observeV1Outcome(result, { method, path });
+    return result;
+  };
+  const ifOwner = async <Data>(call: () => Promise<V1Result<Data>>): Promise<V1Result<Data>> =>
+    ownership.ownsCanonicalSave() ? call() : localFailure('ACCOUNT_ID_UNCONFIRMED', true);
+  const contract = <Data>(id: string, action: ContractAction, call: () => Promise<V1Result<Data>>) =>
+    ifOwner(() => observed('POST(mutate)', contractPath(id, action), call()));
+
+  /** Holds the crew coordinator until the server has answered. */
+  const mutateCrew: V1Caller['mutate'] = (name, body, fingerprint, existingRequestId, preflight) => {
+    const path = V1_MUTATIONS[name];
+    const isRoster = isCrewRosterMutationPath(path);
+    const context = requestContext.capture();
+    let wasConfirmed = false;
+    const checkCrew = (): V1Failure | undefined => {
+      const refusal = preflight?.();
+      if (refusal) return refusal;
+      try {
+        // The server may have done long ago what it is asked for again.
+        if (!isRoster || existingRequestId === undefined) checkCrewMutation(getGameStateDb(), name, body);
+        if (isRoster) wasConfirmed = suspendStoredCrew(getGameStateDb());
+        return undefined;
+      } catch (error) {
+        return localFailure(errorText(error) || 'CREW_SAVE_FAILED', false);
+      }
+    };
+    return services.missionCrewCoordinator.run(async () => {
+      if (isRoster) rosterRequests += 1;
+      try {
+        const result = await raw.mutate(name, body, fingerprint, existingRequestId, checkCrew);
+        // Refused for good: everybody has stayed where he was.
+        const hasStayed = wasConfirmed && !result.ok && !result.retryable && requestContext.isCurrent(context);
+        if (hasStayed) services.restoreMissionCrew();
+        services.observeV1Outcome(result, { method: 'POST(mutate)', path });
+        return result;
+      } catch (error) {
+        return localFailure('CREW_LOCAL_SAVE_FAILED', true, errorText(error));
+      } finally {
+        if (isRoster) rosterRequests -= 1;
+      }
+    });
+  };
+
+  return {
+    crewRosterRequestsInFlight: () => rosterRequests,
+    v1Caller: {
+      get: (endpoint, query) => observed('GET', V1_ENDPOINTS[endpoint], raw.get(endpoint, query)),
+      query: (name, body, options) => ifOwner(() => observed('POST(query)', V1_QUERIES[name], raw.query(name, body, options))),
+      mutate: (name, ...call) =>
+        ifOwner(() => {
+          const path = V1_MUTATIONS[name];
+          const decidesCrews = isCrewRosterMutationPath(path) || name === 'aiMissionStart';
+          return decidesCrews ? mutateCrew(name, ...call) : observed('POST(mutate)', path, raw.mutate(name, ...call));
+        }),
+      claimCompetitiveContract: (id, ...call) => contract(id, 'claim', () => raw.claimCompetitiveContract(id, ...call)),
+      startCompetitiveContract: (id, ...call) => contract(id, 'start', () => raw.startCompetitiveContract(id, ...call)),
+      abandonCompetitiveContract: (id, ...call) => contract(id, 'abandon', () => raw.abandonCompetitiveContract(id, ...call)),
+    },
+  };
+};

@@ -1,0 +1,77 @@
+/** Airports to which no missions lead: those that the game server names, and those where nobody can land. */
+import type { Database } from 'better-sqlite3';
+import { fieldsOf } from '../untypedFields.ts';
+import type { TextStorage } from './storedEntries.ts';
+
+interface AirportExclusionSnapshot {
+  /** The server's, of its list. */
+  readonly version: number;
+  readonly icaos: readonly string[];
+}
+
+export interface AirportExclusionCache {
+  current(): AirportExclusionSnapshot;
+  /** Asks the server at most once in a run, and only for a version that isn't known yet. Never rejects. */
+  syncOnce(serverVersion: unknown, fetch: () => Promise<unknown>): Promise<AirportExclusionSnapshot>;
+}
+
+const AIRPORT_CODE = /^[A-Z0-9-]{2,12}$/;
+
+/** Null when any part of it is wrong. */
+export const normalizeSnapshot = (value: unknown): AirportExclusionSnapshot | null => {
+  const { version, icaos } = fieldsOf(value);
+  if (!isVersion(version) || !Array.isArray(icaos)) return null;
+  const codes = icaos.map((icao) => (typeof icao === 'string' ? icao.trim().toUpperCase() : ''));
+  return codes.every((code) => AIRPORT_CODE.test(code)) ? { version, icaos: sortedOnce(codes) } : null;
+};
+
+const isVersion = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) >= 0;
+const sortedOnce = (codes: readonly string[]): readonly string[] => [...new Set(codes)].sort();
+
+export const createAirportExclusionCache = (storage: Pick<TextStorage, 'read' | 'write'>): AirportExclusionCache => {
+  let snapshot = readStored(storage) ?? { version: 0, icaos: [] };
+  let sync: Promise<AirportExclusionSnapshot> | null = null;
+
+  const fetchNewer = async (serverVersion: unknown, fetch: () => Promise<unknown>): Promise<AirportExclusionSnapshot> => {
+    if (!isVersion(serverVersion) || serverVersion === snapshot.version) return snapshot;
+    try {
+      const fetched = normalizeSnapshot(await fetch());
+      if (fetched && fetched.version >= serverVersion) {
+        storage.write(JSON.stringify(fetched));
+        snapshot = fetched;
+      }
+    } catch (error) {
+      console.warn('[server] The list of excluded airports stays as it was', error);
+    }
+    return snapshot;
+  };
+
+  return {
+    current: () => snapshot,
+    syncOnce: (serverVersion, fetch) => {
+      sync ??= fetchNewer(serverVersion, fetch);
+      return sync;
+    },
+  };
+};
+
+const readStored = (storage: Pick<TextStorage, 'read'>): AirportExclusionSnapshot | null => {
+  try {
+    return normalizeSnapshot(JSON.parse(storage.read() ?? 'null'));
+  } catch {
+    // The server tells it again.
+    return null;
+  }
+};
+
+const CLOSED_AIRPORTS_SQL = `SELECT DISTINCT icao FROM airports
+  WHERE msfs_runway_status IN ('ALL_RUNWAY_ENDS_CLOSED', 'OPEN_END_NO_LANDING_ALLOWED')`;
+
+/** Adds the airports where the simulator lets nobody land. */
+export const withMasterRunwayExclusions = (
+  { version, icaos }: AirportExclusionSnapshot,
+  airports: Database,
+): AirportExclusionSnapshot => {
+  const closed = airports.prepare<[], string>(CLOSED_AIRPORTS_SQL).pluck().all();
+  return { version, icaos: sortedOnce([...icaos, ...closed.map((icao) => icao.toUpperCase())]) };
+};

@@ -1,0 +1,82 @@
+/** Whether the game server can be reached, as the outcome of every call shows. There is no other probe. */
+import type { ServerAvailability } from '../../rules/records/server/connection.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import type { Clock } from '../clock.ts';
+import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
+import { recordV1Failure, type ServerRequestInfo } from '../diagnostics/serverFailures.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { SignedInAccount } from '../save/ownership.ts';
+import type { RequestFailureReporter } from './requestFailureReporter.ts';
+import { safeDiagnosticOperation } from './serverCalls.ts';
+
+const INITIAL_SERVER_AVAILABILITY: ServerAvailability = { status: 'unknown', checkedAt: null, lastErrorCode: null };
+
+/** A refusal is an answer too. */
+const classifyV1Outcome = (result: V1Result): 'online' | 'offline' =>
+  !result.ok && (result.code === 'NETWORK_ERROR' || result.status >= 500) ? 'offline' : 'online';
+
+const OFFLINE_BELIEVED_MS = 30_000;
+
+export interface AvailabilityServices {
+  readonly localDiagnostics: LocalDiagnostics;
+  readonly requestFailureReporter: Pick<RequestFailureReporter, 'record'>;
+  readonly loadAuthData: () => SignedInAccount | null;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  /** Hears of every new status. */
+  readonly onServerAvailability: (availability: ServerAvailability) => void;
+  /** The server wants a newer version of the program. */
+  readonly notifyClientBelowMinimum: () => void;
+  /** Developers see each change of the status on the console. */
+  readonly packaged: boolean;
+  readonly clock: Pick<Clock, 'now' | 'after'>;
+}
+
+interface AvailabilityObserver {
+  serverAvailability(): ServerAvailability;
+  observeV1Outcome(result: V1Result, request: ServerRequestInfo): void;
+  dispose(): void;
+}
+
+export const createAvailabilityObserver = (services: AvailabilityServices): AvailabilityObserver => {
+  const { localDiagnostics, requestContext, clock } = services;
+  let availability = INITIAL_SERVER_AVAILABILITY;
+  let stopExpiry = (): void => undefined;
+
+  const pushServerAvailability = (next: ServerAvailability): void => {
+    stopExpiry();
+    if (next.status === 'offline') stopExpiry = clock.after(OFFLINE_BELIEVED_MS, forgetOffline);
+    const previous = availability.status;
+    availability = next;
+    if (previous === next.status) return;
+    localDiagnostics.record({
+      event: 'SERVER_AVAILABILITY_CHANGED',
+      context: { previous_status: previous, status_name: next.status, error_code: next.lastErrorCode },
+    });
+    services.onServerAvailability(next);
+  };
+  const forgetOffline = (): void => pushServerAvailability({ ...availability, status: 'unknown', lastErrorCode: null });
+
+  return {
+    serverAvailability: () => availability,
+    dispose: () => stopExpiry(),
+    observeV1Outcome: (result, request) => {
+      recordV1Failure(localDiagnostics, result, request);
+      if (!result.ok && result.status >= 500 && requestContext.isCurrent(requestContext.capture())) {
+        services.requestFailureReporter.record(services.loadAuthData()?.account_id, {
+          code: result.code,
+          operation: safeDiagnosticOperation(request.path),
+          method: request.method === 'GET' ? 'GET' : 'POST',
+          status: result.status,
+        });
+      }
+      const status = classifyV1Outcome(result);
+      const checkedAt = new Date(clock.now()).toISOString();
+      const { status: httpStatus, code } = result.ok ? { status: null, code: null } : result;
+      if (!services.packaged && status !== availability.status) {
+        console.log('[serverAvailability]', availability.status, '->', status, { ...request, httpStatus, code, checkedAt });
+      }
+      pushServerAvailability({ status, checkedAt, lastErrorCode: status === 'offline' ? code : null });
+      if (!result.ok && result.code === 'UNSUPPORTED_CLIENT') services.notifyClientBelowMinimum();
+    },
+  };
+};

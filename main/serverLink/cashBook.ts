@@ -1,0 +1,50 @@
+/** Enters what the server has booked into the player's ledger. */
+
+import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
+import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
+import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+import { changeOf, V1_MUTATIONS } from './changes.ts';
+import type { RequestJournal } from './requestJournal.ts';
+import { V1_ENDPOINTS } from './serverCalls.ts';
+import type { V1CallerServices } from './v1Caller.ts';
+
+export interface CashBookServices {
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName'>;
+  readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
+  readonly requestJournal: Pick<RequestJournal, 'pending'>;
+}
+
+interface CashBook extends Pick<V1CallerServices, 'onMutationSuccess' | 'onQuerySuccess'> {
+  /** Of an aircraft that is being sold: with the answer it leaves the save, and its name with it. */
+  nameSale(path: string, body: unknown): { readonly about?: string };
+}
+
+export const createCashBook = (services: CashBookServices): CashBook => {
+  const { save, mailbox, captureMissionDiagnosticState, requestJournal } = services;
+  const aircraftName = (instanceId: string) => resolveLeaseAircraftDescription(save.getGameStateDb(), instanceId);
+  const employeeName = (instanceId: string) => {
+    const db = save.getGameStateDb();
+    return resolveCashEmployeeDescription(db, instanceId, readMailLanguage(db), mailbox.emailEmployeeJapaneseName);
+  };
+  return {
+    nameSale: (path, body) => {
+      const name = path === V1_MUTATIONS.sellAircraft && aircraftName(textOf(fieldsOf(body).instance_id));
+      return name ? { about: name } : {};
+    },
+    onMutationSuccess: (path, data, requestId) => {
+      if (path.includes('/ai-missions/')) captureMissionDiagnosticState();
+      const { about } = requestJournal.pending().find((request) => request.requestId === requestId) ?? {};
+      const nameAircraft = (id: string) => aircraftName(id) || (about ?? '');
+      recordCashHistory(save.getFlightLogDb(), changeOf(path)?.money ?? null, data, requestId, nameAircraft, employeeName);
+    },
+    // It tells of leases that the server has renewed by itself.
+    onQuerySuccess: (path, data) => {
+      if (path === V1_ENDPOINTS.stateSync) recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
+    },
+  };
+};

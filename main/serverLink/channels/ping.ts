@@ -1,0 +1,35 @@
+/** The first word to the server after a sign-in: it tells which account this is, and which airports are left out. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { RequestContextService } from '../../requestContext.ts';
+import type { AirportExclusionCache } from '../airportExclusions.ts';
+import type { SignIn } from '../signIn/signIn.ts';
+import type { V1Caller } from '../v1Caller.ts';
+import { contextChanged, malformedResponse } from '../v1Response.ts';
+
+export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'> {
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  readonly airportExclusions: Pick<AirportExclusionCache, 'syncOnce'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+}
+
+export const createPing = (services: PingServices): Handlers['v1:ping'] => {
+  const { v1Caller, requestContext } = services;
+  const fetchExclusions = async () => {
+    const result = await v1Caller.get('airportExclusions');
+    if (!result.ok) throw new Error(result.code);
+    return result.data;
+  };
+  return async () => {
+    const context = requestContext.capture();
+    const result = await v1Caller.get('statePing');
+    if (!result.ok) return result;
+    const { user_id, airport_exclusion_version } = result.data;
+    // Stored, it would take the player's account from him, and with it everything that he may do.
+    if (!Number.isSafeInteger(user_id) || user_id <= 0) return malformedResponse(200);
+    await services.airportExclusions.syncOnce(airport_exclusion_version, fetchExclusions);
+    if (!requestContext.isCurrent(context)) return contextChanged();
+    const record = services.loadAuthData();
+    if (record && record.account_id !== user_id) services.saveAuthData({ ...record, account_id: user_id });
+    return result;
+  };
+};

@@ -1,0 +1,32 @@
+/** One upload at a time: whoever asks meanwhile gets the result of one more, with everything that has changed since. */
+import type { CloudTransfer } from '../../../bridge/saves.ts';
+import type { RequestContext, RequestContextService } from '../../requestContext.ts';
+import { createSingleFlight } from '../singleFlight.ts';
+
+const failed: CloudTransfer = { success: false };
+
+export const createCloudSaveUploads = (
+  { capture, isCurrent }: Pick<RequestContextService, 'capture' | 'isCurrent'>,
+  upload: (context: RequestContext) => Promise<CloudTransfer>,
+) => {
+  // By context: an upload of another account, or of another save, is never joined.
+  const uploads = createSingleFlight();
+  const wantedAgain = new Set<string>();
+
+  const uploadWhileWanted = async (context: RequestContext, key: string): Promise<CloudTransfer> => {
+    let result: CloudTransfer = failed;
+    do {
+      wantedAgain.delete(key);
+      if (!isCurrent(context)) return failed;
+      result = await upload(context);
+    } while (wantedAgain.has(key));
+    return isCurrent(context) ? result : failed;
+  };
+
+  return (): Promise<CloudTransfer> => {
+    const context = capture();
+    const key = JSON.stringify(context);
+    if (uploads.isRunning(key)) wantedAgain.add(key);
+    return uploads.run(key, () => uploadWhileWanted(context, key));
+  };
+};

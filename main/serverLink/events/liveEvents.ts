@@ -1,0 +1,68 @@
+/** What the game server tells by itself, and who hears of it; and the player's own position on other players' maps. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { FlightData } from '../../../rules/records/telemetry.ts';
+import type { PushToWindow } from '../../handlers.ts';
+import type { RequestContextService } from '../../requestContext.ts';
+import { createGlobalEventConnection, type GlobalEventServices } from './globalEventConnection.ts';
+import type { ServerEvent } from './liveFrames.ts';
+import { createLivePositionPublisher, type LivePositionPublisher } from './livePositionPublisher.ts';
+
+interface LiveEventServices extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'> {
+  readonly requestContext: Pick<RequestContextService, 'current' | 'run'>;
+  readonly pushToWindow: PushToWindow;
+  readonly onMaintenance: (notice: unknown) => void;
+  readonly receiveRewardMailPush: (payload: unknown) => void;
+  readonly matchAircraftAtcType: (
+    ...identity: [atcType: string, title: string, atcModel: string, liveryName: string, liveryFolder: string]
+  ) => { readonly display_name: string };
+}
+
+export interface LiveEvents {
+  connectEvents(): void;
+  disconnectEvents(): void;
+  readonly livePositionPublisher: LivePositionPublisher;
+  readonly handlers: Pick<Handlers, 'global-events:set-live-users-enabled' | 'global-events:set-player-mission-active'>;
+}
+
+export const createLiveEvents = (services: LiveEventServices): LiveEvents => {
+  const { requestContext, pushToWindow, matchAircraftAtcType, clock } = services;
+
+  const take = (event: ServerEvent): void => {
+    if (event.type === 'server_maintenance_updated') services.onMaintenance(event.payload);
+    else if (event.type === 'reward_mails_updated') services.receiveRewardMailPush(event.payload);
+    else pushToWindow('global-events:event', { ...event, type: event.type });
+  };
+
+  const connection = createGlobalEventConnection({
+    ...services,
+    // The connection may have been opened on behalf of an earlier account.
+    onEvent: (event) => requestContext.run(() => take(event), requestContext.current()),
+    onLiveFrame: (frame) => pushToWindow('global-events:live-frame', frame),
+    onConnectionState: (state) => {
+      livePositionPublisher.setConnectionActive(state.connected);
+      pushToWindow('global-events:connection-state', state);
+    },
+  });
+  const livePositionPublisher = createLivePositionPublisher({
+    send: connection.send,
+    resolveAircraftName: ({ atcType, title, atcModel, liveryName, liveryFolder }: FlightData) => {
+      const { display_name } = matchAircraftAtcType(atcType, title, atcModel, liveryName, liveryFolder);
+      return [display_name, title, atcType, atcModel].map((name) => name?.trim()).find(Boolean) ?? null;
+    },
+    clock,
+  });
+
+  return {
+    connectEvents: connection.start,
+    disconnectEvents: connection.stop,
+    livePositionPublisher,
+    handlers: {
+      'global-events:set-live-users-enabled': (enabled) => {
+        if (typeof enabled === 'boolean') connection.setLiveUsersEnabled(enabled);
+      },
+      'global-events:set-player-mission-active': (active, route, details) => {
+        if (typeof active === 'boolean') livePositionPublisher.setMissionActive(active, route, details);
+      },
+    },
+  };
+};

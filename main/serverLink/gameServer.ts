@@ -1,0 +1,120 @@
+/** Everything through which the main process talks with the game server, put together once for each run. */
+import path from 'node:path';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+import type { GameClock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { fieldsOf } from '../untypedFields.ts';
+import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
+import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
+import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
+import { type CashBookServices, createCashBook } from './cashBook.ts';
+import { changeOf } from './changes.ts';
+import { createRunDurableGameplayMutation } from './durableOperations.ts';
+import { createLateAnswers, type LateAnswerServices } from './lateAnswers.ts';
+import { createLegacyRouteHandlers, type LegacyRouteServices } from './legacyRoutes.ts';
+import { createRunDurableMissionAcceptance } from './missionAcceptance.ts';
+import { createDiscardEndedCheckRideAcceptances, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
+import { isSettlement } from './pendingQueue.ts';
+import { validateMutationResponse } from './replyContracts.ts';
+import { createRequestFailureReporter } from './requestFailureReporter.ts';
+import { bindPendingMutationIdentity } from './requestIdentity.ts';
+import type { KeptRequest } from './requestJournal.ts';
+import { createRequestRecords } from './requestRecords.ts';
+import { createSingleFlight } from './singleFlight.ts';
+import { createFileStorage } from './storedEntries.ts';
+import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
+import { createWorkerTransport, type WorkerTransportServices } from './workerTransport.ts';
+
+export interface GameServerServices
+  extends Pick<AccountCallerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
+    Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
+    Pick<CashBookServices, 'mailbox'>,
+    Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
+    Pick<LateAnswerServices, 'onLateAnswer'>,
+    Pick<LegacyRouteServices, 'currentSaveToken'>,
+    Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
+    Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'> {
+  readonly userData: string;
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly reference: Pick<Reference, 'getAirportsDb'>;
+  readonly requestContext: RequestContextService;
+  readonly diagnostics: Diagnostics;
+  readonly clock: GameClock;
+  readonly onPendingSettlementCount: (count: number) => void;
+}
+
+export type GameServer = ReturnType<typeof createGameServer>;
+
+export const createGameServer = (services: GameServerServices) => {
+  const { userData, save, reference, requestContext, diagnostics, clock, currentSaveToken } = services;
+  const { getGameStateDb } = save;
+  const { localDiagnostics } = diagnostics;
+  const now = () => new Date(clock.now()).toISOString();
+
+  const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
+  const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
+  const { requestJournal, pendingQueue } = createRequestRecords(userData, localDiagnostics, now);
+
+  const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
+  const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
+    const asksAgain = changeOf(endpoint)?.asksAgain;
+    if (asksAgain === 'late') return { body, ...cashBook.nameSale(endpoint, body) };
+    return asksAgain === 'mover' ? {} : null;
+  };
+  const rawV1Caller = createV1Caller({
+    ...services,
+    ...cashBook,
+    onQuerySuccess: (path, data) => {
+      clock.hearServerTime(fieldsOf(data).server_time);
+      cashBook.onQuerySuccess(path, data);
+    },
+    transport: {
+      get: (pathName, headers) => transport.workerGetJson(pathName, {}, headers),
+      post: transport.workerPostJson,
+    },
+    journal: requestJournal,
+    getSaveToken: currentSaveToken,
+    beginMutation: (endpoint, fingerprint, { accountId }, body) =>
+      bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId, keptOf(endpoint, body)),
+    validateMutation: validateMutationResponse,
+    deferAcknowledgement: (endpoint) => changeOf(endpoint)?.asksAgain === 'owner',
+  });
+  const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
+  const { observeV1Outcome } = availability;
+  const accountCaller = createAccountCaller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+  const { isUnderWay } = rawV1Caller;
+  const lateAnswers = createLateAnswers({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
+
+  // Of whoever is signed in now, also when the work belongs to an account before.
+  const currentPendingSettlementCount = (): number =>
+    pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
+  const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
+  const durable = { pendingQueue, operationFlights: createSingleFlight(), requestContext, pushPendingSettlementCount, now };
+  const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json')));
+
+  const handlers: Pick<Handlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
+    ...createLegacyRouteHandlers({ ...transport, currentSaveToken }),
+    'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
+  };
+
+  return {
+    ...accountCaller,
+    ...lateAnswers,
+    ...durable,
+    isUnderWay,
+    hasProjectionFailure: rawV1Caller.hasProjectionFailure,
+    clearProjectionFailure: rawV1Caller.clearProjectionFailure,
+    requestJournal,
+    airportExclusions,
+    serverAvailability: availability.serverAvailability,
+    currentPendingSettlementCount,
+    runDurableGameplayMutation: createRunDurableGameplayMutation(durable),
+    runDurableMissionAcceptance: createRunDurableMissionAcceptance(durable),
+    discardEndedCheckRideAcceptances: createDiscardEndedCheckRideAcceptances({ ...services, ...durable, getGameStateDb }),
+    handlers,
+    dispose: availability.dispose,
+  };
+};

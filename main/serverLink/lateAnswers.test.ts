@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, expect, test, vi } from 'vitest';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { reserveLeaseConfirmation } from './requestIdentity.ts';
+import { createTestGameServer } from './testGameServer.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.calm({}));
+const BORROW = '/v1/economy/loan/borrow';
+
+const openCompany = async () => {
+  const { token, foundCompany, call } = createTestPlayer(sandbox, randomUUID());
+  await foundCompany();
+  const onLateAnswer = vi.fn();
+  const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => token, onLateAnswer });
+  return {
+    ...{ ...server, onLateAnswer },
+    borrow: (amount: number) => server.v1Caller.mutate('loanBorrow', { amount }, `borrow:${amount}`),
+    loan: async () => (await call('GET /v1/state/sync', {})).economy?.loan_amount,
+  };
+};
+const lost = { ok: false, code: 'NETWORK_ERROR', retryable: true };
+
+test('a click while a lost answer is being asked for gets that answer, and no second loan', async () => {
+  const { borrow, loan, collectLateAnswers, onLateAnswer } = await openCompany();
+  switches.drop({ path: BORROW });
+  expect(await borrow(1000)).toMatchObject(lost);
+  switches.delay({ path: BORROW, ms: 50 });
+  const collected = collectLateAnswers();
+  expect(await borrow(1000)).toMatchObject({ ok: true, replayed: true });
+  await collected;
+  expect(onLateAnswer).not.toHaveBeenCalled();
+  expect(await loan()).toBe(1000);
+  // Now he means another one.
+  expect(await borrow(1000)).toMatchObject({ ok: true, replayed: false });
+  expect(await loan()).toBe(2000);
+});
+
+test('what became of a wish is told once, with the reason of a refusal', async () => {
+  const { borrow, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
+  // The first is asked for again before the second.
+  switches.refuse({ path: BORROW, status: 503, code: 'BUSY', retryable: true, count: 3 });
+  for (const amount of [1000, 2000]) expect(await borrow(amount)).toMatchObject({ ok: false, retryable: true });
+  switches.refuse({ path: BORROW, inner_code: 'LOAN_LIMIT' });
+  await collectLateAnswers();
+  await collectLateAnswers();
+  const about = (amount: number) => ({ call: `POST ${BORROW}`, wish: `borrow:${amount}`, request: { amount } });
+  expect(onLateAnswer.mock.calls.map(([answer]) => answer)).toMatchObject([
+    { ...about(1000), refusal: 'LOAN_LIMIT' },
+    { ...about(2000), data: { loan: { amount: 2000 } } },
+  ]);
+  expect(requestJournal.pending()).toEqual([]);
+});
+
+test('a journey that the server has put off is not made after a later one', async () => {
+  const { v1Caller, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
+  const travel = (to_icao: string) =>
+    v1Caller.mutate('travel', { from_icao: 'RKSI', to_icao, aircraft_instance_id: null }, `travel:RKSI:${to_icao}:`);
+  switches.refuse({ path: '/v1/operations/travel', status: 503, code: 'BUSY', retryable: true, count: 2 });
+  expect(await travel('RKPC')).toMatchObject({ ok: false, retryable: true });
+  expect(await travel('RKSS')).toMatchObject({ ok: true, data: { travel: { to_icao: 'RKSS' } } });
+  await collectLateAnswers();
+  expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ wish: 'travel:RKSI:RKPC:', refusal: 'BUSY' }));
+  expect(requestJournal.pending()).toEqual([]);
+});
+
+test('a wish that never left the computer was not booked, and is not done later', async () => {
+  // Nobody listens there.
+  const { v1Caller, requestJournal, pendingQueue } = createTestGameServer();
+  const notBooked = { ok: false, code: 'NETWORK_ERROR', retryable: false };
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow:1')).toMatchObject(notBooked);
+  const move = { aircraft_instance_id: 'a1', to_icao: 'RKPC', kind: 'FERRY' } as const;
+  expect(await v1Caller.mutate('relocateAircraft', move, 'relocate:a1:RKPC:FERRY')).toMatchObject(notBooked);
+  expect(requestJournal.pending()).toEqual([]);
+
+  // The dialog is still open: the next click there is the same lease.
+  const reserve = () => reserveLeaseConfirmation(requestJournal, 'account:7', 'SP001', 'RKSI', 'HL1001');
+  const { requestId } = reserve();
+  const lease = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1001' };
+  const sign = () => v1Caller.mutate('leaseAircraft', lease, 'lease:SP001:RKSI:HL1001', requestId);
+  expect(await sign()).toMatchObject(notBooked);
+  expect(await sign()).toMatchObject(notBooked);
+  expect(reserve().requestId).toBe(requestId);
+
+  // What a flight has earned is asked for in any case.
+  pendingQueue.enqueue({ id: 'complete:1', type: 'PLAYER_FLIGHT_SETTLEMENT', accountId: 'account:7', payload: {} });
+  expect(await v1Caller.mutate('missionComplete', { offer_token: 'o1' }, 'complete:1')).toMatchObject(lost);
+  expect(pendingQueue.has('complete:1')).toBe(true);
+});

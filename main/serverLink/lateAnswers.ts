@@ -1,0 +1,165 @@
+/**
+ * Wishes whose answers got lost. The server may have booked them, so they are asked for again by themselves, as the same
+ * requests, until it has said what became of them; and once more before anything newer goes out.
+ */
+import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
+import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
+import type { RequestJournal } from './requestJournal.ts';
+import type { MutationBody } from './serverCalls.ts';
+import { createContextSingleFlight } from './singleFlight.ts';
+import type { V1Caller } from './v1Caller.ts';
+
+export interface LateAnswerServices {
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending' | 'complete'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  /** Whether it is on its way to the server now. */
+  readonly isUnderWay: (requestId: string) => boolean;
+  readonly onLateAnswer: (answer: LateAnswer) => void;
+  /** Confirms the stored mission's crew from the local staff, and tells the page. */
+  readonly restoreMissionCrew: () => void;
+}
+
+interface OpenRequest {
+  readonly entry: RequestJournalEntry;
+  readonly change: Change;
+}
+
+/** One that is being asked for again. */
+interface Repetition {
+  readonly answer: Promise<V1Result>;
+  /** The page waits for it as for any answer, and need not be told. */
+  isAwaited: boolean;
+}
+
+/** After a failure of its own, or half an answer, the server may have booked it all the same. */
+const isPostponed = (result: V1Result): result is V1Failure =>
+  !result.ok && result.retryable && result.status > 0 && result.status !== 500 && result.code !== 'MALFORMED_RESPONSE';
+
+const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
+  const change = entry && changeOf(entry.endpoint);
+  return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
+};
+
+export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Caller) => {
+  const { requestJournal, requestContext } = services;
+  const passes = createContextSingleFlight();
+  const repetitions = new Map<string, Repetition>();
+  /** By request, for those of which the server has never said but that it can't do them for the moment. */
+  const postponed = new Map<string, V1Failure>();
+
+  const ownRequests = (): readonly RequestJournalEntry[] => {
+    const { accountId } = requestContext.capture();
+    return requestJournal.pending().filter((entry) => entry.accountId === accountId);
+  };
+
+  /** While an answer was missing, nobody knew who sits where. With a refusal everybody has stayed. */
+  const confirmCrew = (result: V1Result): void => {
+    const isRefused = !result.ok && !result.retryable && result.status > 0;
+    if (isRefused && !ownRequests().some(({ endpoint }) => changeOf(endpoint)?.crews === 'seats')) services.restoreMissionCrew();
+  };
+
+  const repeat = ({ entry, change }: OpenRequest): Repetition => {
+    const { requestId, fingerprint } = entry;
+    const running = repetitions.get(requestId);
+    if (running) return running;
+    const context = requestContext.capture();
+    const answer = v1Caller
+      // The journal keeps what was sent under this name.
+      .mutate(change.name, entry.body as MutationBody<MutationName>, fingerprint ?? '', requestId)
+      .then((result: V1Result) => {
+        if (!isPostponed(result)) postponed.delete(requestId);
+        return result;
+      })
+      .finally(() => repetitions.delete(requestId));
+    if (change.crews === 'seats') {
+      answer.then((result) => requestContext.isCurrent(context) && confirmCrew(result)).catch(() => undefined);
+    }
+    const repetition = { answer, isAwaited: false };
+    repetitions.set(requestId, repetition);
+    return repetition;
+  };
+
+  const tell = ({ entry, change }: OpenRequest, result: V1Result): void => {
+    const { requestId, fingerprint, body, about } = entry;
+    const wish = { call: `POST ${change.path}`, requestId, wish: fingerprint ?? '', request: body, ...(about && { about }) };
+    const { ok } = result;
+    const outcome = ok
+      ? { data: result.data, ...(result.projection && { projection: result.projection }) }
+      : { refusal: reasonOf(result) };
+    // The change's contract has seen the reply.
+    services.onLateAnswer({ ...wish, ...outcome } as LateAnswer);
+  };
+
+  /** False when no answer came again. */
+  const collectOne = async (open: OpenRequest): Promise<boolean> => {
+    const context = requestContext.capture();
+    const repetition = repeat(open);
+    const result = await repetition.answer;
+    // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
+    const isDefinite = result.ok || (!result.retryable && result.status > 0);
+    if (isDefinite && !repetition.isAwaited && requestContext.isCurrent(context)) tell(open, result);
+    return result.ok || result.code !== 'NETWORK_ERROR';
+  };
+
+  const collect = async (): Promise<void> => {
+    const context = requestContext.capture();
+    // One whose answer never gets through must not hold up those behind it.
+    let triesLeft = 2;
+    for (const entry of ownRequests()) {
+      const open = services.isUnderWay(entry.requestId) ? null : openRequestOf(entry);
+      if (!open) continue;
+      const isAnswered = await collectOne(open).catch((error) => {
+        console.error('[late answers]', entry.endpoint, error);
+        return true;
+      });
+      triesLeft = isAnswered ? 2 : triesLeft - 1;
+      if (triesLeft === 0 || !requestContext.isCurrent(context)) return;
+    }
+  };
+
+  /** Ends when all have been asked for once, or the server can't be reached. */
+  const collectLateAnswers = (): Promise<void> => passes(requestContext.capture(), collect);
+
+  const hasOpenRequests = (): boolean => ownRequests().some((entry) => openRequestOf(entry) !== null);
+
+  /** The player wants something else by now. */
+  const dropPostponed = (path: string): void => {
+    for (const entry of ownRequests()) {
+      const { requestId, endpoint } = entry;
+      const refusal = postponed.get(requestId);
+      const open = openRequestOf(entry);
+      if (endpoint !== path || !refusal || !open || services.isUnderWay(requestId)) continue;
+      requestJournal.complete(requestId);
+      postponed.delete(requestId);
+      tell(open, refusal);
+    }
+  };
+
+  const mutate: V1Caller['mutate'] = async (name, body, fingerprint, existingRequestId, preflight) => {
+    const path = V1_MUTATIONS[name];
+    const change = changeOf(path);
+    const send = () => v1Caller.mutate(name, body, fingerprint, existingRequestId, preflight);
+    if (change?.asksAgain !== 'late') return send();
+
+    const known = requestJournal.findPending(path, fingerprint, requestContext.capture().accountId);
+    const open = openRequestOf(known);
+    // A second click on its way beside the first is another wish; one after a lost answer is the same.
+    const isSame = open && (repetitions.has(open.entry.requestId) || !services.isUnderWay(open.entry.requestId));
+    if (isSame) {
+      const repetition = repeat(open);
+      repetition.isAwaited = true;
+      // The reply is that of the same change.
+      return repetition.answer as ReturnType<typeof send>;
+    }
+    if (hasOpenRequests()) await collectLateAnswers();
+    if (change.replacesEarlier) dropPostponed(path);
+    const result = await send();
+    if (isPostponed(result) && result.requestId) postponed.set(result.requestId, result);
+    return result;
+  };
+
+  return { collectLateAnswers, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
+};

@@ -1,0 +1,174 @@
+import { once } from 'node:events';
+import { appendFileSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import Sqlite from 'better-sqlite3';
+import { afterAll, expect, test } from 'vitest';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { followServerTime, systemClock } from '../clock.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { copyFolder } from '../testCopyFolder.ts';
+import type { GameServerServices } from './gameServer.ts';
+import { createRetryPendingOperations } from './retryPendingOperations.ts';
+import { V1_MUTATIONS } from './serverCalls.ts';
+import { type Fate, startFaultyWire } from './testFaultyWire.ts';
+import { createTestGameServer, onlySenders } from './testGameServer.ts';
+
+/** `WISHES=5000 npx vitest run main/serverLink/lostAnswers` for a long run. */
+const wishCount = Number(process.env.WISHES ?? 300);
+const atOnce = 3;
+
+interface Wish {
+  /** No two wishes have the same. */
+  readonly amount: number;
+  readonly name: 'loanBorrow' | 'loanRepay';
+  /** Whether the program sends it again by itself. */
+  readonly isDurable: boolean;
+}
+
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
+const fates: readonly Fate[] = [
+  ...Array<Fate>(14).fill('the whole reply'),
+  ...(['no reply', 'no JSON', 'another shape', 'half a reply', 'never sent', 'refused for now', 'silence'] as const),
+];
+
+const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const sandbox = await startTestSandbox({ folder: path.join(folder, 'server') });
+
+test('whatever breaks, and whenever the program dies: the server books each wish once', async () => {
+  await createTestPlayer(sandbox).foundCompany();
+  sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
+  const token = sandbox.signIn('tester');
+  const played = createPlayedSave();
+
+  const seen = { deaths: 0, fates: new Set<Fate>() };
+  const mayDie = () => {
+    if (Math.random() < 0.03) program.die();
+  };
+  const wire = await startFaultyWire(
+    sandbox.address,
+    ({ headers }) => {
+      // A dead program sends nothing.
+      if (headers['x-client-version'] !== program.name) return 'never sent';
+      mayDie();
+      const fate = oneOf(fates);
+      seen.fates.add(fate);
+      return fate;
+    },
+    mayDie,
+  );
+
+  /** One run of the program, on what the run before has left on the disk. */
+  const startProgram = (userData: string) => {
+    const name = `run ${seen.deaths}`;
+    const saveFile = path.join(userData, 'save.txt');
+    const life = new AbortController();
+    const { signal } = life;
+    const live = () => {
+      mayDie();
+      signal.throwIfAborted();
+    };
+    const services: Partial<GameServerServices> = {
+      userData,
+      workerBase: wire.address,
+      currentSaveToken: () => token,
+      getClientVersion: () => name,
+      // Nobody waits a minute here.
+      clock: followServerTime({ ...systemClock, after: (ms, call) => systemClock.after(ms / 600, call) }),
+      applyMutation: (_path, body) => {
+        live();
+        appendFileSync(saveFile, `${(body as Wish).amount}\n`);
+        live();
+        return undefined;
+      },
+    };
+    const server = createTestGameServer(services, played);
+    const { requestJournal, pendingQueue, v1Caller, runDurableGameplayMutation } = server;
+
+    const idOf = ({ name: call, amount }: Wish) => `${call}:${amount}`;
+    const sendDurable = (operationId: string, wish: Wish) =>
+      runDurableGameplayMutation({
+        operationId,
+        type: 'USED_MARKET_PURCHASE',
+        accountId: 'account:7',
+        payload: wish,
+        mutationBody: { amount: wish.amount },
+        send: ({ id, payload }) => v1Caller.mutate(payload.name, { amount: 0 }, id),
+        finalize: live,
+        localFailureCode: 'LOCAL_FAILURE',
+      });
+    const retryPendingOperations = createRetryPendingOperations({
+      ...server.services,
+      ...server,
+      authorityStatus: () => ({ phase: 'READY' }),
+      retrySenders: onlySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
+      retryJournal: async () => undefined,
+      getGameStateDb: () => played.gameState,
+      notifyEmailAdded: () => undefined,
+      pushToWindow: () => undefined,
+    });
+
+    return {
+      name,
+      userData,
+      died: once(signal, 'abort'),
+      die: () => {
+        if (signal.aborted) return;
+        seen.deaths += 1;
+        const left = path.join(folder, `run-${seen.deaths}`);
+        copyFolder(userData, left);
+        program = startProgram(left);
+        life.abort();
+      },
+      isDone: (wish: Wish) => {
+        const saved = existsSync(saveFile) ? readFileSync(saveFile, 'utf8').split('\n') : [];
+        const isOpen =
+          pendingQueue.has(idOf(wish)) || requestJournal.findPending(V1_MUTATIONS[wish.name], idOf(wish), 'account:7');
+        return saved.includes(String(wish.amount)) && !isOpen;
+      },
+      ask: async (wish: Wish) => {
+        const id = idOf(wish);
+        if (pendingQueue.has(id)) await retryPendingOperations();
+        else if (wish.isDurable) await sendDurable(id, wish);
+        else await v1Caller.mutate(wish.name, { amount: wish.amount }, id);
+      },
+      open: () => [...pendingQueue.all(), ...requestJournal.pending()],
+    };
+  };
+  let program = startProgram(mkdtempSync(path.join(folder, 'run-0-')));
+
+  const wishes = Array.from(
+    { length: wishCount },
+    (_, index): Wish => ({
+      amount: index + 1,
+      name: oneOf(['loanBorrow', 'loanRepay']),
+      isDurable: Math.random() < 0.5,
+    }),
+  );
+  const waiting = [...wishes];
+  const play = async () => {
+    for (let wish = waiting.shift(); wish; wish = waiting.shift()) {
+      while (!program.isDone(wish)) {
+        await Promise.race([program.died, program.ask(wish)]);
+        // It may be on its way already, and then there is nothing to wait for.
+        await wait(1);
+      }
+    }
+  };
+  await Promise.all(Array.from({ length: atOnce }, play));
+  await wire.close();
+
+  const amounts = (rows: readonly unknown[]) => rows.map((amount) => Math.abs(Number(amount))).sort((a, b) => a - b);
+  const books = new Sqlite(path.join(folder, 'server', 'server.db'), { readonly: true });
+  const booked = books.prepare("SELECT amount FROM books WHERE reason IN ('LOAN', 'LOAN_REPAYMENT')").pluck().all();
+  const ledger = played.flightLog.prepare('SELECT amount FROM transaction_log').pluck().all();
+  const wished = wishes.map(({ amount }) => amount);
+  expect(amounts(booked)).toEqual(wished);
+  expect(amounts(ledger)).toEqual(wished);
+  expect(program.open()).toEqual([]);
+  expect(seen.deaths).toBeGreaterThan(wishCount / 30);
+  expect([...seen.fates].sort()).toEqual([...new Set(fates)].sort());
+});

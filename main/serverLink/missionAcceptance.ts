@@ -1,0 +1,99 @@
+/** The acceptance of a mission as a durable operation: coupons are spent and a leased aircraft is bound exactly once. */
+import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import { errorText } from '../errorText.ts';
+import { fieldsOf } from '../untypedFields.ts';
+import { type DurableServices, recordOperationFailure } from './durableOperations.ts';
+import type { MutationBody, MutationData } from './serverCalls.ts';
+
+export type AcceptancePayload = {
+  readonly offer_token: string;
+  readonly fuel_item_id: string | null;
+  readonly xp_item_id: string | null;
+  readonly mission_id: string;
+  /** The `ActiveMission` to store. */
+  readonly mission_json: string;
+  readonly progress_json: string;
+  readonly leased_aircraft_instance_id?: string;
+  /** The mail that brought the offer. */
+  readonly underground_email_id?: number | null;
+};
+
+export type AcceptanceReply = Partial<MutationData<'missionLeaseBind'>> | MutationData<'missionConsumeItems'>;
+
+export interface DurableAcceptance {
+  readonly operationId: string;
+  readonly accountId: string;
+  readonly payload: AcceptancePayload;
+  /** Asks the server, for what was queued first. Null when the mission takes nothing from it. */
+  readonly consume: (operationId: string, payload: AcceptancePayload) => Promise<V1Result<AcceptanceReply>> | null;
+  /** Stores the mission as the active one, or raises a code. */
+  readonly persist: (payload: AcceptancePayload) => void;
+}
+
+type Ended = Extract<MissionAcceptanceState, { state: 'PENDING' | 'ACCEPTED' | 'FAILED' }>;
+
+export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): MutationBody<'missionLeaseBind'> => {
+  if (!payload.leased_aircraft_instance_id) throw new Error('LEASED_AIRCRAFT_REQUIRED');
+  return {
+    offer_token: payload.offer_token,
+    aircraft_instance_id: payload.leased_aircraft_instance_id,
+    acceptance: true,
+    fuel_item_id: payload.fuel_item_id,
+    xp_item_id: payload.xp_item_id,
+  };
+};
+
+export const createRunDurableMissionAcceptance =
+  (services: DurableServices) =>
+  ({ operationId, accountId, payload: given, consume, persist }: DurableAcceptance): Promise<Ended> => {
+    const { pendingQueue, operationFlights, requestContext, now } = services;
+    return operationFlights.run(operationId, async (): Promise<Ended> => {
+      const context = requestContext.capture();
+      const { payload } = pendingQueue.enqueue({
+        id: operationId,
+        type: 'MISSION_ACCEPTANCE',
+        accountId,
+        payload: given,
+        ...(given.leased_aircraft_instance_id && { mutationBody: buildLeasedMissionAcceptanceBody(given) }),
+      });
+      const about = { acceptanceId: operationId, missionId: payload.mission_id };
+      const fail = (code: string, message?: string): Ended => {
+        pendingQueue.remove(operationId, 'permanent', code);
+        return { state: 'FAILED', ...about, code, ...(message !== undefined && { message }) };
+      };
+      const postpone = (code: string): Ended => {
+        pendingQueue.recordAttempt(operationId, { classification: 'transient', code, at: now() });
+        return { state: 'PENDING', ...about };
+      };
+
+      const result = await consume(operationId, payload);
+      if (!requestContext.isCurrent(context)) return { state: 'PENDING', ...about };
+      if (result && !result.ok) {
+        return recordOperationFailure(services, operationId, result)
+          ? { state: 'FAILED', ...about, code: result.code, message: result.message }
+          : { state: 'PENDING', ...about };
+      }
+      const { terminal, bound, acceptance } = fieldsOf(result?.data);
+      if (!pendingQueue.has(operationId) || terminal) return fail('MISSION_ENDED');
+
+      const leased = payload.leased_aircraft_instance_id;
+      const isReceipt = bound === true && fieldsOf(acceptance).aircraft_instance_id === leased;
+      if (leased && !isReceipt) return postpone('LEASE_RECEIPT_MISSING');
+      try {
+        const missionJson = leased ? withLeaseReceipt(payload.mission_json, acceptance) : payload.mission_json;
+        persist({ ...payload, mission_json: missionJson });
+        pendingQueue.remove(operationId);
+        return { state: 'ACCEPTED', ...about, missionJson };
+      } catch (error) {
+        const code = errorText(error);
+        // What has been spent or bound on the server waits until the other mission has ended.
+        const hasCost = leased || payload.fuel_item_id || payload.xp_item_id;
+        const isFinal = code === 'CHECK_RIDE_CHANGED' || (code === 'ACTIVE_MISSION_EXISTS' && !hasCost);
+        return isFinal ? fail(code) : postpone('LOCAL_ACTIVE_MISSION_APPLY_FAILED');
+      }
+    });
+  };
+
+const withLeaseReceipt = (missionJson: string, leaseAcceptance: unknown): string =>
+  JSON.stringify({ ...fieldsOf(JSON.parse(missionJson)), leaseAcceptance });

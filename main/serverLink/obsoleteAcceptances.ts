@@ -1,0 +1,47 @@
+/** A check ride that has ended must not come back through an acceptance that is still queued. */
+
+import type { Database } from 'better-sqlite3';
+import { storedMission } from '../../rules/records/missionShapes.ts';
+import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import { readStored } from '../../rules/shapes.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { checkRideStatusToken } from '../save/checkRides.ts';
+import { fieldsOf, textOf } from '../untypedFields.ts';
+import type { PendingQueue } from './pendingQueue.ts';
+
+type Failed = Extract<MissionAcceptanceState, { state: 'FAILED' }>;
+
+/** `checkRideStatus`: the stored text. Gives what to tell the page. */
+const discardObsoleteCheckRideAcceptances = (
+  queue: Pick<PendingQueue, 'listForAccount' | 'remove'>,
+  accountId: string,
+  checkRideStatus: string | null,
+): readonly Failed[] =>
+  queue.listForAccount(accountId).flatMap(({ id, type, payload }) => {
+    const { mission_json, offer_token: token, mission_id } = fieldsOf(payload);
+    // One that can't be read stays: nobody knows what it was.
+    const mission = readStored(mission_json, storedMission);
+    const isCheckRide = type === 'MISSION_ACCEPTANCE' && mission?.isCheckRide === true && mission.token === token;
+    if (!isCheckRide || (token && checkRideStatusToken(checkRideStatus) === token)) return [];
+    const code = 'CHECK_RIDE_CHANGED';
+    queue.remove(id, 'permanent', code);
+    return [{ state: 'FAILED', acceptanceId: id, missionId: textOf(mission_id), code }];
+  });
+
+export interface EndedCheckRideServices {
+  readonly pendingQueue: PendingQueue;
+  readonly requestContext: Pick<RequestContextService, 'capture'>;
+  readonly getGameStateDb: () => Database;
+  readonly onMissionAcceptanceState: (state: MissionAcceptanceState) => void;
+  readonly pushPendingSettlementCount: () => void;
+}
+
+/** Before every acceptance, and whenever a check ride has ended. */
+export const createDiscardEndedCheckRideAcceptances = (services: EndedCheckRideServices) => (): void => {
+  const { accountId } = services.requestContext.capture();
+  if (accountId === null) return;
+  const status = services.getGameStateDb().prepare<[], string | null>('SELECT check_ride_status FROM user_status').pluck().get();
+  const ended = discardObsoleteCheckRideAcceptances(services.pendingQueue, accountId, status ?? null);
+  for (const state of ended) services.onMissionAcceptanceState(state);
+  if (ended.length > 0) services.pushPendingSettlementCount();
+};

@@ -1,0 +1,181 @@
+/**
+ * Operations that must not be lost, whatever happens between the player's click and the server's answer. Each is
+ * stored before it is sent, under an id made of its intent, and stays until there is a definite answer and its effects
+ * are in the save.
+ */
+import type { V1Success } from '../../rules/records/server/result.ts';
+import { errorText } from '../errorText.ts';
+import { type Fields, isNumber } from '../untypedFields.ts';
+import { createStoredEntries, type TextStorage } from './storedEntries.ts';
+
+export type OperationType =
+  | 'PLAYER_FLIGHT_PREPARE'
+  | 'PLAYER_FLIGHT_SETTLEMENT'
+  | 'MISSION_ACCEPTANCE'
+  | 'RATING_CHECKRIDE_GRANT'
+  | 'MISSION_CRASH'
+  | 'MISSION_LEASE_ABANDON'
+  | 'COMPETITIVE_MISSION_ABANDON'
+  | 'USED_MARKET_PURCHASE'
+  | 'AIRCRAFT_TRANSIT_ARRIVAL'
+  | 'MAINTENANCE_START'
+  | 'MAINTENANCE_COMPLETE'
+  | 'MAINTENANCE_CANCEL'
+  | 'SERVER_MAINTENANCE_SETTLEMENT';
+
+/** Whether the player waits for the pay of a flight until it is answered. */
+const countsAsSettlement: Readonly<Record<OperationType, boolean>> = {
+  PLAYER_FLIGHT_PREPARE: false,
+  PLAYER_FLIGHT_SETTLEMENT: true,
+  MISSION_ACCEPTANCE: false,
+  RATING_CHECKRIDE_GRANT: true,
+  MISSION_CRASH: false,
+  MISSION_LEASE_ABANDON: false,
+  COMPETITIVE_MISSION_ABANDON: false,
+  USED_MARKET_PURCHASE: false,
+  AIRCRAFT_TRANSIT_ARRIVAL: false,
+  MAINTENANCE_START: false,
+  MAINTENANCE_COMPLETE: false,
+  MAINTENANCE_CANCEL: false,
+  SERVER_MAINTENANCE_SETTLEMENT: true,
+};
+
+/** A type of a newer version counts: he had better look before he quits. */
+export const isSettlement = ({ type }: Pick<PendingOperation, 'type'>): boolean => countsAsSettlement[type] ?? true;
+
+export interface NewOperation<Payload = unknown> {
+  readonly id: string;
+  readonly type: OperationType;
+  /** Scope of the account. */
+  readonly accountId: string;
+  /** What its sender needs to send it again. */
+  readonly payload: Payload;
+  /** What the server gets, when that is not the payload. */
+  readonly mutationBody?: unknown;
+}
+
+export interface PendingOperation<Payload = unknown> extends NewOperation<Payload> {
+  readonly createdAt: string;
+  /** Failed ones. */
+  readonly attempts: number;
+  readonly lastAttemptAt: string | null;
+  readonly lastFailure: OperationFailure | null;
+  /** The server's answer, kept until the effects of it are confirmed. */
+  readonly localResult?: V1Success;
+  /** Both are set by the first sending, and never change again. */
+  readonly requestId?: string;
+  readonly endpoint?: string;
+}
+
+export interface OperationFailure {
+  readonly classification: 'transient' | 'auth' | 'permanent';
+  readonly code: string;
+  readonly at: string;
+}
+
+type QueueEvent = 'PENDING_PERMANENT_REJECTION' | 'PENDING_RETRY_SUCCEEDED' | 'PENDING_RETRY_FAILED';
+
+interface PendingQueueServices {
+  readonly storage: TextStorage;
+  /** ISO time in UTC. */
+  readonly now: () => string;
+  readonly onDiagnostic?: (event: QueueEvent, operation: PendingOperation, code: string | undefined) => void;
+}
+
+export interface PendingQueue {
+  /** Gives the operation that is queued under this id already, unchanged, if there is one. */
+  enqueue<Payload extends object | null>(operation: NewOperation<Payload>): PendingOperation<Payload>;
+  remove(id: string, outcome?: 'success' | 'permanent', code?: string): void;
+  recordAttempt(id: string, failure: OperationFailure): void;
+  /** Raises "PENDING_OPERATION_MISSING", or "PENDING_UUID_MISMATCH" when it is bound to another request. */
+  bindRequest(id: string, accountId: string | null, endpoint: string, requestId: string): void;
+  storeLocalResult(id: string, result: V1Success): void;
+  has(id: string): boolean;
+  find(id: string): PendingOperation | undefined;
+  listForAccount(accountId: string | null): readonly PendingOperation[];
+  all(): readonly PendingOperation[];
+  /** Gives those it dropped. */
+  discardForAccount(accountId: string): readonly PendingOperation[];
+}
+
+export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueServices): PendingQueue => {
+  const stored = createStoredEntries(storage, readOperation);
+  const find = (id: string) => stored.read().find((operation) => operation.id === id);
+
+  const report = (event: QueueEvent, operation: PendingOperation, code?: string): void => {
+    try {
+      onDiagnostic?.(event, operation, code);
+    } catch (error) {
+      console.error('[pending-queue] diagnostics failed', errorText(error));
+    }
+  };
+
+  /** Null when there is no such operation. */
+  const change = (
+    id: string,
+    fieldsToSet: (operation: PendingOperation) => Partial<PendingOperation>,
+  ): PendingOperation | null => {
+    const operations = stored.read();
+    const place = operations.findIndex((operation) => operation.id === id);
+    const operation = operations[place];
+    if (!operation) return null;
+    const changed = { ...operation, ...fieldsToSet(operation) };
+    stored.write(operations.with(place, changed));
+    return changed;
+  };
+
+  return {
+    enqueue: <Payload extends object | null>(operation: NewOperation<Payload>) => {
+      const known = find(operation.id);
+      // The same id is the same intent, and so the same payload.
+      if (known) return known as PendingOperation<Payload>;
+      const added = { ...operation, createdAt: now(), attempts: 0, lastAttemptAt: null, lastFailure: null };
+      stored.write([...stored.read(), added]);
+      return added;
+    },
+    remove: (id, outcome = 'success', code) => {
+      const operations = stored.read();
+      const removed = operations.find((operation) => operation.id === id);
+      if (!removed) return;
+      stored.write(operations.filter((operation) => operation !== removed));
+      report(outcome === 'permanent' ? 'PENDING_PERMANENT_REJECTION' : 'PENDING_RETRY_SUCCEEDED', removed, code);
+    },
+    recordAttempt: (id, failure) => {
+      const changed = change(id, ({ attempts }) => ({
+        attempts: attempts + 1,
+        lastAttemptAt: now(),
+        lastFailure: failure,
+      }));
+      if (changed) report('PENDING_RETRY_FAILED', changed, failure.code);
+    },
+    bindRequest: (id, accountId, endpoint, requestId) => {
+      const bound = change(id, (operation) => {
+        if (operation.accountId !== accountId) throw new Error('PENDING_OPERATION_MISSING');
+        const isOther = (operation.requestId ?? requestId) !== requestId || (operation.endpoint ?? endpoint) !== endpoint;
+        if (isOther) throw new Error('PENDING_UUID_MISMATCH');
+        return { requestId, endpoint };
+      });
+      if (!bound) throw new Error('PENDING_OPERATION_MISSING');
+    },
+    storeLocalResult: (id, localResult) => {
+      if (!change(id, () => ({ localResult }))) throw new Error('PENDING_OPERATION_MISSING');
+    },
+    has: (id) => find(id) !== undefined,
+    find,
+    listForAccount: (accountId) => stored.read().filter((operation) => operation.accountId === accountId),
+    all: stored.read,
+    discardForAccount: (accountId) => {
+      const operations = stored.read();
+      const discarded = operations.filter((operation) => operation.accountId === accountId);
+      if (discarded.length > 0) stored.write(operations.filter((operation) => operation.accountId !== accountId));
+      return discarded;
+    },
+  };
+};
+
+const readOperation = (fields: Fields): PendingOperation | null => {
+  const { id, type, accountId, createdAt, attempts } = fields;
+  const isOperation = [id, type, accountId, createdAt].every((value) => typeof value === 'string') && 'payload' in fields;
+  // The type may be one of a newer version: nobody sends it, and it stays.
+  return isOperation ? ({ ...fields, attempts: isNumber(attempts) ? attempts : 0 } as unknown as PendingOperation) : null;
+};

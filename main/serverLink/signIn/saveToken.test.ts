@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { createTestPlayer } from '../../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { systemClock } from '../../clock.ts';
+import { createCurrentSaveToken } from './saveToken.ts';
+
+const sandbox = await startTestSandbox({ saveSecret: 'shared' });
+const { googleSub: google_sub } = createTestPlayer(sandbox);
+
+test.each([
+  ['shared', 200],
+  ['other', 401],
+  [undefined, 401],
+])('with the secret "%s" a developer is let in: %i', async (devSecret, status) => {
+  const record = { google_sub, email: '', save_token: 'of another server' };
+  const token = createCurrentSaveToken({ loadAuthData: () => record, devSecret, clock: systemClock })();
+  const answer = await fetch(`${sandbox.address}/v1/state/ping`, { headers: { authorization: `Bearer ${token}` } });
+  expect(answer.status).toBe(status);
+});

@@ -1,0 +1,84 @@
+/** Signing in and out, as the page asks for it. */
+import type { Handlers } from '../../../bridge/objects.ts';
+import type { Clock } from '../../clock.ts';
+import { errorText } from '../../errorText.ts';
+import type { RequestContextService } from '../../requestContext.ts';
+import type { AuthData, AuthStorage } from './authStorage.ts';
+import { createGoogleLogin, type GoogleLoginServices } from './googleLogin.ts';
+import { createCurrentSaveToken, type SaveTokenServices } from './saveToken.ts';
+
+interface SignInServices extends GoogleLoginServices, Pick<SaveTokenServices, 'devSecret'> {
+  readonly clock: Clock;
+  readonly authStorage: AuthStorage;
+  readonly requestContext: Pick<RequestContextService, 'invalidate'>;
+  /** Updates may be meant for this account alone. */
+  readonly recheckUpdate: () => Promise<unknown>;
+  readonly disconnectEvents: () => void;
+}
+
+type SignInChannel =
+  'auth:start-google-login' | 'auth:cancel-login' | 'auth:get-status' | 'auth:mark-profile-synced' | 'auth:logout';
+
+export interface SignIn {
+  loadAuthData(): AuthData | null;
+  /** What still comes back for another account is dropped. */
+  saveAuthData(record: AuthData): void;
+  /** Null when nobody is signed in. */
+  currentSaveToken(): string | null;
+  readonly handlers: Pick<Handlers, SignInChannel>;
+}
+
+export const createSignIn = (services: SignInServices): SignIn => {
+  const { authStorage, requestContext } = services;
+  const loadAuthData = authStorage.load;
+  const { startGoogleLogin, cancelPendingLogin } = createGoogleLogin(services);
+
+  const saveAuthData = (record: AuthData): void => {
+    const stored = loadAuthData();
+    if (stored?.google_sub !== record.google_sub || stored.account_id !== record.account_id) requestContext.invalidate();
+    authStorage.save(record);
+  };
+
+  return {
+    loadAuthData,
+    saveAuthData,
+    currentSaveToken: createCurrentSaveToken({ ...services, loadAuthData }),
+    handlers: {
+      'auth:start-google-login': async (language) => {
+        try {
+          const { google_sub, email, save_token, has_nickname } = await startGoogleLogin(language);
+          // Which account it is on the server, the next ping tells.
+          saveAuthData({ google_sub, email, save_token });
+          services.recheckUpdate().catch((error) => console.error('[update] login recheck failed', error));
+          return { success: true, google_sub, email, has_nickname };
+        } catch (error) {
+          console.error('[auth:start-google-login]', error);
+          return { success: false, error: errorText(error) };
+        }
+      },
+      'auth:cancel-login': cancelPendingLogin,
+      'auth:get-status': () => {
+        const record = loadAuthData();
+        if (!record) return { loggedIn: false };
+        const { google_sub, email, profileSynced = false } = record;
+        return { loggedIn: true, google_sub, email, profileSynced };
+      },
+      'auth:mark-profile-synced': () => {
+        const record = loadAuthData();
+        if (record) saveAuthData({ ...record, profileSynced: true });
+        return { success: record !== null };
+      },
+      'auth:logout': () => {
+        try {
+          requestContext.invalidate();
+          services.disconnectEvents();
+          authStorage.remove();
+          return { success: true };
+        } catch (error) {
+          console.error('[auth:logout]', error);
+          return { success: false };
+        }
+      },
+    },
+  };
+};

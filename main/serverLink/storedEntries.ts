@@ -1,0 +1,58 @@
+/** The two small files by which no request to the server is forgotten: a list of records, written whole each time. */
+
+import { readFileSync } from 'node:fs';
+import { moveFile } from '../../desktop/system/onceFree.ts';
+import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';
+import { type Fields, fieldsOf } from '../untypedFields.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+
+export interface TextStorage {
+  /** Null when nothing has been stored yet. */
+  read(): string | null;
+  write(text: string): void;
+  /** Keeps a text that can't be understood under another name, so that the next one doesn't replace it. */
+  setAside(): void;
+}
+
+export const createFileStorage = (filePath: string): TextStorage => ({
+  read: () => {
+    try {
+      return readFileSync(filePath, 'utf8');
+    } catch (error) {
+      // Any other failure must stop the caller: he would write an empty list over a full one.
+      if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return null;
+      throw error;
+    }
+  },
+  write: (text) => writeFileAtomicSync(filePath, text),
+  setAside: () => moveFile(filePath, `${filePath}.damaged-${Date.now()}`),
+});
+
+interface StoredEntries<Entry> {
+  /** A list of its own for each caller. */
+  read(): Entry[];
+  write(entries: readonly Entry[]): void;
+}
+
+/** `readEntry` gives null for what is no entry. */
+export const createStoredEntries = <Entry>(
+  storage: TextStorage,
+  readEntry: (fields: Fields) => Entry | null,
+): StoredEntries<Entry> => ({
+  read: () => {
+    const text = storage.read();
+    if (!text) return [];
+    const entries = parseEntries(text);
+    if (!entries) {
+      console.error('[server] A list of open requests can not be read and is set aside');
+      storage.setAside();
+      return [];
+    }
+    return entries.flatMap((entry) => readEntry(fieldsOf(entry)) ?? []);
+  },
+  write: (entries) => storage.write(JSON.stringify({ version: 1, entries })),
+});
+
+const storedEntries = fields({ version: oneOf(1), entries: list });
+
+const parseEntries = (text: string): readonly unknown[] | null => readStored(text, storedEntries)?.entries ?? null;

@@ -1,0 +1,43 @@
+/** For tests: everything that talks with the game server, for account 7, which owns a save in memory. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { onTestFinished } from 'vitest';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createGameServer, type GameServerServices } from './gameServer.ts';
+import type { RetrySenders } from './retryPendingOperations.ts';
+import { createServerNews } from './serverNews.ts';
+
+/** With the `played` save of an earlier one, it is the next start of the program. */
+export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
+  const save = { getGameStateDb: () => played.gameState, getFlightLogDb: () => played.flightLog };
+  const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
+  if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
+  const services: GameServerServices = {
+    onMaintenance: () => undefined,
+    notifyClientBelowMinimum: () => undefined,
+    authorityStatus: () => ({ phase: 'OFFLINE' }),
+    onAuthorityReadFailed: () => undefined,
+    ...createServerNews(() => undefined),
+    ...played,
+    save,
+    userData,
+    workerBase: 'http://127.0.0.1:9',
+    packaged: true,
+    getClientVersion: () => '1.0.0',
+    loadAuthData: () => ({ google_sub: 'tester', account_id: 7 }),
+    currentSaveToken: () => 'token',
+    ownership: { ownsCanonicalSave: () => true },
+    applyMutation: () => undefined,
+    restoreMissionCrew: () => undefined,
+    mailbox: createMailbox({ save, reference: played.reference, pushToWindow: () => undefined }),
+    diagnostics: createSilentDiagnostics(),
+    ...given,
+  };
+  return { services, ...played, ...createGameServer(services) };
+};
+
+/** For a queue that holds nothing else. */
+export const onlySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;

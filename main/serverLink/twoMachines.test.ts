@@ -1,0 +1,60 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { BridgeObjects } from '../../bridge/objects.ts';
+import { publishBridgeObjects } from '../../bridge/publish.ts';
+import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startProgram } from '../shell/program.ts';
+
+// Its sign-in page takes the first account without asking.
+const sandbox = await startTestSandbox({ autoSignIn: true });
+
+/** The game on a computer where nobody has played yet, and a player who signs in. */
+const startPlaying = async () => {
+  const desktop = createMemoryDesktop();
+  const { machine, folders, windows, openedAddresses } = desktop;
+  onTestFinished(machine.remove);
+  mkdirSync(path.join(folders.application, 'dist', 'main'), { recursive: true });
+  writeFileSync(path.join(folders.application, 'dist', 'main', 'bridge.js'), '');
+  await startProgram(desktop, { args: [], env: { ...sandbox.gameSettings } });
+  const [window] = windows;
+  if (!window) throw new Error('NO_WINDOW');
+  const page: BridgeObjects = {};
+  publishBridgeObjects(page, window.page);
+  const { authAPI, v1API, gameStateAPI, cloudSaveAPI, saveAPI, appAPI } = page as Required<BridgeObjects>;
+  appAPI.onMissionCheckpointRequested(async () => undefined);
+
+  const login = authAPI.startGoogleLogin('en');
+  await vi.waitFor(() => expect(openedAddresses).toHaveLength(1));
+  const lastPage = await fetch(openedAddresses[0] ?? '');
+  expect(await lastPage.text()).toContain('Login successful.');
+  expect(await login).toMatchObject({ success: true, google_sub: 'pilot-one' });
+  expect(await v1API.ping()).toMatchObject({ ok: true });
+  const reconciled = await authAPI.reconcileAccount('pilot-one', {});
+
+  const close = async () => {
+    window.closeByPlayer();
+    await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
+  };
+  return { reconciled, v1API, gameStateAPI, cloudSaveAPI, saveAPI, close };
+};
+
+test('a company that was founded on one computer is played on from another', async () => {
+  const first = await startPlaying();
+  expect(first.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  expect(await first.v1API.accountNewGame()).toMatchObject({ ok: true });
+  await first.gameStateAPI.saveUser({ company_name: 'Loom Air' });
+  expect(await first.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const company = await first.saveAPI.getSummary();
+  const uploading = vi.fn();
+  first.cloudSaveAPI.onQuitUploadStart(uploading);
+  await first.close();
+  expect(uploading).toHaveBeenCalledOnce();
+
+  const second = await startPlaying();
+  expect(second.reconciled).toMatchObject({ restored: true });
+  expect(await second.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await second.saveAPI.getSummary()).toEqual(company);
+  await second.close();
+});

@@ -1,0 +1,251 @@
+/**
+ * Sends every call to the game server. A mutation has its request id on disk before it leaves, waits for the earlier
+ * ones of its account, and is forgotten only on a definite answer that has reached the save.
+ */
+import type { MovementProjection } from '../../rules/records/movement.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import { unlessItFails } from '../unlessItFails.ts';
+import { fieldsOf } from '../untypedFields.ts';
+import { changeOf } from './changes.ts';
+import { createKeyedQueue } from './keyedQueue.ts';
+import type { BegunMutation } from './requestIdentity.ts';
+import type { RequestJournal } from './requestJournal.ts';
+import {
+  type ContractData,
+  contractPath,
+  type EndpointData,
+  type EndpointName,
+  type EndpointQuery,
+  type MutationBody,
+  type MutationData,
+  type MutationName,
+  type QueryBody,
+  type QueryData,
+  type QueryName,
+  V1_ENDPOINTS,
+  V1_MUTATIONS,
+  V1_QUERIES,
+} from './serverCalls.ts';
+import {
+  buildV1Headers,
+  contextChanged,
+  type Headers,
+  localFailure,
+  networkFailure,
+  neverLeft,
+  parseV1Response,
+  type TransportReply,
+} from './v1Response.ts';
+
+export interface CallOptions {
+  readonly timeoutMs?: number;
+}
+
+/** Runs when it is the mutation's turn. What it gives is the answer, and nothing is sent. */
+export type Preflight = () => V1Failure | undefined;
+
+/**
+ * Never rejects for anything that the server or the network did. `fingerprint` says in one text what the player
+ * wants: while that has no answer, the same wish is the same request, and is booked once.
+ */
+export interface V1Caller {
+  /** No contract has checked what `get` and `query` answer. */
+  get<Name extends EndpointName>(endpoint: Name, query?: EndpointQuery<Name>): Promise<V1Result<EndpointData<Name>>>;
+  query<Name extends QueryName>(name: Name, body: QueryBody<Name>, options?: CallOptions): Promise<V1Result<QueryData<Name>>>;
+  /** With `existingRequestId` only that request is taken up again; answered meanwhile, it is refused. */
+  mutate<Name extends MutationName>(
+    name: Name,
+    body: MutationBody<Name>,
+    fingerprint: string,
+    existingRequestId?: string,
+    preflight?: Preflight,
+  ): Promise<V1Result<MutationData<Name>>>;
+  claimCompetitiveContract(
+    contractId: string,
+    body: { readonly aircraft_instance_id: string },
+    fingerprint: string,
+  ): Promise<V1Result<ContractData<'claim'>>>;
+  startCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<ContractData<'start'>>>;
+  abandonCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<ContractData<'abandon'>>>;
+}
+
+export interface RawV1Caller extends V1Caller {
+  /** Whether the request has been sent, and may still be answered. */
+  isUnderWay(requestId: string): boolean;
+  /** Whether the server has booked something that could not be written into the save. Nothing may build on it. */
+  hasProjectionFailure(): boolean;
+  /** After the save has been brought in line in another way. */
+  clearProjectionFailure(): void;
+}
+
+export interface V1CallerServices {
+  readonly transport: {
+    get(path: string, headers: Headers): Promise<TransportReply>;
+    post(path: string, body: unknown, headers: Headers, options?: CallOptions): Promise<TransportReply>;
+  };
+  readonly journal: Pick<RequestJournal, 'complete' | 'findPending'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly getSaveToken: () => string | null;
+  readonly getClientVersion: () => string;
+  /** Writes the request down. */
+  readonly beginMutation: (path: string, fingerprint: string, context: RequestContext, body: unknown) => BegunMutation;
+  /** Raises a code when the reply lacks something that will be read. */
+  readonly validateMutation: (path: string, data: unknown) => void;
+  /** Writes the reply into the save, whole or not at all. */
+  readonly applyMutation: (path: string, body: unknown, data: unknown) => MovementProjection | undefined;
+  readonly onMutationSuccess: (path: string, data: unknown, requestId: string) => void;
+  readonly onQuerySuccess: (path: string, data: unknown) => void;
+  /** A notice of a planned shutdown came along. */
+  readonly onMaintenance: (notice: unknown) => void;
+  /** True for a path whose requests are forgotten by their owner, once his own work with the answer is done. */
+  readonly deferAcknowledgement: (path: string) => boolean;
+}
+
+interface Mutation {
+  readonly path: string;
+  readonly body: unknown;
+  readonly fingerprint: string;
+  readonly context: RequestContext;
+}
+
+const CONTRACT_ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
+  const { transport, journal, requestContext } = services;
+  const inTurn = createKeyedQueue();
+  const underWay = new Set<string>();
+  let failedProjection: Mutation | null = null;
+
+  const headers = (requestId?: string): Headers =>
+    buildV1Headers(services.getClientVersion(), services.getSaveToken(), requestId);
+
+  /** Gives no answer that came for somebody else. */
+  const exchange = async (context: RequestContext, send: () => Promise<TransportReply>): Promise<V1Result> => {
+    try {
+      const reply = await send();
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      const { maintenance } = fieldsOf(reply.data);
+      if (maintenance !== undefined) unlessItFails('[server-maintenance]', () => services.onMaintenance(maintenance));
+      return parseV1Response(reply);
+    } catch (error) {
+      return networkFailure(error);
+    }
+  };
+
+  const mutateInTurn = async (mutation: Mutation): Promise<V1Result> => {
+    const { path, fingerprint, context } = mutation;
+    if (!requestContext.isCurrent(context)) return contextChanged();
+    if (failedProjection && !requestContext.isCurrent(failedProjection.context)) failedProjection = null;
+    const isRepair = failedProjection?.path === path && failedProjection.fingerprint === fingerprint;
+    // What replaces the save works on none that could be behind.
+    if (failedProjection && !isRepair && changeOf(path)?.save !== 'replaces')
+      return localFailure('LOCAL_PROJECTION_PENDING', true);
+
+    const { requestId, body = mutation.body, takeBack } = services.beginMutation(path, fingerprint, context, mutation.body);
+    let hasLeft = true;
+    const send = () =>
+      transport.post(path, body, headers(requestId)).catch((error) => {
+        hasLeft = !neverLeft(error);
+        throw error;
+      });
+    underWay.add(requestId);
+    const answer = await exchange(context, send);
+    underWay.delete(requestId);
+    if (!answer.ok && !hasLeft && takeBack) {
+      // Nothing was booked. Sent by itself hours later, it would only surprise the player.
+      takeBack();
+      return { ...answer, retryable: false, requestId };
+    }
+    const result = { ...(answer.ok ? apply({ ...mutation, body }, answer, requestId) : answer), requestId };
+    if (result.ok ? !services.deferAcknowledgement(path) : !result.retryable) {
+      // Left in the journal, the request is only asked again.
+      unlessItFails('[request-journal]', () => journal.complete(requestId));
+    }
+    return result;
+  };
+
+  const apply = (mutation: Mutation, answer: V1Result & { ok: true }, requestId: string): V1Result => {
+    const { path, fingerprint, body } = mutation;
+    const { data } = answer;
+    try {
+      services.validateMutation(path, data);
+    } catch (error) {
+      return localFailure('MALFORMED_RESPONSE', true, String(error));
+    }
+    let projection: MovementProjection | undefined;
+    try {
+      projection = services.applyMutation(path, body, data);
+    } catch (error) {
+      failedProjection = mutation;
+      return localFailure('LOCAL_PROJECTION_FAILED', true, String(error));
+    }
+    if (failedProjection?.path === path && failedProjection.fingerprint === fingerprint) failedProjection = null;
+    unlessItFails('[cash-history] local history write failed', () => services.onMutationSuccess(path, data, requestId));
+    return projection ? { ...answer, projection } : answer;
+  };
+
+  const enqueue = (mutation: Mutation, send = () => mutateInTurn(mutation)): Promise<V1Result> =>
+    inTurn(JSON.stringify(mutation.context), send);
+
+  const changeContract = async (
+    contractId: string,
+    action: Parameters<typeof contractPath>[1],
+    body: unknown,
+    fingerprint: string,
+  ): Promise<V1Result> =>
+    CONTRACT_ID.test(contractId)
+      ? enqueue({ path: contractPath(contractId, action), body, fingerprint, context: requestContext.capture() })
+      : localFailure('INVALID_CONTRACT_ID', false);
+
+  const caller = {
+    get: async (endpoint: EndpointName, query: Readonly<Record<string, string | undefined>> = {}) => {
+      const context = requestContext.capture();
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      const path = V1_ENDPOINTS[endpoint];
+      const result = await exchange(context, () => transport.get(withQuery(path, query), headers()));
+      if (result.ok) {
+        unlessItFails('[cash-history] local history write failed', () => services.onQuerySuccess(path, result.data));
+      }
+      return result;
+    },
+    query: async (name: QueryName, body: unknown, options?: CallOptions) => {
+      const context = requestContext.capture();
+      if (!requestContext.isCurrent(context)) return contextChanged();
+      return exchange(context, () => transport.post(V1_QUERIES[name], body, headers(), options));
+    },
+    mutate: (name: MutationName, body: unknown, fingerprint: string, existingRequestId?: string, preflight?: Preflight) => {
+      const path = V1_MUTATIONS[name];
+      const mutation = { path, body, fingerprint, context: requestContext.capture() };
+      return enqueue(mutation, async () => {
+        const { accountId } = mutation.context;
+        if (existingRequestId && journal.findPending(path, fingerprint, accountId)?.requestId !== existingRequestId) {
+          return localFailure('REQUEST_ALREADY_RESOLVED', false);
+        }
+        if (!requestContext.isCurrent(mutation.context)) return contextChanged();
+        return preflight?.() ?? mutateInTurn(mutation);
+      });
+    },
+    claimCompetitiveContract: (contractId: string, body: unknown, fingerprint: string) =>
+      changeContract(contractId, 'claim', body, fingerprint),
+    startCompetitiveContract: (contractId: string, fingerprint: string) => changeContract(contractId, 'start', {}, fingerprint),
+    abandonCompetitiveContract: (contractId: string, fingerprint: string) =>
+      changeContract(contractId, 'abandon', {}, fingerprint),
+  };
+
+  return {
+    // Of a mutation's reply the contract has seen the fields that are used; the types say the rest.
+    ...(caller as V1Caller),
+    isUnderWay: (requestId) => underWay.has(requestId),
+    hasProjectionFailure: () => failedProjection !== null,
+    clearProjectionFailure: () => {
+      failedProjection = null;
+    },
+  };
+};
+
+const withQuery = (path: string, query: Readonly<Record<string, string | undefined>>): string => {
+  const given = new URLSearchParams();
+  for (const [name, value] of Object.entries(query)) if (value !== undefined) given.append(name, value);
+  return given.size > 0 ? `${path}?${given}` : path;
+};

@@ -1,0 +1,157 @@
+import { randomUUID } from 'node:crypto';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { createFlyingPlayer } from '../flight/testFlyingPlayer.ts';
+import { startTestBackend, usePortFile } from '../simulator/testBackend.ts';
+import { startTestProgram } from '../sync/testProgram.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+const startCompany = async () => {
+  usePortFile();
+  const backend = await startTestBackend();
+  const googleSub = randomUUID();
+  const first = await startTestProgram(sandbox, undefined, /start the simulator/);
+  const { machine } = first;
+  const running = { game: first };
+  onTestFinished(async () => {
+    switches.maintenance({ withdraw: true });
+    switches.calm({});
+    await running.game.end();
+  });
+  await first.foundCompany(googleSub);
+  const state = () => running.game.appAPI.getMaintenanceState();
+  const logged = (table: string) => {
+    const db = new Sqlite(path.join(machine.folders.userData, 'save', 'flight_log.db'), { readonly: true });
+    try {
+      return db.prepare(`SELECT * FROM ${table} WHERE source_key IS NOT NULL`).all() as readonly Record<string, unknown>[];
+    } finally {
+      db.close();
+    }
+  };
+  const ask = () => running.game.v1API.ping();
+  const restart = async () => {
+    await running.game.close();
+    running.game = await startTestProgram(sandbox, machine, /start the simulator/);
+    return running.game;
+  };
+  return { ...first, game: first, player: createFlyingPlayer(first, backend), googleSub, state, logged, ask, restart };
+};
+
+test('who is in the air when the server shuts down is paid for his way, once, and his company is right', async () => {
+  const { game, player, state, logged, googleSub, ask, v1API, gameStateAPI } = await startCompany();
+  await player.accept(await player.signOffer());
+  while (player.readFlight()?.phase !== 'IN_FLIGHT') await player.flyOn();
+  const flight = player.readFlight();
+  if (!flight) throw new Error('NO_FLIGHT');
+  const halfWay = { lat: 37.51, lon: 126.615 };
+  const flightValidation = { ...flight.progress.flightValidation, lastNormalPosition: halfWay };
+  const xpTiming = { started: true, elapsedSec: 900.4, settledSec: null };
+  await player.save({ ...flight, progress: { ...flight.progress, flightValidation, rewardTiming: { xpTiming } } });
+  const { balance } = player.readUser();
+
+  switches.drop({ path: '/v1/missions/maintenance-complete', google_sub: googleSub });
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'failed', error: 'NETWORK_ERROR' }));
+  expect(await v1API.getPendingSettlementCount()).toBe(1);
+  // The flight stays as it was settled.
+  expect(await player.save({ ...flight, phase: 'APPROACHING_ARRIVAL' })).toBe(false);
+  expect(await gameStateAPI.clearActiveMission()).toBe(false);
+
+  await game.appAPI.retryMaintenanceSettlement();
+  const { phase, result } = await state();
+  expect([phase, result]).toEqual(['complete', expect.objectContaining({ kind: 'mission', offerToken: flight.mission.token })]);
+  expect(result?.progressRatio).toBeCloseTo(0.5, 1);
+  expect(player.readUser().balance - balance).toBe(result?.cash);
+  expect(player.readFlight()).toBeNull();
+  expect(await v1API.getPendingSettlementCount()).toBe(0);
+  expect(logged('flight_log')).toMatchObject([{ dep: 'RKSI', arr: 'RKSS', flight_time_min: 15, net_earned: result?.cash }]);
+  expect(logged('transaction_log')).toMatchObject([{ type: 'MISSION_REWARD', amount: result?.cash }]);
+  expect(await player.save(flight)).toBe(false);
+
+  switches.maintenance({ withdraw: true });
+  await ask();
+  expect(await state()).toMatchObject({ phase: 'complete', cancelled: true, notice: null });
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a settlement whose answer was lost is finished at the next start', async () => {
+  const { player, state, googleSub, ask, restart, logged } = await startCompany();
+  await player.accept(await player.signOffer());
+  switches.drop({ path: '/v1/missions/maintenance-complete', google_sub: googleSub });
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'failed' }));
+  switches.maintenance({ in_minutes: 60 });
+  const game = await restart();
+  await game.enter(googleSub);
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ result: { kind: 'mission' } }));
+  expect(game.gameStateAPI.loadSync()?.user?.active_mission_json).toBeNull();
+  expect(logged('flight_log')).toHaveLength(1);
+});
+
+test('a settlement that the server refuses for good stands in the way of no later one', async () => {
+  const { player, state, googleSub, ask, v1API, appAPI } = await startCompany();
+  await player.accept(await player.signOffer());
+  switches.refuse({ path: '/v1/missions/maintenance-complete', google_sub: googleSub, inner_code: 'CREW_INVALID' });
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'failed', error: 'CONFLICT' }));
+  expect(await v1API.getPendingSettlementCount()).toBe(0);
+  await appAPI.retryMaintenanceSettlement();
+  expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'mission' } });
+});
+
+test('a check ride ends without a call, but a withdrawn maintenance leaves it alone', async () => {
+  const { player, state, ask, v1API, gameStateAPI, appAPI } = await startCompany();
+  const log = () => switches.log().filter(({ path: asked }) => asked === '/v1/missions/maintenance-complete').length;
+  switches.grant({ economy: { balance: 1_000_000, level: 12 } });
+  await v1API.checkRidePay(1);
+  const answer = await v1API.checkRideOffer(1);
+  if (!answer.ok) throw new Error(answer.code);
+  const { token, offer_id: id, dep, arr } = answer.data.offer;
+  const shown = { title: '', description: '', reward: 0, aircraftCategory: 'Single', missionType: 'Training' } as const;
+  await gameStateAPI.startCheckRide({ status: 'ACTIVE', mission: { offerToken: token } } as CheckRideStatus);
+  await player.accept({ ...shown, id, token, departure: dep.icao, arrival: arr.icao, isCheckRide: true });
+
+  const asked = log();
+  let isPageStuck = true;
+  appAPI.onMissionCheckpointRequested(() => {
+    if (isPageStuck) throw new Error('STUCK');
+  });
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ error: 'MAINTENANCE_CHECKPOINT_FAILED' }));
+  isPageStuck = false;
+  switches.maintenance({ withdraw: true });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'cancelled' } }));
+  expect(player.readUser().check_ride_status).not.toBeNull();
+
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ result: { kind: 'checkride', offerToken: token } }));
+  expect(player.readUser()).toMatchObject({ check_ride_status: null, active_mission_json: null });
+  expect(log()).toBe(asked);
+});
+
+test('a contract that waits for its departure is neither settled nor lost when the shutdown is withdrawn', async () => {
+  const { player, state, ask, flightLogAPI } = await startCompany();
+  const mission = { ...(await player.signOffer()), isCompetitive: true, competitiveContractId: randomUUID() };
+  const claimed = { mission, phase: 'IDLE', progress: {} } as const;
+  expect(await player.save(claimed)).toBe(true);
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
+  switches.maintenance({ withdraw: true });
+  await ask();
+  expect(await player.save(claimed)).toBe(true);
+  expect(player.readFlight()?.mission.token).toBe(mission.token);
+  expect(await flightLogAPI.getRecentFlights(-1)).toEqual([]);
+});

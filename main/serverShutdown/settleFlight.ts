@@ -1,0 +1,217 @@
+/** Before the game server shuts down, it pays the player for the part of his flight that he has made. */
+import type { Database } from 'better-sqlite3';
+import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdown.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import type { Clock } from '../clock.ts';
+import type { MissionCheckpoint } from '../flight/missionCheckpoint.ts';
+import { buildCanonicalCompletePayload, buildSavedCompletePayload } from '../flight/preparedSettlement.ts';
+import { storedFlightCrashed } from '../flight/simulatorCrash.ts';
+import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import { endStoredCheckRide } from '../save/checkRides.ts';
+import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { preservedMissionCrewBlock, readStoredMissionCrewState, type StoredMission } from '../save/storedMission.ts';
+import { recordOperationFailure } from '../serverLink/durableOperations.ts';
+import type { GameServer } from '../serverLink/gameServer.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import { isNumber } from '../untypedFields.ts';
+import type { ServerMaintenance } from './serverShutdown.ts';
+import {
+  buildMaintenanceHistory,
+  finalizeMaintenanceMission,
+  type MaintenancePayload,
+  progressRatioOf,
+} from './shutdownHistory.ts';
+
+interface SettleMaintenanceServices
+  extends Pick<
+    GameServer,
+    'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
+  > {
+  readonly serverMaintenance: Pick<ServerMaintenance, 'hold' | 'controller'>;
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly missionCheckpoint: Pick<MissionCheckpoint, 'requestRendererMissionCheckpoint'>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+interface SettleMaintenance {
+  /** Fails with a code. */
+  settleForServerMaintenance(notice: MaintenanceNotice, afterDeadline: boolean): Promise<MaintenanceSettlementResult>;
+  readonly retrySenders: { readonly SERVER_MAINTENANCE_SETTLEMENT: RetrySender };
+}
+
+const outcome = (kind: MaintenanceSettlementResult['kind'], offerToken?: string): MaintenanceSettlementResult => ({
+  ...{ kind, cash: 0, xp: 0, progressRatio: null },
+  ...(offerToken && { offerToken }),
+});
+
+const isNotOpen = ({ code, message }: V1Failure): boolean =>
+  code === 'INVALID_REQUEST' && message?.includes('MAINTENANCE_SETTLEMENT_NOT_OPEN') === true;
+
+export const createSettleMaintenance = (services: SettleMaintenanceServices): SettleMaintenance => {
+  const { v1Caller, pendingQueue, requestContext, missionCrewCoordinator, save, clock } = services;
+  const { hold, controller } = services.serverMaintenance;
+  const isCancelled = () => controller.getState().cancelled;
+  const readMission = () => readStoredMissionCrewState(save.getGameStateDb());
+  const assertCurrent = (context: RequestContext): void => {
+    if (!requestContext.isCurrent(context)) throw new Error('REQUEST_CONTEXT_CHANGED');
+  };
+
+  /** The server has never taken up this settlement, and never will. */
+  const isVoid = (failure: V1Failure, { revision }: MaintenancePayload): boolean =>
+    isNotOpen(failure) && (isCancelled() || controller.getState().notice?.revision !== revision);
+
+  const sendServerMaintenanceSettlement = (id: string, payload: MaintenancePayload): Promise<MaintenanceSettlementResult> =>
+    services.operationFlights.run(id, async () => {
+      const context = requestContext.capture();
+      hold.account = context.accountId;
+      const { local, ...body } = payload;
+      const { offer_token } = payload;
+      const reply = await v1Caller.mutate('missionMaintenanceComplete', body, id);
+      assertCurrent(context);
+      if (!reply.ok) {
+        if (!isVoid(reply, payload)) {
+          // Refused for good, it would stand before the settlement of every later maintenance.
+          recordOperationFailure(services, id, isNotOpen(reply) ? { ...reply, retryable: true } : reply);
+          services.pushPendingSettlementCount();
+          throw new Error(reply.code);
+        }
+        pendingQueue.remove(id, 'permanent', 'MAINTENANCE_CANCELLED_BEFORE_ADMISSION');
+        services.pushPendingSettlementCount();
+        return outcome('cancelled', offer_token);
+      }
+      await missionCrewCoordinator.run(() => {
+        assertCurrent(context);
+        finalizeMaintenanceMission(save.getGameStateDb(), save.getFlightLogDb(), payload, reply.data);
+        hold.retiredToken = offer_token;
+      });
+      pendingQueue.remove(id);
+      services.pushPendingSettlementCount();
+      const { net_earned, xp_gained, player_xp_bonus = 0, discovery_xp = 0 } = reply.data.settlement;
+      return {
+        ...outcome('mission', offer_token),
+        cash: net_earned,
+        xp: xp_gained + player_xp_bonus + discovery_xp,
+        progressRatio: progressRatioOf(reply.data),
+      };
+    });
+
+  /** Null when the account has none. */
+  const settleQueued = async (accountId: string): Promise<MaintenanceSettlementResult | null> => {
+    const queued = pendingQueue.listForAccount(accountId).find(({ type }) => type === 'SERVER_MAINTENANCE_SETTLEMENT');
+    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as MaintenancePayload) : null;
+  };
+
+  const savePageMission = async (context: RequestContext): Promise<void> => {
+    hold.isCheckpointPending = true;
+    const saved = await services.missionCheckpoint.requestRendererMissionCheckpoint().finally(() => {
+      hold.isCheckpointPending = false;
+    });
+    assertCurrent(context);
+    if (!saved) throw new Error('MAINTENANCE_CHECKPOINT_FAILED');
+  };
+
+  /** Nothing was sent: the flight goes on. */
+  const callOff = (accountId: string): MaintenanceSettlementResult => {
+    hold.account = accountId;
+    return outcome('cancelled', readMission().mission?.token);
+  };
+
+  const dropCheckRide = (context: RequestContext, offerToken: string): Promise<MaintenanceSettlementResult> =>
+    missionCrewCoordinator.run(() => {
+      assertCurrent(context);
+      const db = save.getGameStateDb();
+      if (readMission().mission?.token !== offerToken || !endStoredCheckRide(db, offerToken)) throw new Error('MISSION_CHANGED');
+      services.discardEndedCheckRideAcceptances();
+      return outcome('checkride', offerToken);
+    });
+
+  return {
+    settleForServerMaintenance: async ({ revision }, afterDeadline) => {
+      const context = requestContext.capture();
+      const { accountId } = context;
+      if (accountId === null || !services.ownership.ownsCanonicalSave()) return outcome('none');
+      const settled = await settleQueued(accountId);
+      // A mission that is still there is another one, or has to be settled anew.
+      if (settled && (isCancelled() || !readMission().mission)) return settled;
+      if (isCancelled()) return callOff(accountId);
+      if (afterDeadline) return outcome('closed');
+
+      await savePageMission(context);
+      const stored = readMission();
+      const { mission, phase } = stored;
+      if (isCancelled()) return callOff(accountId);
+      hold.account = accountId;
+      if (!mission || phase === 'COMPLETED') return outcome('none');
+      if (mission.isCheckRide) return dropCheckRide(context, mission.token ?? '');
+      // A contract that waits for its departure goes on waiting: settled, it would be a flight that never took place.
+      if (phase === 'IDLE' && !isGeneralCrewMission(mission)) return outcome('none');
+      const payload = buildPayload(save.getGameStateDb(), stored, revision, clock.now());
+      const { local, ...mutationBody } = payload;
+      const operation = pendingQueue.enqueue({
+        id: operationIds.serverMaintenance(revision, accountId),
+        type: 'SERVER_MAINTENANCE_SETTLEMENT',
+        ...{ accountId, payload, mutationBody },
+      });
+      services.pushPendingSettlementCount();
+      return sendServerMaintenanceSettlement(operation.id, operation.payload);
+    },
+    retrySenders: {
+      SERVER_MAINTENANCE_SETTLEMENT: async ({ id, payload }) => {
+        const { phase, notice } = controller.getState();
+        if (phase === 'failed' && notice) await controller.retry();
+        else if (phase !== 'settling') {
+          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as MaintenancePayload));
+        }
+        return undefined;
+      },
+    },
+  };
+};
+
+const readAircraft = (db: Database, id: number) =>
+  db
+    .prepare<[number], Pick<OwnedAircraftRow, 'aircraft_id' | 'registration'>>(
+      'SELECT aircraft_id, registration FROM owned_aircraft WHERE id = ?',
+    )
+    .get(id);
+
+/** Fails with the reason for which the flight can't be paid. */
+const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): MaintenancePayload => {
+  const { mission, phase, progress } = stored;
+  const { token: offerToken, selectedAircraftId: aircraftLocalId, copilotHiredId } = mission ?? {};
+  if (!mission || !offerToken || !isNumber(aircraftLocalId)) throw new Error('MAINTENANCE_MISSION_IDENTITY_MISSING');
+  const { aiProgressBlockedByInvalidResume, flightValidation, rewardTiming } = progress ?? {};
+  const isExcluded =
+    storedFlightCrashed(db, offerToken) ||
+    preservedMissionCrewBlock(db, offerToken) ||
+    aiProgressBlockedByInvalidResume ||
+    flightValidation?.invalidated;
+  if (isExcluded) throw new Error('MAINTENANCE_FLIGHT_NOT_ELIGIBLE');
+
+  const { settledSec, elapsedSec } = rewardTiming?.xpTiming ?? {};
+  const seconds = Math.max(0, Math.floor(settledSec ?? elapsedSec ?? 0));
+  const flown = {
+    ...{ offerToken, aircraftLocalId, copilotHiredId: copilotHiredId ?? null },
+    ...{ airborneSec: seconds, blockSec: seconds, xpElapsedSec: seconds },
+  };
+  const built = phase === 'IDLE' ? buildSavedCompletePayload(db, flown) : buildCanonicalCompletePayload(db, flown);
+  if (!built.ok) throw new Error(built.reason);
+  const aircraft = readAircraft(db, aircraftLocalId);
+  if (!aircraft) throw new Error('MAINTENANCE_AIRCRAFT_MISSING');
+  const hasTakenOff = phase !== 'IDLE' && phase !== 'AT_DEPARTURE';
+  const createdAt = new Date(now).toISOString().replace('T', ' ').slice(0, 19);
+  return {
+    ...built.payload,
+    revision,
+    position: (hasTakenOff && flightValidation?.lastNormalPosition) || null,
+    local: buildMaintenanceHistory(offerToken, mission, aircraft, createdAt),
+  };
+};

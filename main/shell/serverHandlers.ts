@@ -1,0 +1,61 @@
+/** The page's channels to the game server that belong to no screen of their own. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ServerAvailability } from '../../rules/records/server/connection.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import { type AccountNewGameServices, createAccountNewGame } from '../company/accountNewGame.ts';
+import { createCompanyCallHandlers } from '../company/companyCalls.ts';
+import { createHubAndOfficeHandlers } from '../company/hubAndOffice.ts';
+import { markPageMoment } from '../diagnostics/timingLines.ts';
+import { createMaintenanceOperations, type MaintenanceOperationServices } from '../fleet/maintenanceOperations.ts';
+import { type CompetitiveContractServices, createCompetitiveContracts } from '../flight/competitiveContracts.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import { createPing, type PingServices } from '../serverLink/channels/ping.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import { createImportedStaffHandlers } from '../staff/importedStaff.ts';
+import { createRecruitmentHandlers } from '../staff/recruitment.ts';
+import { createStaffTrainingHandlers } from '../staff/staffTraining.ts';
+
+interface ServerHandlerServices
+  extends CompetitiveContractServices,
+    MaintenanceOperationServices,
+    Omit<PingServices, 'v1Caller' | 'requestContext'>,
+    Pick<AccountNewGameServices, 'getCloudAuth' | 'getCloudSaveStatus'>,
+    Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly requestContext: PingServices['requestContext'];
+  readonly requestJournal: RequestJournal;
+  readonly serverAvailability: () => ServerAvailability;
+  readonly currentPendingSettlementCount: () => number;
+}
+
+const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN', retryable: false });
+
+export const createServerHandlers = (services: ServerHandlerServices) => {
+  const { v1Caller, requestContext, requestJournal } = services;
+  const { handlers: contractHandlers, retryAbandon } = createCompetitiveContracts(services);
+  const maintenance = createMaintenanceOperations(services);
+
+  const handlers = {
+    'v1:ping': createPing(services),
+    'v1:server-availability': services.serverAvailability,
+    'v1:pending-settlements-count': services.currentPendingSettlementCount,
+    'v1:pending-requests': () => {
+      const { accountId } = requestContext.capture();
+      return requestJournal.pending().filter((request) => request.accountId === accountId);
+    },
+
+    'v1:account-new-game': createAccountNewGame(services),
+    ...createCompanyCallHandlers(v1Caller),
+    ...createHubAndOfficeHandlers(services),
+    ...createRecruitmentHandlers(services),
+    ...createStaffTrainingHandlers(services),
+    ...createImportedStaffHandlers(services),
+    ...contractHandlers,
+    ...maintenance.handlers,
+
+    'v1:diag-mark': markPageMoment,
+    'v1:mission-dev-fast-forward': forbidden,
+    'v1:ai-dev-fast-forward': forbidden,
+    'v1:dev-grant': forbidden,
+  } satisfies Partial<Handlers>;
+  return { handlers, retrySenders: { COMPETITIVE_MISSION_ABANDON: retryAbandon, ...maintenance.retrySenders } };
+};

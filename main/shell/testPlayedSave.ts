@@ -1,0 +1,74 @@
+/** For tests: a save in memory, with a page that calls its channels as the real one does. */
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { DesktopWindow, PageCall } from '../../desktop/desktop.ts';
+import { createReference } from '../../reference/reference.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import { type ContextBound, registerHandlers } from '../handlers.ts';
+import { createManualClock } from '../manualClock.ts';
+import { createRequestContext } from '../requestContext.ts';
+import { createMissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import { emptySaveTables } from '../save/schema/emptySaves.ts';
+import { ensureUserStatusSchema } from '../save/schema/userStatus.ts';
+import { upgradeFlightLog } from '../save/upgradeFlightLog.ts';
+import { upgradeGameState } from '../save/upgradeGameState.ts';
+import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
+
+export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
+  // Its own, since it matters which databases are open.
+  const reference = createReference(path.join(import.meta.dirname, '..', '..', 'DB'));
+  const gameState = new Sqlite(':memory:');
+  gameState.exec(emptySaveTables['game_state.db']);
+  ensureUserStatusSchema(gameState);
+  upgradeGameState(gameState, reference.getMasterEmployeesDb, new Date());
+  const flightLog = new Sqlite(':memory:');
+  flightLog.exec(emptySaveTables['flight_log.db']);
+  upgradeFlightLog(flightLog);
+  const save = { getGameStateDb: () => gameState, getFlightLogDb: () => flightLog };
+  const clock = createManualClock();
+  let account: string | null = 'account:7';
+  const requestContext = createRequestContext(() => account);
+  const missionCrewCoordinator = createMissionCrewCoordinator();
+  const diagnostics = createSilentDiagnostics();
+  const handlers = createSaveHandlers({
+    maintenanceWritesFrozen: () => false,
+    accountRequests: () => [],
+    discardEndedCheckRideAcceptances: () => undefined,
+    ownsCanonicalSave: () => false,
+    reconciledAccountContext: () => null,
+    japaneseName: createMailbox({ save, reference, pushToWindow: () => undefined }).emailEmployeeJapaneseName,
+    ...{ save, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+    ...others,
+  });
+  const contextBound: ContextBound =
+    (handler) =>
+    (...args) =>
+      requestContext.run(() => handler(...args));
+  const answer = registerHandlers(handlers as unknown as Handlers, { contextBound, clock });
+
+  return {
+    gameState,
+    flightLog,
+    reference,
+    clock,
+    requestContext,
+    missionCrewCoordinator,
+    signIn: (scope: string | null) => {
+      account = scope;
+    },
+    request: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('request', channel, args)),
+    /** For this the page stands still. */
+    sync: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('sync', channel, args)),
+    /** What the save holds, whoever wrote it. */
+    read: (sql: string): unknown => gameState.prepare(sql).all(),
+  };
+};
+
+const pageCall = (kind: PageCall['kind'], channel: string, args: unknown[]): PageCall => ({
+  kind,
+  channel,
+  args,
+  window: {} as DesktopWindow,
+});

@@ -1,0 +1,128 @@
+/** Who flies which aircraft, and who works where: asked of the server, by the ids that the page knows. */
+
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { AircraftCrew } from '../../bridge/v1/staff.ts';
+import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
+import { readRefusal } from '../../rules/serverRefusal.ts';
+import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import { readAircraftLocalIds } from '../mirror/localIds.ts';
+import { guardCrewHubReturnConflict } from '../save/hubReturnGuard.ts';
+import { operationIds } from '../serverLink/operationIds.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+import { fieldsOf } from '../untypedFields.ts';
+
+export interface CrewAssignmentServices {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+  /** Those of the account. */
+  readonly accountRequests: () => readonly PendingRequest[];
+  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+}
+
+type Channels = 'v1:employee-assign' | 'v1:employee-assign-batch';
+
+export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): Pick<Handlers, Channels> => {
+  const { save, v1Caller, accountRequests } = services;
+  const { aircraftAudit } = services.diagnostics;
+
+  /** Null for nobody. Raises `unknown` for what the server doesn't know. */
+  const instanceOf = (select: string, unknown: string) => (id: number | null) => {
+    if (id === null) return null;
+    const instanceId = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(id);
+    if (!instanceId) throw new UnknownToServer(unknown);
+    return instanceId;
+  };
+  const aircraftOf = instanceOf('SELECT server_instance_id FROM owned_aircraft WHERE id = ?', 'AIRCRAFT_NOT_MIGRATED');
+  const employeeOf = instanceOf('SELECT server_instance_id FROM hired_employees WHERE hired_id = ?', 'EMPLOYEE_NOT_MIGRATED');
+
+  const guard = (employees: readonly (string | null)[], aircraft: readonly (string | null)[]) => (): V1Failure | undefined => {
+    const named = (ids: readonly (string | null)[]) => ids.filter((id) => id !== null);
+    const refusal = guardCrewHubReturnConflict(save.getGameStateDb(), accountRequests(), named(employees), named(aircraft));
+    return refusal ?? undefined;
+  };
+
+  const assign: Handlers['v1:employee-assign'] = (employeeId, aircraftId, pilot_slot, icao) => {
+    const body = { instance_id: employeeOf(employeeId) ?? '', aircraft_instance_id: aircraftOf(aircraftId), pilot_slot, icao };
+    const { instance_id, aircraft_instance_id } = body;
+    return v1Caller.mutate(
+      'employeeAssign',
+      body,
+      operationIds.assign(body),
+      undefined,
+      guard([instance_id], [aircraft_instance_id]),
+    );
+  };
+
+  const assignBatch: Handlers['v1:employee-assign-batch'] = async (crews) => {
+    const entries = crews.map(
+      (crew: AircraftCrew): CrewEntry => ({
+        aircraft_instance_id: aircraftOf(crew.aircraftLocalId) ?? '',
+        captain_instance_id: employeeOf(crew.captainHiredId),
+        copilot_instance_id: employeeOf(crew.copilotHiredId),
+      }),
+    );
+    const inOrder = [...entries].sort((a, b) => (a.aircraft_instance_id < b.aircraft_instance_id ? -1 : 1));
+    const pilots = entries.flatMap((entry) => [entry.captain_instance_id, entry.copilot_instance_id]);
+    const aircraft = entries.map(({ aircraft_instance_id }) => aircraft_instance_id);
+    const before = aircraft.map(aircraftAudit.aircraftLifecycleSnapshot);
+
+    const fingerprint = `assign-batch:${JSON.stringify(inOrder)}`;
+    const result = await v1Caller.mutate('employeeAssignBatch', { entries }, fingerprint, undefined, guard(pilots, aircraft));
+    entries.forEach((entry, place) => {
+      const { aircraft_instance_id, captain_instance_id, copilot_instance_id } = entry;
+      const fields = {
+        aircraft_instance_id,
+        captain_employee_instance_id: captain_instance_id,
+        copilot_employee_instance_id: copilot_instance_id,
+        worker_result: workerOutcome(result),
+      };
+      if (!result.ok) {
+        aircraftAudit.recordAircraftOperation('AIRCRAFT_CREW_ASSIGNMENT_REJECTED', fields);
+        return;
+      }
+      const change = {
+        reason: captain_instance_id || copilot_instance_id ? 'CREW_ASSIGNED' : 'CREW_UNASSIGNED',
+        source: 'main.v1:employee-assign-batch',
+        before: before[place] ?? null,
+        after: aircraftAudit.aircraftLifecycleSnapshot(aircraft_instance_id),
+      };
+      // Somebody had to travel to his aircraft.
+      const authoritative_amount = result.data.economy ? { relocation_related: true } : null;
+      aircraftAudit.recordAircraftStateChange('AIRCRAFT_CREW_ASSIGNMENT_CONFIRMED', change, { ...fields, authoritative_amount });
+    });
+    return result.ok ? result : { ...result, ...withLocalIds(save.getGameStateDb(), result) };
+  };
+
+  return { 'v1:employee-assign': refusing(assign), 'v1:employee-assign-batch': refusing(assignBatch) };
+};
+
+class UnknownToServer extends Error {}
+
+const refusing =
+  <Args extends unknown[], Data>(ask: (...args: Args) => V1Result<Data> | Promise<V1Result<Data>>) =>
+  async (...args: Args): Promise<V1Result<Data>> => {
+    try {
+      return await ask(...args);
+    } catch (error) {
+      if (error instanceof UnknownToServer) return localFailure(error.message, false);
+      throw error;
+    }
+  };
+
+/** The page marks the aircraft that each failure names. */
+const withLocalIds = (db: Database, { message = '' }: V1Failure): Pick<V1Failure, 'message'> => {
+  // Not every refusal is told in JSON.
+  const { failures } = readRefusal({ message });
+  if (!Array.isArray(failures)) return {};
+  const aircraft = readAircraftLocalIds(db);
+  const local = failures.map(fieldsOf).map(({ aircraftId, code, detail }) => ({
+    aircraftLocalId: aircraft.get(String(aircraftId)) ?? null,
+    code,
+    detail,
+  }));
+  return { message: JSON.stringify({ failures: local }) };
+};

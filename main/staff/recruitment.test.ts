@@ -1,0 +1,44 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestProgram } from '../sync/testProgram.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+test('a draw without an answer is paid once, and everybody drawn is hired after the next start', async () => {
+  const google_sub = 'pilot-one';
+  const game = await startTestProgram(sandbox);
+  onTestFinished(game.machine.remove);
+  await game.foundCompany(google_sub, 'RKPU');
+  switches.grant({ google_sub, economy: { balance: 10_000_000, special_currency: 12 } });
+
+  // One lost answer goes unnoticed, two are a failure.
+  switches.drop({ path: '/v1/gacha/roll' });
+  const first = await game.v1API.gachaRoll('HR', 1);
+  expect(first).toMatchObject({ ok: true, data: { economy: { special_currency: 11 } } });
+  for (const { result_type, instance_id } of first.ok ? first.data.rolls : []) {
+    if (result_type === 'NEW') await game.v1API.employeeHireContract(instance_id ?? '');
+  }
+  switches.drop({ path: '/v1/gacha/roll', count: 2 });
+  expect(await game.v1API.gachaRoll('PILOT', 5)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  await game.close();
+
+  const next = await startTestProgram(sandbox, game.machine);
+  expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
+  const readMiles = () => next.readSave((db) => db.prepare('SELECT special_currency, gacha_pity_count FROM user_status').get());
+  await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));
+  expect(readMiles()).toMatchObject({ special_currency: 6, gacha_pity_count: expect.stringContaining('PILOT') });
+  const waiting = await next.v1API.employeePendingContracts();
+  const drawn = waiting.ok ? waiting.data.pending.map(({ employee }) => employee.instance_id) : [];
+  expect(drawn.length).toBeGreaterThan(0);
+  const isHired = () => next.readSave((db) => db.prepare('SELECT server_instance_id FROM hired_employees').pluck().all());
+  expect(isHired()).not.toContain(drawn[0]);
+
+  switches.drop({ path: '/v1/employees/hire-contract' });
+  for (const instanceId of drawn) expect(await next.v1API.employeeHireContract(instanceId)).toMatchObject({ ok: true });
+  expect(isHired()).toEqual(expect.arrayContaining(drawn));
+  expect(await next.v1API.employeePendingContracts()).toMatchObject({ ok: true, data: { pending: [] } });
+  const { saved, onServer } = await next.compare(google_sub);
+  expect(saved).toEqual(onServer);
+  await next.close();
+});

@@ -1,0 +1,24 @@
+/** New people: drawn for miles, then hired by a contract of their own. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import { askingTwice } from '../serverLink/askingTwice.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+
+interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
+}
+
+type Channels = 'v1:gacha-roll' | 'v1:employee-pending-contracts' | 'v1:employee-hire-contract';
+
+export const createRecruitmentHandlers = ({ v1Caller, applyEconomyMirror }: RecruitmentServices): Pick<Handlers, Channels> => {
+  const { get, mutate } = askingTwice(v1Caller);
+  return {
+    'v1:gacha-roll': (role, count) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`),
+    'v1:employee-pending-contracts': () => get('employeePendingContracts'),
+    'v1:employee-hire-contract': async (instance_id) => {
+      const result = await mutate('hireContract', { instance_id }, `hire-contract:${instance_id}`);
+      if (result.ok) applyEconomyMirror(result.data.economy);
+      return result;
+    },
+  };
+};

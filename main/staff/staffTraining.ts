@@ -1,0 +1,83 @@
+/** People are promoted, change a skill, are rewarded and dismissed. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import { readSaveReadiness } from '../save/saveReadiness.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+
+interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+  readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
+  readonly save: { readonly getGameStateDb: () => Database };
+}
+
+type Channels =
+  | 'v1:employee-enhancement-quote'
+  | 'v1:employee-enhance'
+  | 'v1:employee-promote-manual'
+  | 'v1:employee-reroll-skill'
+  | 'v1:employee-convert-card'
+  | 'v1:employee-bonus'
+  | 'v1:employee-fire';
+
+/** Part of a wish's name: at another price it is another wish. */
+const priceName = (price: ExpectedPrice | null | undefined): string =>
+  price ? `:${price.expected_tier}:${price.expected_money_cost}` : '';
+
+const findInstance = (db: Database, hiredId: number): string | null =>
+  db.prepare<[number], string>('SELECT server_instance_id FROM hired_employees WHERE hired_id = ?').pluck().get(hiredId) || null;
+
+const isFlyingForCompany = (db: Database, hiredId: number): boolean =>
+  db.prepare("SELECT 1 FROM ai_missions WHERE status = 'ACTIVE' AND ? IN (pilot_hired_id, copilot_hired_id)").get(hiredId) !==
+  undefined;
+
+const refuse = (status: number, code: string) => ({ ...localFailure(code, false), status });
+
+export const createStaffTrainingHandlers = (services: StaffTrainingServices): Pick<Handlers, Channels> => {
+  const { v1Caller, save, applyEconomyMirror } = services;
+  return {
+    'v1:employee-enhancement-quote': async (instance_id) => {
+      if (readSaveReadiness(save.getGameStateDb) !== 'READY') return localFailure('GAME_NOT_INITIALIZED', true);
+      const isId = typeof instance_id === 'string' && instance_id !== '' && instance_id.length <= 128;
+      return isId ? v1Caller.get('employeeEnhancementQuote', { instance_id }) : refuse(400, 'INVALID_REQUEST');
+    },
+    'v1:employee-enhance': (instance_id, price) =>
+      v1Caller.mutate(
+        'enhanceEmployee',
+        { instance_id, action: 'PROMOTE_WITH_CARD', ...price },
+        `enhance:${instance_id}${priceName(price)}`,
+      ),
+    'v1:employee-promote-manual': async (instance_id, price) => {
+      const wish = `promote-manual:${instance_id}${priceName(price)}`;
+      const result = await v1Caller.mutate('promoteManual', { instance_id, ...price }, wish);
+      if (result.ok && result.data.economy) applyEconomyMirror(result.data.economy);
+      return result;
+    },
+    'v1:employee-reroll-skill': (instance_id, swap_slot_skill_id, expected_reroll_count, price) =>
+      v1Caller.mutate(
+        'rerollSkill',
+        { instance_id, swap_slot_skill_id, payment_mode: 'CASH', expected_reroll_count, ...price },
+        `reroll:${instance_id}:${swap_slot_skill_id ?? ''}:${expected_reroll_count}${priceName(price)}`,
+      ),
+    'v1:employee-convert-card': (instance_id, all) =>
+      all === true
+        ? v1Caller.mutate('convertAllCards', { instance_id }, `convert-all:${instance_id}`)
+        : v1Caller.mutate('convertCard', { instance_id }, `convert:${instance_id}`),
+    'v1:employee-bonus': async (hiredId, multiplier) => {
+      const employee_instance_id = findInstance(save.getGameStateDb(), hiredId);
+      if (!employee_instance_id) return localFailure('EMPLOYEE_NOT_MIGRATED', false);
+      const wish = `bonus:${employee_instance_id}:${multiplier}`;
+      const result = await v1Caller.mutate('employeeBonus', { employee_instance_id, multiplier }, wish);
+      if (result.ok) applyEconomyMirror(result.data.economy);
+      return result;
+    },
+    'v1:employee-fire': async (hiredId) => {
+      const db = save.getGameStateDb();
+      const instance_id = findInstance(db, hiredId);
+      if (!instance_id) return refuse(409, 'EMPLOYEE_INSTANCE_NOT_LINKED');
+      if (isFlyingForCompany(db, hiredId)) return refuse(409, 'CREW_IN_FLIGHT');
+      return v1Caller.mutate('employeeFire', { instance_id }, `employee-fire:${instance_id}`);
+    },
+  };
+};

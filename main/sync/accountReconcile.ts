@@ -1,0 +1,152 @@
+/** Whoever signs in gets his own save: the one that is here if it is his, else his backup, else what the server knows. */
+import type { AccountReconcileResult } from '../../bridge/auth.ts';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
+import type { HubReturns } from '../autonomous/hubReturns.ts';
+import type { AiReconciliation } from '../autonomous/reconciliation.ts';
+import type { GameClock } from '../clock.ts';
+import type { AuthorityState } from '../mirror/authorityState.ts';
+import type { MovementProjections } from '../mirror/movementProjection.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../save/cloud/cloudSave.ts';
+import type { AccountReconciliation, SaveOwnership } from '../save/ownership.ts';
+import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
+import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import type { AuthoritySync } from './authoritySync.ts';
+import type { FullSnapshot } from './fullSnapshot.ts';
+import { createRecoveryShell } from './recoveryShell.ts';
+
+export interface AccountReconcileServices
+  extends AccountReconciliation,
+    Pick<AuthorityState, 'pushAuthority'>,
+    Pick<AuthoritySync, 'markRecoveryMode'>,
+    Pick<MovementProjections, 'movementCommitVersion'>,
+    Pick<FullSnapshot, 'applyServerSync'>,
+    Pick<AiReconciliation, 'runAiReconcile'>,
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly ownership: SaveOwnership;
+  readonly requestContext: RequestContextService;
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  /** Null while nobody is signed in. */
+  readonly getCloudAuth: () => CloudAuth | null;
+  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
+  readonly restoreCloudSave: (minimumRevision: number) => Promise<CloudTransfer>;
+  readonly resetCanonicalSave: () => unknown;
+  readonly clock: Pick<GameClock, 'serverNow'>;
+}
+
+/** Emptied when the account has no game on the server. */
+const companyTables = [
+  'hired_employees',
+  'owned_aircraft',
+  'hubs',
+  'inventory',
+  'visited_airports',
+  'ai_missions',
+  'user_status',
+] as const;
+
+export const createAccountReconcile = (services: AccountReconcileServices) => {
+  const { save, ownership, requestContext, v1Caller, accountSaveResult } = services;
+  const inContext = createContextSingleFlight();
+  const readiness = () => readSaveReadiness(save.getGameStateDb);
+
+  /** Puts the account's backup, or an empty save, in the place of the one that is here. */
+  const replaceSave = async (cloud: CloudSaveStatus | null): Promise<void> => {
+    services.markRecoveryMode();
+    services.pushAuthority({ type: 'SYNC_STARTED' });
+    if (cloud) {
+      const restored = await services.restoreCloudSave(cloud.revision);
+      if (!restored.success) throw new Error('CLOUD_SAVE_RESTORE_FAILED');
+      return;
+    }
+    services.resetCanonicalSave();
+    if (readiness() !== 'NO_GAME') throw new Error('LOCAL_RESET_FAILED');
+  };
+
+  const fillFromServer = async (): Promise<void> => {
+    const context = requestContext.capture();
+    const requireSameAccount = (): void => {
+      if (!requestContext.isCurrent(context)) throw new Error('ACCOUNT_CHANGED');
+    };
+    const version = services.movementCommitVersion();
+    const state = await v1Caller.get('stateSync');
+    requireSameAccount();
+    const isStale = services.movementCommitVersion() !== version;
+    if (!state.ok || isStale) throw new Error('AUTHORITY_SYNC_FAILED');
+    const db = save.getGameStateDb();
+    if (!state.data.migration?.economy_imported) {
+      db.transaction(() => {
+        for (const table of companyTables) db.exec(`DELETE FROM ${table}`);
+      })();
+      return;
+    }
+    const hasGame = readiness() === 'READY' || createRecoveryShell(db, state.data, services.clock.serverNow());
+    if (!hasGame) throw new Error('RECOVERY_SHELL_FAILED');
+    services.applyServerSync(state.data);
+    const missions = await services.runAiReconcile();
+    requireSameAccount();
+    if (!missions.ok) throw new Error('AI_RECONCILE_FAILED');
+    await services.resumeCompletedAiHubMoveReservations(state.data.aircraft);
+    requireSameAccount();
+  };
+
+  const reconcile = async (scope: string, legacyProgress: unknown): Promise<AccountReconcileResult> => {
+    const context = requestContext.capture();
+    const isOwner = ownership.loadAccountOwner() === scope;
+    const auth = services.getCloudAuth();
+    if (!auth) throw new Error('ACCOUNT_ID_UNCONFIRMED');
+    const cloud = await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT);
+    if (!requestContext.isCurrent(context)) throw new Error('ACCOUNT_CHANGED');
+    if (!cloud) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
+
+    const found: SaveReadiness = readiness();
+    // Another account's save is replaced in any case.
+    if (isOwner && found === 'UNREADABLE') throw new Error('SAVE_UNREADABLE');
+    const hasGame = found === 'READY';
+    const revision = isOwner && hasGame ? readSyncedRevision(save) : 0;
+    const mustRestore = needsCloudSaveRestore({ hasSameOwner: isOwner, hasGame, revision }, cloud);
+    if (isOwner && !mustRestore) return accountSaveResult(false, false, legacyProgress, true);
+
+    await replaceSave(mustRestore ? cloud : null);
+    if (ownership.currentAccountScope() !== scope) throw new Error('ACCOUNT_CHANGED');
+    // The new save has a context of its own: nothing that was asked for the old one reaches it.
+    await requestContext.run(fillFromServer, requestContext.current());
+    if (ownership.currentAccountScope() !== scope) throw new Error('ACCOUNT_CHANGED');
+    ownership.saveAccountOwner();
+    return accountSaveResult(!isOwner, true, legacyProgress, false);
+  };
+
+  const handlers = {
+    'auth:reconcile-account': async (_googleSub, legacyProgress) => {
+      const scope = ownership.currentAccountScope();
+      if (scope === null) throw new Error('ACCOUNT_ID_UNCONFIRMED');
+      const context = requestContext.current();
+      const reconciled = services.reconciledAccountContext();
+      if (reconciled && requestContext.isCurrent(reconciled)) {
+        return accountSaveResult(false, false, legacyProgress, false);
+      }
+      return inContext(context, () => requestContext.run(() => reconcile(scope, legacyProgress), context));
+    },
+    'v1:check-existing-server-save': async () => {
+      const fail = (reason: string): never => {
+        throw new Error(`[check-existing-server-save] ${reason}`);
+      };
+      const state = await v1Caller.get('stateSync');
+      if (!state.ok) return fail('state sync failed');
+      const { migration, account } = state.data;
+      if (migration?.economy_imported) return { found: true, company_name: account?.company_name ?? null };
+      const auth = services.getCloudAuth() ?? fail('cloud save auth unavailable');
+      const cloud = (await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT)) ?? fail('cloud save status unavailable');
+      return cloud.exists ? { found: true, company_name: null } : { found: false };
+    },
+  } satisfies Partial<Handlers>;
+  return { handlers };
+};
+
+const readSyncedRevision = (save: Pick<SaveStore, 'getGameStateDb'>): unknown =>
+  save.getGameStateDb().prepare('SELECT cloud_synced_revision FROM user_status WHERE id = 1').pluck().get();

@@ -1,0 +1,154 @@
+import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startTestProgram, type TestProgram } from './testProgram.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const running: TestProgram[] = [];
+const start = async (machine?: TestProgram['machine']): Promise<TestProgram> => {
+  const game = await startTestProgram(sandbox, machine);
+  running.push(game);
+  return game;
+};
+afterEach(async () => {
+  switches.calm({});
+  for (const game of running.splice(0)) await game.end();
+});
+
+const companyName = (game: TestProgram) =>
+  game.readSave((db) => db.prepare('SELECT company_name FROM user_status').pluck().get()) ?? null;
+const nameOf = (account: string) => `Air ${account.slice(0, 8)}`;
+const found = async (game: TestProgram, account: string) => {
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  expect(await game.v1API.accountNewGame()).toMatchObject({ ok: true });
+  await game.authAPI.setCompanyName(account, nameOf(account));
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+};
+test('who founds a company may spend its money, and a second account gets a company of its own', async () => {
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  const game = await start();
+  const phases: string[] = [];
+  game.v1API.onAuthorityState(({ phase }) => phases.push(phase));
+  expect(await game.enter(anna)).toMatchObject({ phase: 'OFFLINE', syncedAt: null });
+  expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
+  await found(game, anna);
+  expect(phases).toContain('READY');
+  expect(await game.v1API.checkExistingServerSave()).toEqual({ found: true, company_name: nameOf(anna) });
+
+  await game.signOut();
+  expect(await game.enter(ben)).toMatchObject({ switched: true, restored: true, phase: 'OFFLINE' });
+  expect(companyName(game)).toBeNull();
+  await found(game, ben);
+
+  await game.signOut();
+  expect(await game.enter(anna)).toMatchObject({ switched: true, restored: true, phase: 'READY' });
+  expect(companyName(game)).toBe(nameOf(anna));
+  const { saved, onServer } = await game.compare(anna);
+  expect(saved).toEqual(onServer);
+  // Asked again, it has nothing left to do.
+  expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ switched: false, restored: false });
+});
+
+test.each(['with a backup', 'without one'])(
+  'a change of account that breaks off leaves a save that nobody owns: %s',
+  async (how) => {
+    const [anna, ben] = [randomUUID(), randomUUID()];
+    const game = await start();
+    await game.enter(anna);
+    await found(game, anna);
+    await game.signOut();
+    await game.enter(ben);
+    await found(game, ben);
+    if (how === 'with a backup') expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+    await game.signOut();
+    await game.enter(anna);
+    await game.signOut();
+
+    await game.signIn(ben);
+    switches.refuse({ path: '/v1/state/sync', google_sub: ben, status: 500, code: 'INTERNAL' });
+    await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('AUTHORITY_SYNC_FAILED');
+    expect(existsSync(path.join(game.machine.folders.userData, 'account_owner.json'))).toBe(false);
+    await game.signOut();
+    expect(await game.enter(anna)).toMatchObject({ switched: true, phase: 'READY' });
+    expect(companyName(game)).toBe(nameOf(anna));
+  },
+);
+
+test('a backup that does not arrive leaves the old save and its owner as they were', async () => {
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  const game = await start();
+  await game.enter(ben);
+  await found(game, ben);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  await game.signOut();
+  await game.enter(anna);
+  await found(game, anna);
+  await game.signOut();
+
+  await game.signIn(ben);
+  switches.drop({ path: '/save/download', google_sub: ben });
+  await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('CLOUD_SAVE_RESTORE_FAILED');
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'SYNC_ERROR', errorCode: 'ACCOUNT_ID_UNCONFIRMED' });
+  expect(companyName(game)).toBe(nameOf(anna));
+  await game.signOut();
+  expect(await game.enter(anna)).toMatchObject({ switched: false, restored: false, phase: 'READY' });
+  expect(companyName(game)).toBe(nameOf(anna));
+});
+
+test('a backup whose answer was lost does not take the place of what was played since', async () => {
+  const anna = randomUUID();
+  const game = await start();
+  await game.foundCompany(anna);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  switches.drop({ path: '/save/upload', google_sub: anna });
+  expect(await game.cloudSaveAPI.triggerUpload()).toEqual({ success: false });
+  await game.gameStateAPI.saveUser({ simbrief_id: 'later' });
+  // The last one, at the end of the program.
+  switches.refuse({ path: '/save/upload', google_sub: anna, status: 500, code: 'INTERNAL' });
+  await game.close();
+
+  const next = await start(game.machine);
+  expect(await next.enter(anna)).toMatchObject({ phase: 'READY' });
+  expect(next.gameStateAPI.loadSync()?.user?.simbrief_id).toBe('later');
+});
+
+test('who gives up his company founds another one, even when the first answer is lost', async () => {
+  const anna = randomUUID();
+  const game = await start();
+  await game.enter(anna);
+  await found(game, anna);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  switches.drop({ path: '/v1/account/reset-game', google_sub: anna });
+  expect(await game.v1API.accountResetGame()).toMatchObject({ code: 'NETWORK_ERROR', retryable: true });
+  expect(companyName(game)).toBe(nameOf(anna));
+
+  for (const reset_count of [1, 2]) {
+    expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true, data: { reset_count } });
+    expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
+    expect(companyName(game)).toBeNull();
+    // He may stop here, and come back another day: the old company stays gone.
+    expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
+    expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ restored: false });
+    await found(game, anna);
+    const { saved, onServer } = await game.compare(anna);
+    expect(saved).toEqual(onServer);
+    // The backup of the old company doesn't come back in its place, and is replaced by the next one.
+    expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ restored: false });
+    expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  }
+});
+
+test('who has a company on another computer only may give it up too', async () => {
+  const anna = randomUUID();
+  const [elsewhere, game] = [await start(), await start()];
+  await elsewhere.enter(anna);
+  await found(elsewhere, anna);
+  await game.signIn(anna);
+  await game.authAPI.reconcileAccount(anna, {});
+  expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true });
+  expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
+  await found(game, anna);
+});

@@ -1,0 +1,102 @@
+/** Everything that keeps the save, the account and the server together, put together once for each run. */
+import type { Handlers } from '../../bridge/objects.ts';
+import { type CollectionServices, createCollection } from '../autonomous/collection.ts';
+import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
+import { createMissionChannels, type MissionChannelServices } from '../autonomous/missionChannels.ts';
+import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous/progressAnchor.ts';
+import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
+import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
+import type { AuthorityState } from '../mirror/authorityState.ts';
+import { type AssignmentSyncServices, createRunSyncAssignments } from '../staff/assignmentSync.ts';
+import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
+import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
+import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
+import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
+
+/** What the parts give each other. */
+type OwnServices =
+  | 'starts'
+  | 'runAiReconcile'
+  | 'applyServerSync'
+  | 'releaseUnsentAiDispatchesAfterBootstrap'
+  | 'resumeCompletedAiHubMoveReservations'
+  | 'rebaseAiSessionsOnce'
+  | 'markRecoveryMode';
+
+type AuthorityServices = Omit<
+  AccountReconcileServices &
+    AiReconciliationServices &
+    AssignmentSyncServices &
+    AuthoritySyncServices &
+    CollectionServices &
+    FullSnapshotServices &
+    HubReturnServices &
+    MaintenanceReconcileServices &
+    MissionChannelServices &
+    ProgressAnchorServices &
+    StartMissionServices,
+  OwnServices
+> &
+  AuthorityState;
+
+type Channel =
+  | 'auth:reconcile-account'
+  | 'v1:check-existing-server-save'
+  | 'v1:authority-status'
+  | 'v1:authority-sync'
+  | 'v1:authority-logout'
+  | 'v1:mark-recovery-mode'
+  | 'v1:employee-sync-assignments'
+  | 'v1:maintenance-reconcile-plan'
+  | keyof ReturnType<typeof createMissionChannels>
+  | 'v1:ai-start'
+  | 'v1:ai-collect'
+  | 'v1:ai-commit-progress'
+  | 'v1:ai-runtime-gate'
+  | 'v1:ai-reconcile-plan'
+  | 'v1:ai-reconcile';
+
+export const createAuthority = (services: AuthorityServices) => {
+  const snapshot = createFullSnapshot(services);
+  const starts = createMissionStarts({ ...services, runAiReconcile: () => reconcileAlone() });
+  const reconciliation = createAiReconciliation({ ...services, starts });
+  const hubReturns = createHubReturns(services);
+  const progress = createProgressAnchor(services);
+  const parts = { ...services, ...snapshot, ...starts, ...reconciliation, ...hubReturns, ...progress };
+  const sync = createAuthoritySync(parts);
+  const collection = createCollection(parts);
+  const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
+
+  const handlers: Pick<Handlers, Channel> = {
+    ...createAccountReconcile({ ...parts, ...sync }).handlers,
+    ...sync.handlers,
+    ...progress.handlers,
+    ...createMissionChannels(parts),
+    'v1:employee-sync-assignments': createRunSyncAssignments(services),
+    'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
+    'v1:ai-start': starts.startAiDispatch,
+    'v1:ai-collect': (sessionId, claimedSec) => collection.collect(sessionId, claimedSec),
+    'v1:ai-reconcile-plan': async () => {
+      const planned = await reconciliation.buildAiReconcilePlan();
+      return planned.ok ? { ok: true, plan: planned.plan } : { ok: false, code: planned.code };
+    },
+    'v1:ai-reconcile': async () => {
+      const reconciled = await reconcileAlone();
+      if (reconciled.ok && services.authorityStatus().phase === 'READY') {
+        await hubReturns.resumeCompletedAiHubMoveReservations();
+      }
+      return reconciled;
+    },
+  };
+  return {
+    rebaseAiSessionsOnce: progress.rebaseAiSessionsOnce,
+    stopCheckpoints: progress.stopCheckpoints,
+    saveAiSnapshots: progress.saveAiSnapshots,
+    /** Ways home after a mission, and the pay of missions. */
+    retryCrewRequests: async (): Promise<void> => {
+      await hubReturns.retryPendingAiHubMoves();
+      await collection.retryPendingCollections();
+    },
+    handlers,
+  };
+};

@@ -1,0 +1,178 @@
+/** Takes the save from whatever state it is in to "READY": the company, the missions of hired crews, and their progress. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { HubReturns } from '../autonomous/hubReturns.ts';
+import type { AiReconciliation } from '../autonomous/reconciliation.ts';
+import type { MissionStarts } from '../autonomous/startMission.ts';
+import type { GameClock } from '../clock.ts';
+import type { AuthorityState } from '../mirror/authorityState.ts';
+import { readCurrent } from '../mirror/currentState.ts';
+import type { MovementProjections } from '../mirror/movementProjection.ts';
+import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
+import { readSaveReadiness } from '../save/saveReadiness.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
+import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+import type { FullSnapshot } from './fullSnapshot.ts';
+import { createRecoveryShell } from './recoveryShell.ts';
+import { forgetShownRequests } from './rosterSync.ts';
+
+export interface AuthoritySyncServices
+  extends AuthorityState,
+    Pick<FullSnapshot, 'applyServerSync'>,
+    Pick<MovementProjections, 'movementCommitVersion' | 'publishMovementProjection'>,
+    Pick<RawV1Caller, 'clearProjectionFailure' | 'isUnderWay'>,
+    Pick<AiReconciliation, 'runAiReconcile'>,
+    Pick<MissionStarts, 'releaseUnsentAiDispatchesAfterBootstrap'>,
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  readonly requestContext: RequestContextService;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly rebaseAiSessionsOnce: () => Promise<boolean>;
+  readonly retryPendingOperations: () => Promise<void>;
+  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
+}
+
+export type AuthoritySync = ReturnType<typeof createAuthoritySync>;
+
+export const createAuthoritySync = (services: AuthoritySyncServices) => {
+  const { save, v1Caller, requestContext, authorityStatus, pushAuthority, enterStage, failStage } = services;
+  const inContext = createContextSingleFlight();
+  /** Whether a save without a game is filled from the server. Otherwise the player founds a company. */
+  let recoveryModeActive = false;
+
+  const tryCreateRecoveryShell = async (): Promise<boolean> => {
+    const state = await v1Caller.get('stateSync');
+    if (!state.ok) throw new Error('AUTHORITY_SYNC_FAILED');
+    return createRecoveryShell(save.getGameStateDb(), state.data, services.clock.serverNow());
+  };
+
+  /** Nobody changes the crews between the question and the writing. */
+  const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
+    services.missionCrewCoordinator.run(async () => {
+      const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
+      const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
+      const read = () => v1Caller.get('stateSync');
+      const state = await readCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
+      if (!state.ok) return state;
+      if (!state.data.migration?.economy_imported || !state.data.economy) {
+        const wasThere = isKnownToServer(save.getGameStateDb());
+        return { ...localFailure(wasThere ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING', false), status: 409 };
+      }
+      enterStage('apply_state');
+      try {
+        services.applyServerSync(state.data);
+        // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
+        services.clearProjectionFailure();
+        forgetShownRequests(services.requestJournal, context.accountId, ({ requestId }) => endedBefore.has(requestId));
+        return state;
+      } catch (error) {
+        failStage(error);
+        return localFailure('LOCAL_PROJECTION_FAILED', true);
+      }
+    });
+
+  /** The crews' missions. Raises the code of what failed. */
+  const takeOverMissions = async ({ aircraft }: ServerState, isFirst: boolean, context: RequestContext): Promise<void> => {
+    enterStage('ai_reconcile');
+    const reconciled = await services.runAiReconcile();
+    if (!requestContext.isCurrent(context)) return;
+    if (!reconciled.ok) throw new Error(reconciled.code || 'AI_RECONCILE_FAILED');
+    enterStage('recover_dispatch');
+    if (isFirst) services.releaseUnsentAiDispatchesAfterBootstrap();
+    enterStage('resume_hub_return');
+    await services.resumeCompletedAiHubMoveReservations(aircraft);
+  };
+
+  const fail = ({ code, retryable }: Pick<V1Failure, 'code' | 'retryable'>): void =>
+    pushAuthority({ type: 'SYNC_FAILED', code, retryable });
+
+  /** True when there is a company to bring in line. */
+  const findGame = async (context: RequestContext): Promise<boolean> => {
+    const readiness = readSaveReadiness(save.getGameStateDb);
+    if (readiness === 'UNREADABLE') fail({ code: 'SAVE_UNREADABLE', retryable: true });
+    if (readiness !== 'NO_GAME') return readiness === 'READY';
+    const isRecovered = recoveryModeActive && (await tryCreateRecoveryShell());
+    if (!requestContext.isCurrent(context)) return false;
+    if (isRecovered) {
+      console.log('[v1:bootstrap] 복구 모드 — 최소 shell을 만들고 정상 경로로 진행한다');
+      return true;
+    }
+    recoveryModeActive = false;
+    console.log('[v1:bootstrap] 게임이 아직 만들어지지 않았다 — 서버 이관을 시작하지 않는다');
+    pushAuthority({ type: 'NO_GAME' });
+    return false;
+  };
+
+  /** Once the player has signed out, or the save is another one, it ends without a word. */
+  const synchronise = async (context: RequestContext): Promise<void> => {
+    const isCurrent = () => requestContext.isCurrent(context);
+    if (!isCurrent()) return;
+    enterStage('save_readiness');
+    const isFirst = authorityStatus().syncedAt === null;
+    if (!(await findGame(context))) return;
+    // Of another player: he must find it as he left it.
+    if (!services.ownership.ownsCanonicalSave()) return fail({ code: 'ACCOUNT_ID_UNCONFIRMED', retryable: true });
+
+    pushAuthority({ type: 'SYNC_STARTED' });
+    enterStage('state_sync');
+    const state = await takeOverState(context);
+    if (!isCurrent()) return;
+    if (!state.ok) return fail(state);
+    try {
+      await takeOverMissions(state.data, isFirst, context);
+    } catch (error) {
+      if (!isCurrent()) return;
+      failStage(error);
+      console.error('[v1:sync] authoritative projection failed', error);
+      return fail({ code: 'LOCAL_PROJECTION_FAILED', retryable: true });
+    }
+    if (!isCurrent()) return;
+    enterStage('ai_rebase');
+    const isRebased = await services.rebaseAiSessionsOnce();
+    if (!isCurrent()) return;
+    if (!isRebased) return fail({ code: 'AI_REBASE_FAILED', retryable: true });
+
+    pushAuthority({ type: 'SYNC_OK', at: new Date(services.clock.now()).toISOString() });
+    services.publishMovementProjection();
+    recoveryModeActive = false;
+    services.retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
+  };
+
+  const runAuthoritySync = (): Promise<AuthorityStatus> => {
+    const context = requestContext.capture();
+    return inContext(context, async () => {
+      await requestContext.run(() => synchronise(context), context);
+      return authorityStatus();
+    });
+  };
+  const markRecoveryMode = (): void => {
+    recoveryModeActive = true;
+  };
+
+  const handlers = {
+    'v1:authority-status': authorityStatus,
+    'v1:authority-sync': runAuthoritySync,
+    'v1:authority-logout': () => {
+      requestContext.invalidate();
+      pushAuthority({ type: 'LOGGED_OUT' });
+      return authorityStatus();
+    },
+    'v1:mark-recovery-mode': markRecoveryMode,
+  } satisfies Partial<Handlers>;
+  return { runAuthoritySync, takeOverState: () => takeOverState(requestContext.capture()), markRecoveryMode, handlers };
+};
+
+/** Only the server sets that date. An older save has none: it has still to be told to the server. */
+const isKnownToServer = (db: Database): boolean =>
+  db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;

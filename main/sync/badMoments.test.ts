@@ -1,0 +1,370 @@
+/** A random player of the whole program, whom something bad befalls in each round. */
+import { randomUUID } from 'node:crypto';
+import { EventEmitter, once } from 'node:events';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import Sqlite from 'better-sqlite3';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import { createChance } from '../../gameServer/clock.ts';
+import type { Turn } from '../../gameServer/endpoint.ts';
+import { isBusy, placeAircraft } from '../../gameServer/fleet.ts';
+import { newAircraft } from '../../gameServer/hangar/newAircraft.ts';
+import { addItems } from '../../gameServer/inventory.ts';
+import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
+import { startBackend } from '../../simulatedFlight/backend.ts';
+import { createMissionWishes } from '../flight/testMissionWishes.ts';
+import { changeOf } from '../serverLink/changes.ts';
+import { usePortFile } from '../simulator/testBackend.ts';
+import { watchDisk } from './testFullDisk.ts';
+import { copyMachine, startLine } from './testKill.ts';
+import { startTestProgram, type TestProgram } from './testProgram.ts';
+import { createWishes, look, type View, type Wish, wish } from './testWishes.ts';
+
+/** Repeats what the player wants and what befalls him: `ROUNDS=500 SEED=3 npx vitest run main/sync/badMoments --testTimeout=0` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 10);
+const seed = Number(process.env.SEED);
+
+const folder = mkdtempSync(path.join(tmpdir(), 'bad-moments-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const sandbox = await startTestSandbox({ folder });
+const { switches } = sandbox;
+
+const chance = createChance(seed);
+const { next } = chance;
+/** One for each round: how often the one before has drawn depends on what got done in time. */
+const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
+
+const sendCrew: Wish['ask'] = (api, { first }) => {
+  const { id, ai_status: expectedState, parked_icao } = first;
+  api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  return api.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '' });
+};
+
+/** He has no plan, so they come in any order. */
+const wishes: readonly Wish[] = [
+  ...createWishes({ clock: (wish) => switches.clock(wish) }),
+  wish('/v1/ai-missions/start', null, sendCrew),
+  wish(
+    '/v1/ai-missions/collect',
+    'AI_MISSION_REWARD',
+    async (api, { session }) => {
+      const { aiMissions } = await api.getMovementProjectionAsync();
+      const seconds = aiMissions.find(({ server_session_id }) => server_session_id === session)?.total_sec ?? 0;
+      switches.clock({ advance_sec: seconds });
+      return api.aiCollect(session, seconds);
+    },
+    sendCrew,
+  ),
+  wish('/v1/operations/relocate', 'AIRCRAFT_RELOCATION', (api, { first }) =>
+    api.aircraftRelocate(first.id, oneOf(['RKSI', 'RKSS', 'RKPC']), 'HUB_MOVE'),
+  ),
+  wish('/v1/gacha/roll', null, (api) => api.gachaRoll(oneOf(['PILOT', 'MECHANIC', 'HR']), oneOf([1, 5]))),
+  wish(
+    '/v1/maintenance/complete',
+    null,
+    async (api) => {
+      const plan = await api.maintenanceReconcilePlan();
+      const [sessionId] = plan.ok ? plan.plan.completable : [];
+      if (!sessionId) throw new Error('NOTHING_DONE');
+      return api.maintenanceComplete(sessionId);
+    },
+    async (api, { first }) => {
+      await api.maintenanceStart(first.id);
+      switches.clock({ advance_sec: 2 * 86_400 });
+    },
+  ),
+];
+
+const lookAround = async (game: TestProgram): Promise<View> => {
+  const view = await look(game);
+  const { aircraft, employees } = view;
+  const person = () => {
+    const one = oneOf(employees);
+    return { ...one, instance: one.server_instance_id ?? '' };
+  };
+  const captain = employees.find(({ pilot_slot }) => pilot_slot === 'CAPTAIN');
+  const crewed = aircraft.find(({ id }) => id === captain?.assigned_aircraft_id);
+  return { ...view, person, first: (next() < 0.5 && crewed) || oneOf(aircraft), last: oneOf(aircraft) };
+};
+
+/** So that most of his wishes are possible. */
+const supply = (turn: Turn): void => {
+  const { game, book, reference } = turn;
+  const { company } = game;
+  if (!/RKS[IS]/.test(company.current_airport_icao ?? '')) company.current_airport_icao = 'RKSI';
+  const at = company.current_airport_icao ?? '';
+  const type = reference.aircraft.getById('SP002');
+  if (type && game.aircraft.length < 2) game.aircraft.push(newAircraft(type, { at, registration: `HL${next()}`.slice(0, 8) }));
+  for (const one of game.aircraft) if (!isBusy(game, one)) placeAircraft(turn, one, at);
+  book(1e9 - game.economy.balance, 'GRANT');
+  Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 5000 });
+  Object.assign(company, { training_manual: 10_000 });
+  const isEmployed = (typeId: string) => game.employees.some(({ employee_type_id }) => employee_type_id === typeId);
+  if (!isEmployed('PLT001')) {
+    const [first] = game.aircraft;
+    const isTaken = game.employees.some(({ assigned_aircraft_instance_id: seat }) => seat === first?.instance_id);
+    if (isTaken) employ(turn, 'PLT001', { current_rating: 'Single' });
+    else seatCaptain(turn);
+  }
+  if (!isEmployed('PLT002')) employ(turn, 'PLT002', { current_rating: 'Single' });
+  if (!isEmployed('MEC001')) employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: company.hub?.icao ?? null });
+  for (const one of game.employees) one.dup_cards = 30;
+  for (const one of game.aircraft) {
+    one.last_maintenance_hobbs = one.hobbs_hours;
+    one.hobbs_hours += 10;
+  }
+  addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
+};
+
+/** What the page does by itself: it has aircraft arrive, asks what crews do, and tells of what the workshop has done. */
+const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promise<void> => {
+  for (const { id, transit_to_icao, transit_eta } of (await v1API.getMovementProjectionAsync()).aircraft) {
+    if (transit_to_icao && Date.parse(transit_eta ?? '') <= now) await v1API.transitArrive(id, transit_to_icao, transit_eta);
+  }
+  const pending = await v1API.pendingRequests();
+  if (pending.some(({ endpoint }) => endpoint === '/v1/ai-missions/start')) await v1API.aiReconcile();
+  const unconfirmed = pending.flatMap(({ endpoint, fingerprint }) =>
+    endpoint === '/v1/maintenance/complete' ? (fingerprint?.split(':')[1] ?? []) : [],
+  );
+  const workshop = await v1API.maintenanceReconcilePlan();
+  for (const sessionId of new Set([...unconfirmed, ...(workshop.ok ? workshop.plan.completable : [])])) {
+    if (!(await v1API.maintenanceComplete(sessionId)).ok) continue;
+    const mail = { type: 'MAINTENANCE', from_name: '', subject: '', body: '', related_icao: null } as const;
+    await emailsAPI.add({ ...mail, auto_delete: 1, delete_trigger: `MAINTENANCE:${sessionId}` });
+    await v1API.maintenanceCompleteLocalAck(sessionId);
+  }
+};
+
+/** A program in haste gives up on a server that has too little of a busy computer. Its player asks again. */
+const answered = (call: () => Promise<V1Result>): Promise<V1Result> =>
+  vi.waitFor(async () => {
+    const answer = await call();
+    expect(answer).not.toMatchObject({ code: 'NETWORK_ERROR' });
+    return answer;
+  });
+
+test('whatever befalls the player, each wish is done once and booked once on both sides, and he can go on', async () => {
+  switches.pace({ seed });
+  usePortFile();
+  const disk = watchDisk();
+  const { googleSub, change } = await createTestCompany(sandbox, supply);
+  /** The backend's own folder: a flight goes on while it is away. */
+  const startSimulator = async () => {
+    const backend = await startBackend({ folder: path.join(folder, 'simulator'), key: null });
+    writeFileSync(path.join(tmpdir(), 'wingloom.port'), new URL(backend.address).port);
+    return backend;
+  };
+  mkdirSync(path.join(folder, 'simulator'));
+  let simulator = await startSimulator();
+  onTestFinished(() => simulator.close());
+  /** How wrong the clock of his computer is. */
+  let skew = 0;
+  /** Calls and answers until the program is killed. */
+  let callsLeft = Number.POSITIVE_INFINITY;
+  /** Nobody waits for answers any more: the page is gone, or the whole program. */
+  const pageEnds = new EventEmitter();
+  const run = async (machine: MemoryMachine) => {
+    const line = await startLine(sandbox.address, () => {
+      callsLeft -= 1;
+      if (callsLeft === 0) kill();
+    });
+    let left: MemoryMachine | null = null;
+    const kill = () => {
+      line.cut();
+      left ??= copyMachine(machine);
+      pageEnds.emit('end');
+    };
+    const world = { ...sandbox, address: line.address, haste: 30, now: () => sandbox.now() + skew };
+    const game = await startTestProgram(world, machine, /start the simulator/);
+    await game.simAPI.setPollRate(50);
+    /** `takeDisk` gives what a killed program has left. */
+    return { game, kill, takeDisk: () => left, whenDone: line.whenDone };
+  };
+  let program = await run(createMemoryMachine());
+  const ends: Promise<unknown>[] = [];
+  onTestFinished(async () => {
+    switches.calm({});
+    await Promise.all([...ends, program.game.end()]);
+  });
+  await vi.waitFor(() => program.game.enter(googleSub));
+
+  const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
+    'the answer is lost': (path) => switches.drop({ path, count: oneOf([1, 2, 5]) }),
+    'the answer is late': (path) => switches.delay({ path, ms: oneOf([50, 50, 500, 3000]), after_apply: next() < 0.5 }),
+    'the server is busy': (path) => switches.refuse({ path, status: 503, code: 'BUSY', retryable: true }),
+    'the connection is cut': async () => {
+      await wait(next() * 20);
+      switches.offline({ on: true });
+      await wait(next() * 300);
+      switches.offline({ on: false });
+    },
+    'the program is killed at a call': () => {
+      callsLeft = oneOf([1, 2, 3, 4, 5, 6]);
+    },
+    'the program is killed': async () => {
+      await wait(next() * 50);
+      program.kill();
+    },
+    'the game is closed': async () => {
+      await wait(next() * 20);
+      await program.game.close();
+      program.kill();
+    },
+    'the page is loaded again': async () => {
+      await wait(next() * 20);
+      await program.game.reloadPage();
+      pageEnds.emit('end');
+    },
+    'the clock of the computer is set': () => {
+      // Never behind the server's: the game signs its token itself here, and that would have expired.
+      skew = oneOf([0, 3_600_000, 400 * 86_400_000]);
+    },
+    'the server is killed': async () => {
+      await wait(next() * 20);
+      await sandbox.restart();
+      switches.pace({ seed: next() * 2 ** 32 });
+    },
+    'the simulator is killed': async () => {
+      await wait(next() * 20);
+      await simulator.close();
+      simulator = await startSimulator();
+    },
+    'the disk is full': async () => {
+      await wait(next() * 20);
+      disk.setFull(program.game.machine.folders.userData);
+      await wait(next() * 100);
+      if (next() < 0.7) return;
+      await program.game.close();
+      program.kill();
+    },
+    'much time passes': () => switches.clock({ advance_sec: next() * 10 * 86_400 }),
+  };
+
+  const missions = createMissionWishes({ game: () => program.game, simulator: () => simulator.address });
+
+  const seen = new Map<string, number>();
+  onTestFinished(() => console.log('What became of his wishes:', Object.fromEntries([...seen].sort())));
+  /** What the page asks for again by itself, such as the pay of a crew that has landed. */
+  const open: (() => Promise<unknown>)[] = [];
+  const ask = async (one: Wish): Promise<void> => {
+    const { game, takeDisk } = program;
+    if (takeDisk()) return;
+    const given = new AbortController();
+    const act = async () => {
+      // It may well be impossible, or done already.
+      await Promise.resolve(one.before?.(game.v1API, await lookAround(game))).catch(() => undefined);
+      const view = await lookAround(game);
+      if (changeOf(one.path)?.asksAgain !== 'late') open.push(() => one.ask(program.game.v1API, view));
+      return one.ask(game.v1API, view);
+    };
+    const asked = act();
+    const end = await Promise.race([
+      asked.then((result) => (result.ok ? 'done' : (result.message ?? result.code)), String),
+      once(pageEnds, 'end', given).then(() => 'nobody hears it'),
+    ]);
+    given.abort();
+    const what = `${one.path} ${end}`;
+    seen.set(what, (seen.get(what) ?? 0) + 1);
+  };
+
+  const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
+  onTestFinished(() => void books.close());
+  const countDone = (path: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(path) as number;
+  let leases = '';
+  let flights = 0;
+  const draw = () => oneOf(next() < 0.3 ? missions.wishes : wishes);
+  for (const [round, seedOfRound] of seeds.entries()) {
+    chance.seed(seedOfRound);
+    const wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
+    const [misfortune, befall] = oneOf(Object.entries(misfortunes));
+    const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}`;
+    console.log(about);
+    const sentAgain = wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
+    const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
+    const isOver = befall(wanted[0]?.path ?? '');
+    if (next() < 0.5) await Promise.all(wanted.map(ask));
+    else for (const one of wanted) await ask(one);
+    await isOver;
+
+    switches.calm({});
+    disk.setFull(null);
+    callsLeft = Number.POSITIVE_INFINITY;
+    await program.whenDone();
+    const machine = program.takeDisk();
+    if (machine) {
+      const { game } = program;
+      ends.push(game.end());
+      program = await run(machine);
+      await vi.waitFor(() => program.game.authAPI.reconcileAccount(googleSub, {}));
+    }
+    const { game } = program;
+    const readQueue = () => {
+      const file = path.join(game.machine.folders.userData, 'pending-queue.json');
+      return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).entries : [];
+    };
+    const bringInLine = () =>
+      vi.waitFor(async () => expect(await game.v1API.authoritySync(), about).toMatchObject({ phase: 'READY' }));
+    // The page does it too: when it has loaded, and when the server is back.
+    const isBehind = machine || /connection|page|time|server/.test(misfortune);
+    if (isBehind) await bringInLine();
+    await vi.waitFor(async () => {
+      await keepHouse(game, sandbox.now());
+      // Of a lease that was only prepared, the server knows nothing; and an offer that nobody takes costs nothing.
+      const pending = (await game.v1API.pendingRequests()).filter(
+        ({ body, endpoint }) => body !== null && endpoint !== '/v1/missions/sign-offers',
+      );
+      if (pending.length > 0) for (const askAgain of open) await askAgain().catch(() => undefined);
+      expect(pending, about).toEqual([]);
+      expect(readQueue(), about).toEqual([]);
+    });
+    open.length = 0;
+    // What the server does by itself, no answer tells.
+    const leasesNow = change(({ game: { aircraft, leaseRenewals, leaseReturns } }) => {
+      const waiting = aircraft.filter(({ lease }) => lease?.renewal_pending);
+      return JSON.stringify([leaseRenewals, leaseReturns, waiting.length]);
+    });
+    const flightsNow = missions.pilot().readUser().total_flights;
+    // The page adds what his crew has found on the way.
+    if (leasesNow !== leases || flightsNow > flights) await bringInLine();
+    leases = leasesNow;
+    flights = flightsNow;
+    // The page does that after each settlement.
+    expect(await answered(() => game.v1API.sync()), about).toMatchObject({ ok: true });
+    const { saved, onServer } = await game.compare(googleSub);
+    expect(saved, about).toEqual(onServer);
+
+    const booked = books
+      .prepare<[], number>("SELECT amount FROM books WHERE reason NOT IN ('GRANT', 'NEW_GAME') AND amount <> 0")
+      .pluck()
+      .all();
+    const ledger = (await game.flightLogAPI.getTransactions(1e6)).map(({ amount }) => amount).filter((amount) => amount !== 0);
+    const sorted = (amounts: readonly number[]) => [...amounts].sort((a, b) => a - b);
+    expect(sorted(ledger), about).toEqual(sorted(booked));
+    for (const [path, before] of doneBefore) {
+      const wishedFor = wanted.filter((one) => path.startsWith(one.path)).length;
+      expect(countDone(path), `${about}: ${path}`).toBeLessThanOrEqual(before + wishedFor);
+    }
+
+    // He can go on.
+    const name = `Air ${randomUUID().slice(0, 8)}`;
+    const renamed = await answered(() => game.v1API.accountRename({ target: 'company_name', name }));
+    expect(renamed, about).toMatchObject({ ok: true });
+    if (round % 5 === 4) {
+      await vi.waitFor(async () => {
+        if (missions.pilot().readFlight()) await missions.flyOn();
+        expect(missions.pilot().readFlight(), about).toBeNull();
+      });
+      switches.clock({ advance_sec: 86_400 });
+      switches.mail({ special_amount: 7 });
+      change(supply);
+      await bringInLine();
+    }
+  }
+});

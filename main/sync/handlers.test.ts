@@ -1,0 +1,98 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import type { Turn } from '../../gameServer/endpoint.ts';
+import { seatCaptain } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import { openTestCompany } from './testAuthority.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.calm({}));
+
+const createCompany = (prepare?: (turn: Turn) => void) => openTestCompany(sandbox, prepare);
+
+describe('a new name', () => {
+  const rename = (target: string, name: string) => ({ target, name }) as { target: 'nickname'; name: string };
+
+  test.each([
+    ['of 25 emoji', rename('nickname', '🛩'.repeat(25)), null],
+    ['of 26', rename('nickname', '🛩'.repeat(26)), 'INVALID_REQUEST'],
+    ['of one letter', rename('nickname', 'A'), 'INVALID_REQUEST'],
+    ['of one letter for a company', rename('company_name', 'A'), null],
+    ['of blanks', rename('company_name', '  '), 'INVALID_REQUEST'],
+    ['for the hub', rename('hub', 'Home'), 'INVALID_REQUEST'],
+  ])('%s', async (_, wish, code) => {
+    const { handlers, read } = await createCompany();
+    const result = await handlers['v1:account-rename'](wish);
+    expect(result.ok ? null : result.code).toBe(code);
+    if (code) return;
+    expect(Object.values((read('SELECT player_name, company_name FROM user_status') as [object])[0])).toContain(wish.name);
+  });
+
+  test('waits for the one before', async () => {
+    const { handlers, googleSub: google_sub } = await createCompany();
+    switches.drop({ path: V1_MUTATIONS.accountRename, google_sub, count: 2 });
+    const first = () => handlers['v1:account-rename'](rename('nickname', 'Ada'));
+    expect(await first()).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect(await handlers['v1:account-rename'](rename('nickname', 'Ben'))).toMatchObject({ code: 'NAME_CHANGE_PENDING' });
+    expect(await first()).toMatchObject({ ok: true, replayed: true });
+  });
+});
+
+/** The pilot in the captain's seat of the first aircraft has hired_id 2. */
+const hirePilot = (turn: Turn) => void seatCaptain(turn);
+const findPilot = (read: (sql: string) => unknown) =>
+  (
+    read("SELECT hired_id, pilot_slot FROM hired_employees WHERE role = 'PILOT'") as [{ hired_id: number; pilot_slot: string }]
+  )[0];
+
+test('crews change by local ids, all or none, and each refusal names its aircraft', async () => {
+  const { handlers, read } = await createCompany(hirePilot);
+  const { hired_id: pilot } = findPilot(read);
+  const assign = (aircraftLocalId: number, captainHiredId: number | null, copilotHiredId: number | null) =>
+    handlers['v1:employee-assign-batch']([{ aircraftLocalId, captainHiredId, copilotHiredId }]);
+  expect(await assign(1, null, pilot)).toMatchObject({ ok: true });
+  expect(findPilot(read).pilot_slot).toBe('COPILOT');
+  const refused = await assign(1, pilot, pilot);
+  const failures = expect.arrayContaining([{ aircraftLocalId: 1, code: 'CREW_INVALID', detail: null }]);
+  expect(refused.ok ? null : JSON.parse(refused.message ?? '')).toEqual({ failures });
+  expect(await assign(9, null, pilot)).toMatchObject({ code: 'AIRCRAFT_NOT_MIGRATED' });
+  expect(await handlers['v1:employee-assign'](99, null, null, null)).toMatchObject({ code: 'EMPLOYEE_NOT_MIGRATED' });
+});
+
+describe('the list of the staff', () => {
+  test('shows what became of a lost answer, which lets crews take off again once it is there', async () => {
+    const { handlers, read, requestJournal, collectLateAnswers, googleSub: google_sub } = await createCompany(hirePilot);
+    switches.drop({ path: V1_MUTATIONS.employeeAssign, google_sub });
+    const { hired_id } = findPilot(read);
+    expect(await handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null)).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['CAPTAIN', 1]);
+    expect(await handlers['v1:employee-mirror-sync']()).toEqual({ ok: true, inserted: 0, updated: 2, removed: 0 });
+    expect(findPilot(read).pilot_slot).toBe('COPILOT');
+    await collectLateAnswers();
+    expect(requestJournal.pending()).toEqual([]);
+  });
+
+  test('is read anew when something has changed meanwhile, and dropped when it came for somebody else', async () => {
+    const { handlers, raiseMovementCommitVersion, requestContext, read } = await createCompany(hirePilot);
+    const whileAsked = async (change: () => void) => {
+      const answer = handlers['v1:employee-mirror-sync']();
+      change();
+      return answer;
+    };
+    expect(await whileAsked(raiseMovementCommitVersion)).toMatchObject({ ok: true });
+    const before = read('SELECT * FROM hired_employees');
+    expect(await whileAsked(requestContext.invalidate)).toMatchObject({ code: 'REQUEST_CONTEXT_CHANGED' });
+    expect(read('SELECT * FROM hired_employees')).toEqual(before);
+  });
+});
+
+test('each projection is newer than the one before, by whatever way it comes', async () => {
+  const { handlers, v1Caller, pushToWindow } = await createCompany();
+  const first = handlers['v1:movement-projection']();
+  const result = await v1Caller.mutate('travel', { from_icao: null, to_icao: 'RKPC', aircraft_instance_id: null }, 'travel');
+  const pushed = vi.mocked(pushToWindow).mock.calls.find(([channel]) => channel === 'v1:movement-projected')?.[1];
+  expect(pushed).toMatchObject({ epoch: first.epoch, sequence: first.sequence + 1, currentAirportIcao: 'RKPC' });
+  expect(result).toMatchObject({ projection: pushed });
+  expect(await handlers['v1:movement-projection-read']()).toMatchObject({ sequence: first.sequence + 2 });
+});

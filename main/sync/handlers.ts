@@ -1,0 +1,37 @@
+/** The page's channels to what the save knows of the server's company. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
+import { type AccountRenameServices, createAccountRename } from '../company/accountRename.ts';
+import { readRewardEventDisplay } from '../company/rewardEvents.ts';
+import { createRewardMailHandlers, type RewardMailServices } from '../company/rewardMails.ts';
+import { type AircraftIntentServices, createAircraftIntents } from '../fleet/aircraftIntents.ts';
+import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
+import { type CrewAssignmentServices, createCrewAssignmentHandlers } from '../staff/crewAssignments.ts';
+import { createRunEmployeeMirrorSync, type RosterSyncServices } from './rosterSync.ts';
+
+type AuthorityHandlerServices = AuthorityMirror &
+  AccountRenameServices &
+  AircraftIntentServices &
+  CrewAssignmentServices &
+  RewardMailServices &
+  RosterSyncServices & { readonly onRewardEvents: (display: RewardEventDisplay | null) => void };
+
+export const createAuthorityHandlers = (services: AuthorityHandlerServices) =>
+  ({
+    'v1:movement-projection': services.currentMovementProjection,
+    'v1:movement-projection-read': services.currentMovementProjection,
+    'v1:aircraft-local-intent': createAircraftIntents(services),
+    'v1:employee-mirror-sync': createRunEmployeeMirrorSync(services),
+    'v1:account-rename': createAccountRename(services),
+    ...createCrewAssignmentHandlers(services),
+    ...createRewardMailHandlers(services),
+    /** Takes over money and events alone. */
+    'v1:sync': async () => {
+      const result = await services.v1Caller.get('stateSync');
+      if (!result.ok) return result;
+      const { economy, reward_events, server_time } = result.data;
+      if (economy) services.applyEconomyMirror(economy);
+      services.onRewardEvents(readRewardEventDisplay(reward_events, server_time, services.clock.now()));
+      return result;
+    },
+  }) satisfies Partial<Handlers>;

@@ -1,0 +1,105 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { createChance } from '../../gameServer/clock.ts';
+import { createTestPlayer, type TestPlayer } from '../../gameServer/testPlayer.ts';
+import { createRandomPlayer } from '../../gameServer/testRandomPlayer.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import { readEmployeeLocalIds } from '../mirror/localIds.ts';
+import { applyInventoryMirror } from '../mirror/possessions.ts';
+import { type MutationBody, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import { createTestAuthority } from './testAuthority.ts';
+
+/** `STEPS=5000 SEED=3 npx vitest run main/sync/lostReplies --testTimeout=0` for a long run. */
+const steps = Number(process.env.STEPS ?? 80);
+const seed = Number(process.env.SEED);
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
+
+test('whatever the player does, and whatever answers are late, the save becomes what the server says', async () => {
+  const { next } = createChance(seed);
+  switches.pace({ seed, ai_total_sec: 1800 });
+  const direct = createTestPlayer(sandbox, randomUUID());
+  const { googleSub: google_sub, token } = direct;
+  const client = createTestAuthority({ address: sandbox.address, token, now: sandbox.now });
+  const { gameState: db } = client;
+
+  /** Changes without an answer, and how to ask again. */
+  const open = new Map<string, () => Promise<unknown>>();
+  const seen = { answers: 0, late: 0, faults: [] as string[] };
+  const change = async <Name extends MutationName>(name: Name, body: MutationBody<Name>, id: string) => {
+    const result = await client.v1Caller.mutate(name, body, id);
+    if (result.ok) {
+      seen.answers += 1;
+      if (open.delete(id)) seen.late += 1;
+      // What these leave open, the page adds.
+      if (name === 'settleWeek') await client.handlers['v1:sync']();
+      if (name === 'missionComplete') applyInventoryMirror(db, (await client.readServer()).state.inventory, '');
+    } else if (result.code === 'NETWORK_ERROR') {
+      open.set(id, () => change(name, body, id));
+    } else {
+      // The crew has taken off since: who it is, the list of the staff tells, and the state what it cost.
+      const hasLeft = result.code.startsWith('CREW_') && open.has(id);
+      open.delete(id);
+      if (hasLeft) await Promise.all([client.handlers['v1:employee-mirror-sync'](), client.handlers['v1:sync']()]);
+      else if (/^(LOCAL|MALFORMED)/.test(result.code)) seen.faults.push(`${name}: ${result.code} ${result.message}`);
+    }
+    return result;
+  };
+
+  const ask: TestPlayer['ask'] = async (call, request, id = randomUUID()) => {
+    const name = nameOfCall.get(call);
+    if (!name || name === 'newGame') return direct.ask(call, request, id);
+    const result = await change(name, request as never, id);
+    if (open.has(id) && next() < 0.5) throw new Error('ASK_AGAIN');
+    const outcome = result.ok ? { data: result.data as never, refusal: null } : { data: null, refusal: result.code };
+    return { status: 0, headers: new Headers(), maintenance: undefined, ...outcome };
+  };
+  const player = await createRandomPlayer(sandbox, next, {
+    ...direct,
+    ask,
+    call: async (...wish) => {
+      const { data, refusal } = await ask(...wish);
+      if (!data) throw new Error(refusal ?? 'NO_DATA');
+      return data;
+    },
+  });
+  await client.takeOver();
+
+  /** Nobody has wishes for what he doesn't see. */
+  const asTheSaveShows = (state: ServerState): ServerState => {
+    const transits = 'SELECT server_instance_id, transit_to_icao FROM owned_aircraft';
+    const fleet = new Map(db.prepare<[], [string, string | null]>(transits).raw().all());
+    const staff = readEmployeeLocalIds(db);
+    return {
+      ...state,
+      aircraft: state.aircraft.filter(({ instance_id, transit_to_icao }) => fleet.get(instance_id) === transit_to_icao),
+      employees: state.employees.filter(
+        ({ instance_id, contract_status }) => contract_status === 'PENDING' || staff.has(instance_id),
+      ),
+    };
+  };
+  let leases = '';
+  for (let step = 0; step < steps; step += 1) {
+    if (open.size === 0 && next() < 0.2) {
+      switches.clock({ advance_sec: Math.floor(next() * 86_400) });
+      switches.grant({ google_sub, economy: { balance: 1_000_000, special_currency: 50, level: 12 } });
+      await client.takeOver();
+    }
+    const { state } = await client.readServer();
+    const wish = await player.act(asTheSaveShows(state)).then(({ name }) => name, String);
+    if (open.size > 0 && next() < 0.7) continue;
+    for (const askAgain of [...open.values()]) await askAgain();
+    // What the server does by itself, no answer tells.
+    const { lease_renewals, lease_return_events } = (await client.readServer()).state;
+    const hasActed = JSON.stringify([lease_renewals, lease_return_events]) !== leases;
+    if (hasActed) await client.takeOver();
+    leases = JSON.stringify([lease_renewals, lease_return_events]);
+    const { saved, onServer } = await client.compare();
+    expect(saved, `${step} ${wish}`).toEqual(onServer);
+  }
+  expect(seen.faults).toEqual([]);
+  expect(seen.late).toBeGreaterThan(steps / 20);
+});

@@ -1,0 +1,68 @@
+/** Reads the whole staff anew from the server. */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Reference } from '../../reference/reference.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { GameClock } from '../clock.ts';
+import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
+import { readCurrent } from '../mirror/currentState.ts';
+import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
+import type { MovementProjections } from '../mirror/movementProjection.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
+import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import type { RequestJournal } from '../serverLink/requestJournal.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+
+export interface RosterSyncServices extends MovementProjections {
+  readonly save: { readonly getGameStateDb: () => Database };
+  readonly reference: Pick<Reference, 'employees'>;
+  readonly v1Caller: Pick<V1Caller, 'get'>;
+  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
+  readonly missionCrewCoordinator: MissionCrewCoordinator;
+  readonly clock: Pick<GameClock, 'serverNow'>;
+}
+
+/**
+ * Of a change whose answer was lost the first versions didn't note what they had sent, so nobody can ask for it again.
+ * What became of it, the server's state has shown. Left open, a change of the crews would keep them all on the ground.
+ * Only within the crew coordinator: there no change of the crews is under way.
+ */
+export const forgetShownRequests = (
+  journal: RosterSyncServices['requestJournal'],
+  accountId: string | null,
+  isShown: (request: RequestJournalEntry) => boolean,
+): void => {
+  for (const request of journal.pending()) {
+    const isUnknown = request.body === undefined && changeOf(request.endpoint)?.asksAgain === 'late';
+    if (request.accountId === accountId && isUnknown && isShown(request)) journal.complete(request.requestId);
+  }
+};
+
+export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
+  const { save, reference, requestContext, clock } = services;
+  return () =>
+    services.missionCrewCoordinator.run(async () => {
+      const context = requestContext.capture();
+      // Somebody may be hired while the server writes its list.
+      const read = () => services.v1Caller.get('employeeList');
+      const answer = await readCurrent(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
+      if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };
+
+      const db = save.getGameStateDb();
+      const { employees } = answer.data;
+      const counts = db
+        .transaction(() => {
+          const mirrored = applyEmployeeMirror(db, { reference, now: clock.serverNow() }, employees, true);
+          reconcileStoredMissionCrew(db, employees);
+          return mirrored;
+        })
+        .immediate();
+      const seats: readonly string[] = [V1_MUTATIONS.employeeAssign, V1_MUTATIONS.employeeAssignBatch];
+      forgetShownRequests(services.requestJournal, context.accountId, ({ endpoint }) => seats.includes(endpoint));
+      services.raiseMovementCommitVersion();
+      services.publishMovementProjection();
+      return { ok: true, ...counts };
+    });
+};

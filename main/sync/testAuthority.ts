@@ -1,0 +1,91 @@
+/** For tests: the program beside a running game server, with the same company on both sides. */
+import { vi } from 'vitest';
+import type { Turn } from '../../gameServer/endpoint.ts';
+import { createTestCompany } from '../../gameServer/testCompany.ts';
+import type { TestSandbox } from '../../gameServer/testSandbox.ts';
+import type { ServerMs } from '../../rules/times.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import { createAuthorityMirror } from '../mirror/authorityMirror.ts';
+import { createMailbox } from '../save/mailbox/mailbox.ts';
+import type { GameServerServices } from '../serverLink/gameServer.ts';
+import { createTestGameServer } from '../serverLink/testGameServer.ts';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createFullSnapshot } from './fullSnapshot.ts';
+import { createAuthorityHandlers } from './handlers.ts';
+import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
+
+interface Connection {
+  /** Such as "http://127.0.0.1:4000". */
+  readonly address: string;
+  readonly token: string;
+  /** The server's time. */
+  readonly now?: () => ServerMs;
+}
+
+export const createTestAuthority = (
+  { address, token, now = () => Date.now() as ServerMs }: Connection,
+  given: Partial<GameServerServices> = {},
+) => {
+  const played = createPlayedSave();
+  const { gameState: db, reference } = played;
+  const pushToWindow = vi.fn();
+  const save = { getGameStateDb: () => db };
+  const clock = { now, serverNow: now, hearServerTime: () => undefined };
+  const mailbox = createMailbox({ save, reference, pushToWindow });
+  const mirror = createAuthorityMirror({
+    ...{ save, reference, mailbox, pushToWindow, requestContext: played.requestContext, clock },
+    diagnostics: createSilentDiagnostics(),
+    pendingRequests: () => server.requestJournal.pending(),
+  });
+  const server = createTestGameServer(
+    {
+      workerBase: address,
+      currentSaveToken: () => token,
+      applyMutation: mirror.commitTrustedMovementResponse,
+      restoreMissionCrew: mirror.restoreMissionCrew,
+      ...given,
+    },
+    played,
+  );
+  const handlers = createAuthorityHandlers({
+    ...{ ...server, ...mirror, save, reference, mailbox, clock },
+    ...{ requestContext: played.requestContext, missionCrewCoordinator: played.missionCrewCoordinator },
+    diagnostics: server.services.diagnostics,
+    authorityStatus: () => ({ phase: 'READY' }),
+    ownsCanonicalSave: () => true,
+    onRewardEvents: () => undefined,
+  });
+  const { applyServerSync } = createFullSnapshot({
+    ...{ ...mirror, save: server.services.save, reference, mailbox, pushToWindow, clock },
+    diagnostics: server.services.diagnostics,
+    pushAuthority: () => undefined,
+  });
+  const readServer = async () => {
+    const [state, missions] = [await server.v1Caller.get('stateSync'), await server.v1Caller.get('aiMissionList')];
+    if (!state.ok || !missions.ok) throw new Error('NO_STATE');
+    return { state: state.data, sessions: missions.data.sessions };
+  };
+  return {
+    ...{ ...played, ...server, ...mirror, handlers, pushToWindow },
+    readServer,
+    /** Brings the save in line, all at once. */
+    takeOver: async () => {
+      db.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
+      applyServerSync((await readServer()).state);
+    },
+    /** Both should be equal. */
+    compare: async () => {
+      const { state, sessions } = await readServer();
+      return { saved: describeSavedCompany(db), onServer: describeServerCompany(state, sessions) };
+    },
+  };
+};
+
+/** A new company at Incheon, known on both sides. */
+export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: Turn) => void) => {
+  const { address, now } = sandbox;
+  const company = await createTestCompany(sandbox, prepare);
+  const authority = createTestAuthority({ address, token: company.token, now });
+  await authority.takeOver();
+  return { ...company, ...authority };
+};

@@ -1,0 +1,69 @@
+import { afterEach, expect, test } from 'vitest';
+import type { Turn } from '../../gameServer/endpoint.ts';
+import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { readStoredMissionCrewState } from '../save/storedMission.ts';
+import { openTestCompany } from './testAuthority.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+afterEach(() => switches.calm({}));
+
+const createCompany = (prepare?: (turn: Turn) => void) => openTestCompany(sandbox, prepare);
+const purchase = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1000', discount_item_id: null };
+
+test('a reply that cannot be written whole leaves nothing, and nothing is built on it before it is written', async () => {
+  const { v1Caller, gameState, compare, read, pushToWindow } = await createCompany();
+  const before = read('SELECT * FROM owned_aircraft');
+  // The money comes last.
+  gameState.exec("CREATE TRIGGER full BEFORE UPDATE OF balance ON user_status BEGIN SELECT RAISE(ABORT, 'DISK_FULL'); END");
+  const buy = () => v1Caller.mutate('purchaseAircraft', purchase, 'purchase');
+  expect(await buy()).toMatchObject({ ok: false, code: 'LOCAL_PROJECTION_FAILED', retryable: true });
+  expect(read('SELECT * FROM owned_aircraft')).toEqual(before);
+  expect(pushToWindow).not.toHaveBeenCalledWith('v1:movement-projected', expect.anything());
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ code: 'LOCAL_PROJECTION_PENDING' });
+
+  gameState.exec('DROP TRIGGER full');
+  expect(await buy()).toMatchObject({ ok: true, replayed: true, projection: { aircraft: { length: 2 } } });
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ ok: true });
+  const { saved, onServer } = await compare();
+  expect(saved).toEqual(onServer);
+});
+
+test('an answer that comes again after newer ones holds up nothing', async () => {
+  const { v1Caller, hasProjectionFailure, compare, googleSub: google_sub } = await createCompany();
+  // Asked for before the purchase, its answer gets lost again.
+  switches.drop({ path: '/v1/economy/settle-week', google_sub, count: 2 });
+  const settle = () => v1Caller.mutate('settleWeek', { loyalties: [] }, 'settle-week');
+  expect(await settle()).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await v1Caller.mutate('purchaseAircraft', purchase, 'purchase')).toMatchObject({ ok: true });
+  expect(await settle()).toMatchObject({ ok: true, replayed: true });
+  expect(hasProjectionFailure()).toBe(false);
+  const { saved, onServer } = await compare();
+  expect(saved).toEqual(onServer);
+});
+
+test('two aircraft may have one registration', async () => {
+  const { v1Caller, read } = await createCompany();
+  for (const wish of ['first', 'second']) {
+    expect(await v1Caller.mutate('purchaseAircraft', purchase, wish)).toMatchObject({ ok: true });
+  }
+  expect(read("SELECT reg FROM owned_aircraft WHERE reg = 'HL1000'")).toHaveLength(2);
+});
+
+test('whoever else is given work, the crew of the accepted mission stays as it is', async () => {
+  let ids = { captain: '', dispatcher: '' };
+  const { v1Caller, gameState } = await createCompany((turn) => {
+    ids = {
+      captain: seatCaptain(turn).instance_id,
+      dispatcher: employ(turn, 'DSP001').instance_id,
+    };
+  });
+  const mission = { id: 'm', token: 'offer', selectedAircraftId: 1 };
+  gameState.prepare("UPDATE user_status SET active_mission_json = ?, active_mission_phase = 'IDLE'").run(JSON.stringify(mission));
+  const post = { instance_id: ids.dispatcher, aircraft_instance_id: null, pilot_slot: null, icao: 'RKSI' };
+  const result = await v1Caller.mutate('employeeAssign', post, 'assign');
+  const crewSnapshot = expect.objectContaining({ state: 'CONFIRMED', captainInstanceId: ids.captain });
+  expect(result).toMatchObject({ ok: true, projection: { missionCrew: { offerToken: 'offer', crewSnapshot } } });
+  expect(readStoredMissionCrewState(gameState).mission?.crewSnapshot).toEqual(crewSnapshot);
+});

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
+import { NamePlate } from '../characters/NamePlate.tsx';
+import { useCharacterBubbleLayout } from '../characters/useCharacterBubbleLayout.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
+import { useWeatherScene } from '../weather/weatherScene.ts';
+import { findBoardedCaptain } from './boardedCaptain.ts';
+import './captain.css';
+import { useCaptainSpeech } from './useCaptainSpeech.ts';
+
+const CaptainOnBoard = ({ captain }: { readonly captain: HiredEmployee }) => {
+  const icao = usePlayerStore((player) => player.currentAirportIcao);
+  // The report comes with the scene.
+  useWeatherScene();
+  const { line, answerClick } = useCaptainSpeech(getCachedMetar(icao)?.flightCat);
+  const [figure, setFigure] = useState<HTMLElement | null>(null);
+  const picture = captain.image_file ? `/images/CHARACTERS/pilots/${captain.image_file}` : '/images/basic_character.png';
+  useCharacterBubbleLayout(figure?.parentElement ?? null, line, picture, 'main');
+  return (
+    <>
+      <button type="button" className="captain-figure" ref={setFigure} onClick={answerClick}>
+        <IdleCharacterPortrait className="character" src={picture} alt={getEmpName(captain) ?? ''} />
+      </button>
+      <NamePlate employee={captain} />
+      {line && (
+        <p key={line} className="captain-bubble speech-bubble">
+          {line}
+        </p>
+      )}
+    </>
+  );
+};
+
+/**
+ * The captain of the aircraft that the player is boarded on, with his words and skills. He stands in the home screen's
+ * grid, as its direct child: his bubble keeps clear of the panels beside him.
+ */
+export const Captain = () => {
+  const player = usePlayerStore();
+  const employees = useStaffStore((staff) => staff.employees);
+  const captain = findBoardedCaptain(player, employees);
+  return captain && <CaptainOnBoard key={captain.hired_id} captain={captain} />;
+};

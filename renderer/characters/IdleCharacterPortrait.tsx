@@ -1,0 +1,43 @@
+import { type ComponentProps, useContext, useEffect, useRef, useState } from 'react';
+import { useFirstNotice } from '../state/completionNotices.ts';
+import { wantsLessMotion } from '../widgets/lessMotion.ts';
+import './characters.css';
+import { IDLE_VIDEO_BY_PNG } from './idleVideos.ts';
+import { playWhileSeen } from './playWhileSeen.ts';
+import { CharacterPortraitVisibility } from './visibility.ts';
+
+interface Props extends Pick<ComponentProps<'img'>, 'className' | 'style' | 'onError'> {
+  readonly src: string;
+  readonly alt: string;
+  readonly onClick?: () => void;
+}
+
+const StillPortrait = ({ alt, ...picture }: Props) => <img {...picture} alt={alt} draggable={false} />;
+
+/** After a failure it stays a still picture. */
+const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video: string }) => {
+  const video = useRef<HTMLVideoElement>(null);
+  const [hasFailed, setHasFailed] = useState(false);
+  useEffect(
+    () => (video.current && !hasFailed ? playWhileSeen(video.current, source, () => setHasFailed(true)) : undefined),
+    [source, hasFailed],
+  );
+  if (hasFailed) return <StillPortrait {...picture} />;
+  const { src, alt, onError: _, ...rest } = picture;
+  // biome-ignore lint/a11y/noInteractiveElementToNoninteractiveRole: without controls it is a picture that moves
+  return <video {...rest} ref={video} poster={src} role="img" aria-label={alt} muted loop playsInline preload="none" />;
+};
+
+const AvailablePortrait = (props: Props & { readonly video: string }) => {
+  const isCovered = useFirstNotice() !== undefined;
+  const { video: _, ...picture } = props;
+  return isCovered ? <StillPortrait {...picture} /> : <LoopingPortrait {...props} />;
+};
+
+/** A character's picture, or the short video of him waiting while somebody can see it. */
+export const IdleCharacterPortrait = ({ active = true, ...picture }: Props & { readonly active?: boolean }) => {
+  const isVisible = useContext(CharacterPortraitVisibility);
+  const video = IDLE_VIDEO_BY_PNG.get(picture.src);
+  if (!active || !isVisible || !video || wantsLessMotion()) return <StillPortrait {...picture} />;
+  return <AvailablePortrait key={`${picture.src} ${video}`} {...picture} video={video} />;
+};

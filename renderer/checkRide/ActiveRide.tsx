@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { fill, t } from '../texts/texts.ts';
+
+const Place = ({ icao }: { readonly icao: string }) => {
+  const name = useAirports((airports) => airports[icao]?.name);
+  return (
+    <span>
+      <b>{msfsAirportCode(icao)}</b>
+      <small>{name ?? '…'}</small>
+    </span>
+  );
+};
+
+interface Props {
+  readonly ride: CheckRideStatus['mission'];
+  readonly onGo: () => void;
+}
+
+/** The check ride under way. To cancel it takes two clicks: the fee is lost. */
+export const ActiveRide = ({ ride, onGo }: Props) => {
+  const { departureIcao, arrivalIcao, ratingName } = ride;
+  const [isAsking, setIsAsking] = useState(false);
+  useEffect(() => void loadAirports([departureIcao, arrivalIcao]), [departureIcao, arrivalIcao]);
+  const cancel = () => {
+    setIsAsking(!isAsking);
+    if (isAsking) cancelCheckRide().catch((error) => console.error('[check ride]', error));
+  };
+  return (
+    <section className="active-ride">
+      <strong>{fill(t('crm_active_badge'), { name: ratingName })}</strong>
+      <p className="route">
+        <Place icao={departureIcao} />
+        <i aria-hidden>→</i>
+        <Place icao={arrivalIcao} />
+      </p>
+      <div>
+        <button type="button" className={isAsking ? 'danger' : 'quiet'} onClick={cancel}>
+          {t(isAsking ? 'crm_cancel_confirm' : 'crm_cancel')}
+        </button>
+        <button type="button" className="primary" onClick={onGo}>
+          {t('crm_go_mission')}
+        </button>
+      </div>
+    </section>
+  );
+};

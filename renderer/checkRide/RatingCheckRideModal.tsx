@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useServerOnline } from '../state/statusStores.ts';
+import { grouped } from '../texts/amounts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { useIsOpen } from '../widgets/useIsOpen.ts';
+import { ActiveRide } from './ActiveRide.tsx';
+import { applyForCheckRide, dueFee } from './applyForCheckRide.ts';
+import './checkRide.css';
+
+interface NextProps {
+  readonly rating: RatingDefinition;
+  readonly isWorking: boolean;
+  /** Null while a check ride is under way. */
+  readonly onApply: (() => void) | null;
+}
+
+/** The first click shows the price, the second one pays it. */
+const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
+  const { level, balance, checkRidePaidRatings } = usePlayerStore();
+  const [isArmed, setIsArmed] = useState(false);
+  const isOnline = useServerOnline();
+  const fee = dueFee(rating, checkRidePaidRatings);
+  const hasLevel = level >= rating.requiredLevel;
+  const isCutOff = isArmed && !isOnline;
+  const armed = fee > 0 ? fill(t('crm_confirm_fee'), { fee: grouped(fee) }) : t('crm_confirm_free');
+  const click = () => {
+    setIsArmed(!isArmed);
+    if (isArmed) onApply?.();
+  };
+  return (
+    <>
+      <span className={hasLevel ? 'success' : 'error'}>{fill(t('crm_lv_need'), { lv: rating.requiredLevel })}</span>
+      <span className="fee">{fee > 0 ? `$${grouped(fee)}` : t('crm_free')}</span>
+      {onApply && (
+        <button
+          type="button"
+          className="primary"
+          disabled={isWorking || !hasLevel || balance < fee || isCutOff}
+          title={isCutOff ? t('srv_action_locked') : undefined}
+          onClick={click}
+        >
+          {isArmed ? armed : t('crm_apply')}
+        </button>
+      )}
+    </>
+  );
+};
+
+interface Props {
+  readonly onClose: () => void;
+  /** The check ride stands on the board: leads there. */
+  readonly onStartMission: (mission: CheckRideStatus['mission']) => void;
+}
+
+/** The ladder of the player's ratings, and the test flight for the next one. */
+export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
+  const { pilotRatingIndex, checkRideStatus } = usePlayerStore();
+  const [isWorking, setIsWorking] = useState(false);
+  const [error, setError] = useState('');
+  const isOpen = useIsOpen();
+  const ride = checkRideStatus?.status === 'ACTIVE' ? checkRideStatus.mission : null;
+
+  const go = (mission: CheckRideStatus['mission']) => {
+    onStartMission(mission);
+    onClose();
+  };
+  const apply = async (rating: RatingDefinition) => {
+    setIsWorking(true);
+    setError('');
+    const result = await applyForCheckRide(rating).catch(() => t('crm_err_generic'));
+    setIsWorking(false);
+    if (typeof result === 'string') setError(result);
+    // Whoever has closed it does something else by now: the check ride waits on the board.
+    else if (isOpen.current) go(result);
+  };
+  return (
+    <Dialog label={t('crm_title')} className="check-ride-dialog" onDismiss={onClose}>
+      <header>
+        <h2>{t('crm_title')}</h2>
+        <CloseButton aria-label={t('mas_ai_close')} onClick={onClose} />
+      </header>
+      {ride && <ActiveRide ride={ride} onGo={() => go(ride)} />}
+      <ol>
+        {RATING_DEFS.map((rating) => {
+          const { index, name, requiredLevel } = rating;
+          const isHeld = index <= pilotRatingIndex;
+          const isNext = index === pilotRatingIndex + 1;
+          return (
+            <li key={name} className={isHeld ? 'held' : isNext ? 'next' : ''}>
+              <strong>
+                {name}
+                {name === 'Airliner' && !isHeld && <small>{t('crm_airliner_aircraft')}</small>}
+              </strong>
+              {isHeld && <span className="success">✓ {t('crm_owned')}</span>}
+              {isNext && <NextRating rating={rating} isWorking={isWorking} onApply={ride ? null : () => void apply(rating)} />}
+              {!isHeld && !isNext && <span className="hint">🔒 {fill(t('crm_lv_locked'), { lv: requiredLevel })}</span>}
+            </li>
+          );
+        })}
+      </ol>
+      {error && (
+        <p className="error" role="alert">
+          {error}
+        </p>
+      )}
+      <p className="hint">{t('crm_note')}</p>
+    </Dialog>
+  );
+};

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import { RATING_DEFS } from '../../rules/staff/ratingLadder.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+const offer = { dep: { icao: 'RKPU' }, arr: { icao: 'RKPC' }, token: 't', offer_id: 'o', expires_at: 'later' };
+const success = (data: object) => () => Promise.resolve({ ok: true, data });
+const refusal = (code: string, message?: string) => () => Promise.resolve({ ok: false, code, message });
+const fee = success({ economy: { balance: 1 }, check_ride: { rating_index: 1 } });
+
+const apply = async (answers: Record<string, () => unknown>, user: Partial<UserStatusRow> = {}, hubs = ['RKPU']) => {
+  const player = partly<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, ...user });
+  const page = await loadPage({ user: player }, { checkRidePay: fee, checkRideOffer: success({ offer }), ...answers });
+  const { applyForCheckRide } = await import('./applyForCheckRide.ts');
+  const [, multi] = RATING_DEFS;
+  if (!multi) throw new Error('NO_RATING');
+  page.usePlayerStore.setState({ hubIcaos: hubs });
+  const result = await applyForCheckRide(multi);
+  const { checkRidePaidRatings, checkRideStatus } = page.usePlayerStore.getState();
+  const called = page.takeCalls().map(([member]) => member);
+  const steps = ['checkRidePay', 'checkRideOffer', 'startCheckRide'].filter((step) => called.includes(step));
+  return { result, steps: steps.length, paid: checkRidePaidRatings, token: checkRideStatus?.mission.offerToken };
+};
+
+const noRoute = JSON.stringify({ code: 'NO_ROUTE' });
+
+test.each<[string, Parameters<typeof apply>, object]>([
+  ['is stored once it is paid', [{}], { steps: 3, paid: [1], token: 't' }],
+  ['goes on when the fee was paid before', [{ checkRidePay: refusal('CONFLICT') }], { steps: 3, paid: [], token: 't' }],
+  ['stops when the fee is refused', [{ checkRidePay: refusal('NETWORK_ERROR') }], { steps: 1, result: '오류가 발생했습니다.' }],
+  ['without a route keeps the fee', [{ checkRideOffer: refusal('X', noRoute) }], { steps: 2, paid: [1], token: undefined }],
+  ['is refused in words', [{ checkRideOffer: refusal('X', 'null') }], { steps: 2, result: '오류가 발생했습니다.' }],
+  ['wants a level', [{}, { level: 4 }], { steps: 0 }],
+  ['wants money', [{}, { balance: 4999 }], { steps: 0 }],
+  ['is free the second time', [{}, { balance: 0, check_ride_paid_ratings: '[1]' }], { steps: 3 }],
+  ['takes no money without a hub', [{}, {}, []], { steps: 0 }],
+])('a check ride %s', async (_, application, outcome) => {
+  expect(await apply(...application)).toMatchObject(outcome);
+});

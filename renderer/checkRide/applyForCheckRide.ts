@@ -1,0 +1,77 @@
+/** The way to the next pilot rating: the fee, the server's offer, and the check ride that stands on the board. */
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
+import type { RatingDefinition } from '../../rules/staff/ratingLadder.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+
+/** By the server's rule. */
+const refusals: ReadonlyMap<string, TextKey> = new Map([
+  ['NO_ROUTE', 'crm_err_no_dest'],
+  ['NO_HUB', 'crm_err_no_hub'],
+  ['MISSION_IN_PROGRESS', 'crm_err_mission_active'],
+  ['FEE_NOT_PAID', 'crm_err_fee_not_paid'],
+  ['RATING_NOT_NEXT', 'crm_err_rating_not_next'],
+]);
+
+/** Paid once for each rating, however often it is tried. */
+export const dueFee = ({ index, fee }: RatingDefinition, paidRatings: readonly number[]): number =>
+  paidRatings.includes(index) ? 0 : fee;
+
+/** What keeps the player from applying; null when nothing does. */
+const applicationObstacle = (rating: RatingDefinition): string | null => {
+  const { level, balance, checkRidePaidRatings, hubIcaos } = usePlayerStore.getState();
+  if (level < rating.requiredLevel) return fill(t('crm_err_level'), { lv: rating.requiredLevel });
+  if (balance < dueFee(rating, checkRidePaidRatings)) return t('crm_err_balance');
+  return hubIcaos.length > 0 ? null : t('crm_err_no_hub');
+};
+
+/** Told at once, or late. */
+export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v1/operations/check-ride/pay'>): void => {
+  usePlayerStore.getState().applyServerEconomy(economy);
+  usePlayerStore.getState().addCheckRidePaidRating(check_ride.rating_index);
+};
+
+/** Null once it is paid, else the text that tells why not: empty when the answer is missing, and the player knows. */
+const payFee = (ratingIndex: number): Promise<string | null> =>
+  settle<Parameters<typeof receivePaidFee>[0], string | null>(window.v1API.checkRidePay(ratingIndex), {
+    done: (paid) => {
+      receivePaidFee(paid);
+      return null;
+    },
+    // In a conflict the fee has been paid before: the offer tells.
+    refused: ({ code }) => (code === 'CONFLICT' ? null : t('crm_err_generic')),
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
+  });
+
+type Offer = ServerReplyData<'POST /v1/missions/check-ride/offer'>['offer'];
+
+const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<CheckRideStatus['mission']> => {
+  const { index, name, fee, categories } = rating;
+  const mission = {
+    ...{ ratingIndex: index, ratingName: name, fee, allowedCategories: categories },
+    departureIcao: offer.dep.icao,
+    arrivalIcao: offer.arr.icao,
+    offerToken: offer.token,
+    offerId: offer.offer_id,
+    offerExpiresAt: offer.expires_at,
+  };
+  const status = { status: 'ACTIVE', mission } as const;
+  await window.gameStateAPI.startCheckRide(status);
+  usePlayerStore.getState().setCheckRideStatus(status);
+  return mission;
+};
+
+/** Gives the mission once it is stored, or the text that tells why there is none. What was paid stays paid. */
+export const applyForCheckRide = async (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> => {
+  const obstacle = applicationObstacle(rating) ?? (await payFee(rating.index));
+  if (obstacle !== null) return obstacle;
+  return settle<{ readonly offer: Offer }, CheckRideStatus['mission'] | string>(window.v1API.checkRideOffer(rating.index), {
+    done: ({ offer }) => storeCheckRide(rating, offer),
+    refused: (refusal) => t(refusals.get(reasonOf(refusal)) ?? 'crm_err_generic'),
+    unanswered: () => t('ans_not_now'),
+  });
+};

@@ -1,0 +1,75 @@
+/** The company as the server knows it. True once the stores show it, or once it is clear that they can't. */
+import { useEffect } from 'react';
+import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import { applyMaintenanceLoginReconcile } from '../hangar/maintenanceReconcile.ts';
+import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
+import { isNewGame } from '../state/entryFlags.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { readSaveOnce } from '../state/saveAccess.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
+import { useGameEntry } from '../state/useGameEntry.ts';
+import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
+
+/** A step that fails costs what it would have brought, but never keeps the player waiting. */
+const attempt = async (step: string, work: () => unknown): Promise<void> => {
+  try {
+    await work();
+  } catch (error) {
+    console.error(`[company data] ${step} failed`, error);
+  }
+};
+
+/** The main process has brought the save in line: the stores follow it. */
+const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
+  const isReady = phase === 'READY';
+  await readSaveOnce(() =>
+    Promise.all([
+      attempt('staff', useStaffStore.getState().reloadFromDb),
+      attempt('player', usePlayerStore.getState().reloadFromDb),
+    ]),
+  );
+  if (isReady) await attempt('mission', useMissionStore.getState().reconcilePersistedMissionPresence);
+  // After a failed run the main process only knows the workshop as it was before.
+  if (isReady) await attempt('maintenance', applyMaintenanceLoginReconcile);
+  if (!isCurrent()) return;
+  if (isNewGame && isReady) await attempt('upload', triggerCloudSaveUpload);
+  useGameEntry.setState({ isCompanyLoaded: true });
+};
+
+let recovery: ReturnType<typeof createAuthoritySyncRecovery> | null = null;
+
+/** Done when the stores show what the server knows now, or it is clear that they can't yet. */
+export const bringCompanyInLine = async (): Promise<void> => recovery?.start();
+
+/** Until the result is called. Tries again when the server comes back, or the player does. */
+export const keepCompanyInLine = (): (() => void) => {
+  const own = createAuthoritySyncRecovery({
+    sync: () => window.v1API.authoritySync(),
+    getStatus: () => useAuthorityStore.getState().status,
+    setStatus: useAuthorityStore.getState().setStatus,
+    settled: takeOverCompany,
+  });
+  recovery = own;
+  const onFocus = () => void own.recover('focus');
+  const onConnection = () => void own.recover('connection');
+  const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
+    if (availability.status === 'online' && before.availability.status !== 'online') onConnection();
+  });
+  window.addEventListener('focus', onFocus);
+  window.addEventListener('online', onConnection);
+  void own.start();
+  return () => {
+    own.dispose();
+    if (recovery === own) recovery = null;
+    unsubscribe();
+    window.removeEventListener('focus', onFocus);
+    window.removeEventListener('online', onConnection);
+  };
+};
+
+export const useCompanyData = (isSignedIn: boolean): boolean => {
+  useEffect(() => (isSignedIn ? keepCompanyInLine() : undefined), [isSignedIn]);
+  return useGameEntry(({ isCompanyLoaded }) => isCompanyLoaded);
+};

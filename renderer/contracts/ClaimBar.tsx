@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useServerOnline } from '../state/statusStores.ts';
+import { fill, t } from '../texts/texts.ts';
+import { claimContract } from './claimContract.ts';
+import type { ContractDetails } from './useContractDetails.ts';
+
+interface Props {
+  readonly contract: CompetitiveContract;
+  readonly details: ContractDetails;
+  readonly onActivate: () => void;
+}
+
+/** The button that it is all about, and what stands in its way. */
+export const ClaimBar = ({ contract, details, onActivate }: Props) => {
+  const { ends, hasFailed, assigned, isEligible, isOpen } = details;
+  const isOnline = useServerOnline();
+  const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
+  const [isClaiming, setIsClaiming] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+  const claim = async () => {
+    if (!ends || !assigned) return;
+    setIsClaiming(true);
+    setProblem(null);
+    const outcome = await claimContract(contract, assigned.id, ends);
+    setIsClaiming(false);
+    if (outcome.kind === 'refused') setProblem(fill(t('cmp_claim_failed'), { code: outcome.code }));
+    if (outcome.kind === 'unanswered') setProblem(t('cmp_claim_unanswered'));
+    if (outcome.kind === 'claimed') onActivate();
+  };
+  const obstacle = problem ?? (hasFailed ? fill(t('cmp_claim_failed'), { code: 'LOAD_FAILED' }) : null);
+  return (
+    <footer>
+      <div>
+        {assigned?.status === '정비중' && <p className="quiet-warning">⚠ {t('cmp_claim_maintenance')}</p>}
+        {obstacle && (
+          <p className="error" role="alert">
+            ⚠ {obstacle}
+          </p>
+        )}
+        {isFlying && !isClaiming && <p className="quiet-warning">⚠ {t('mds_already_active')}</p>}
+        {!isOnline && <p className="hint">{t('hud_server_offline_hint')}</p>}
+      </div>
+      <button
+        type="button"
+        className="primary"
+        disabled={!isOpen || !isEligible || !ends || isClaiming || isFlying}
+        onClick={claim}
+      >
+        {t(isClaiming ? 'cmp_claiming' : 'cmp_claim')}
+      </button>
+    </footer>
+  );
+};

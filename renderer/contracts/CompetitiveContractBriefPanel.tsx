@@ -1,0 +1,38 @@
+import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
+import { t } from '../texts/texts.ts';
+import './contractDetail.css';
+import { renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
+
+const placeOf = ({ icao, name, city }: CompetitiveAirport) => ({ icao, name, municipality: city });
+
+/** Who asks for the flight, what for, and why. */
+const CompetitiveContractBriefPanel = ({ contract }: { readonly contract: CompetitiveContract }) => {
+  const { client, payload, body } = renderCompetitiveScenarioBrief({
+    templateId: contract.template_id,
+    generationVarsJson: contract.generation_vars_json,
+    missionType: contract.mission_type,
+    depAirport: placeOf(contract.dep_airport),
+    arrAirport: placeOf(contract.arr_airport),
+  });
+  return (
+    <section className="contract-brief panel">
+      <h2>{t('cmp_scenario_summary_title')}</h2>
+      <dl>
+        <div>
+          <dt>{t('cmp_scenario_client_label')}</dt>
+          <dd>{client}</dd>
+        </div>
+        <div>
+          <dt>{t('cmp_scenario_payload_label')}</dt>
+          <dd>{payload}</dd>
+        </div>
+        <div className="story">
+          <dt>{t('cmp_scenario_title')}</dt>
+          <dd className="lines">{body}</dd>
+        </div>
+      </dl>
+    </section>
+  );
+};
+
+export default CompetitiveContractBriefPanel;

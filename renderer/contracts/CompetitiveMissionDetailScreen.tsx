@@ -1,0 +1,116 @@
+import type { ReactNode } from 'react';
+import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
+import { FlightEnd } from '../offers/AirportSide.tsx';
+import { FilledBadge, MISSION_TYPE_STYLE } from '../offers/badges.tsx';
+import { grouped } from '../texts/amounts.ts';
+import type { CompetitiveDetailProps } from './mountedScreens.tsx';
+import '../offers/offerDetail.css';
+import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
+import { RouteMap } from '../offers/RouteMap.tsx';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { ClaimBar } from './ClaimBar.tsx';
+import './contractDetail.css';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+import { RequiredClassBadge } from './RequiredClassBadge.tsx';
+import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
+import { useMinute } from './useMinute.ts';
+
+const End = ({ airport, children }: { readonly airport: CompetitiveAirport; readonly children?: ReactNode }) => {
+  const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;
+  const runway = `${grouped(runwayFt)}ft · ${type.replace('_airport', '')}`;
+  return <FlightEnd {...{ icao, name, runway, town, country, children }} />;
+};
+
+const Fact = ({ name, children }: { readonly name: TextKey; readonly children: ReactNode }) => (
+  <div>
+    <dt>{t(name)}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+const Requirements = ({ contract }: { readonly contract: CompetitiveContract }) => {
+  const { mission_type: missionType, required_pax: pax, required_cargo_kg: cargoKg } = contract;
+  return (
+    <dl>
+      <Fact name="cmp_type">
+        <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</FilledBadge>
+      </Fact>
+      <Fact name="cmp_required_class">
+        <RequiredClassBadge requiredClass={contract.required_class} />
+      </Fact>
+      <Fact name="cmp_distance">{grouped(contract.distance_nm)} NM</Fact>
+      <Fact name="cmp_duration">{Math.round(contract.expected_duration_sec / 60)} min</Fact>
+      {pax !== null && <Fact name="cmp_pax">{pax}</Fact>}
+      {cargoKg !== null && <Fact name="cmp_cargo">{grouped(cargoKg)} kg</Fact>}
+    </dl>
+  );
+};
+
+const EligibleTypes = ({ eligibleTypes }: Pick<ContractDetails, 'eligibleTypes'>) =>
+  eligibleTypes.length > 0 && (
+    <div className="required-types">
+      <h3>{t('mds_required_types')}</h3>
+      <p className="types">
+        {eligibleTypes.map(({ shortName, isOwned }) => (
+          <span key={shortName} className={`badge ${isOwned ? 'here' : 'muted'}`}>
+            {shortName}
+          </span>
+        ))}
+      </p>
+    </div>
+  );
+
+/** One of the contracts that all companies compete for. */
+const CompetitiveMissionDetailScreen = ({ contract: selected, isActive, onBack, onActivate }: CompetitiveDetailProps) => {
+  const listed = useCompetitiveContractStore(({ contracts }) =>
+    contracts.find(({ contract_id }) => contract_id === selected.contract_id),
+  );
+  const contract = listed ?? selected;
+  const details = useContractDetails(contract, useMinute(isActive));
+  const { ends, minutesLeft, relocation, eligibleTypes } = details;
+  return (
+    <section className="offer-detail contract-detail">
+      <div className="briefing">
+        {/* biome-ignore lint/a11y/noAutofocus: the card that led here is hidden now */}
+        <button type="button" className="quiet" autoFocus onClick={onBack}>
+          ← {t('cmp_back')}
+        </button>
+        {ends ? <RouteMap dep={ends[0]} arr={ends[1]} /> : <div className="route-map" />}
+        <div className="ends">
+          <End airport={contract.dep_airport} />
+          <p>
+            ✈<b>{grouped(contract.distance_nm)} NM</b>
+          </p>
+          <End airport={contract.arr_airport}>
+            <AirportFacilityButton icao={contract.arr_icao} />
+          </End>
+        </div>
+        <div className="columns">
+          <div>
+            <Requirements contract={contract} />
+            <div className="hint">
+              <p>{t('cmp_remote_claim_info')}</p>
+              <p>
+                {relocation
+                  ? fill(t('cmp_dep_travel'), { distance: grouped(relocation.distanceNm), cost: grouped(relocation.cost) })
+                  : t('cmp_dep_travel_unknown')}
+              </p>
+            </div>
+          </div>
+          <div>
+            <dl>
+              <Fact name="cmp_reward">
+                <span className="reward">${grouped(contract.current_base_reward)}</span>
+              </Fact>
+              <Fact name="cmp_remaining">{minutesLeft === null ? '—' : `${minutesLeft}m`}</Fact>
+            </dl>
+            <EligibleTypes eligibleTypes={eligibleTypes} />
+          </div>
+        </div>
+      </div>
+      <ClaimBar contract={contract} details={details} onActivate={onActivate} />
+    </section>
+  );
+};
+
+export default CompetitiveMissionDetailScreen;

@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react';
+import type { CompetitiveListProps } from './mountedScreens.tsx';
+import '../offers/board.css';
+import { useBoardPlace } from '../offers/useBoardPlace.ts';
+import { fill, t } from '../texts/texts.ts';
+import { useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
+import { keepBoardFresh, refreshBoard, useBoardRefresh } from './boardRefresh.ts';
+import { ContractCard } from './ContractCard.tsx';
+import { ContractFilters } from './ContractFilters.tsx';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+import './contractBoard.css';
+import { arrangeContracts, firstFilter } from './shownContracts.ts';
+import { useDepartureDistances } from './useDepartureDistances.ts';
+import { useMinute } from './useMinute.ts';
+
+/** The contracts that all companies compete for. */
+const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: CompetitiveListProps) => {
+  const contracts = useCompetitiveContractStore((store) => store.contracts);
+  const { isLoading, error } = useBoardRefresh();
+  const [filter, setFilter] = useState(firstFilter);
+  const now = useMinute(isActive);
+  const distances = useDepartureDistances(contracts);
+  const { types } = useContractTypes();
+  const assigned = useAssignedAircraft();
+  const ownType = types.find(({ aircraft_id }) => aircraft_id === assigned?.aircraft_id);
+  const shown = arrangeContracts(contracts, filter, { now, ownType, distances });
+
+  useEffect(() => (isActive ? keepBoardFresh() : undefined), [isActive]);
+  const hasAircraft = assigned !== undefined;
+  useEffect(() => {
+    if (!hasAircraft) setFilter((chosen) => ({ ...chosen, isOwnOnly: false }));
+  }, [hasAircraft]);
+
+  const boardPlace = useBoardPlace(isActive);
+
+  return (
+    <section className="board" aria-busy={isLoading}>
+      <header>
+        {boardTabs}
+        <div className="tools">
+          <span className="hint">{t('cmp_board_subtitle')}</span>
+          {error && (
+            <button type="button" className="quiet" disabled={isLoading} onClick={() => void refreshBoard()}>
+              {t('hc_retry')}
+            </button>
+          )}
+        </div>
+        <ContractFilters filter={filter} hasAircraft={hasAircraft} onChange={setFilter} />
+      </header>
+      <section {...boardPlace} className="offers" aria-label={t('cmp_tab_competitive')}>
+        {error && (
+          <p className="error load-error" role="alert">
+            {fill(t('cmp_load_failed'), { code: error })}
+          </p>
+        )}
+        {shown.length === 0 && !isLoading && !error && (
+          <div className="no-offers">
+            <p>📭 {t('cmp_empty')}</p>
+          </div>
+        )}
+        <ul>
+          {shown.map((contract, place) => (
+            <li key={contract.contract_id}>
+              <ContractCard
+                contract={contract}
+                now={now}
+                distanceNm={distances.get(contract.contract_id)}
+                place={place}
+                onSelect={onSelect}
+              />
+            </li>
+          ))}
+        </ul>
+      </section>
+    </section>
+  );
+};
+
+export default CompetitiveMissionListScreen;

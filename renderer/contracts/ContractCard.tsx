@@ -1,0 +1,121 @@
+import type { CSSProperties } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
+import {
+  AIRPORT_TYPE_COLOR,
+  AIRPORT_TYPE_LABEL,
+  expectedFlightTimeText,
+  remainingText,
+} from '../../rules/missions/competitiveBoard.ts';
+import { plainName } from '../../rules/plainName.ts';
+import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
+import type { ServerMs } from '../../rules/times.ts';
+import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../offers/badges.tsx';
+import { grouped } from '../texts/amounts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { useAssignedAircraft } from './aircraftForContracts.ts';
+import { RequiredClassBadge } from './RequiredClassBadge.tsx';
+
+const AirportBlock = ({ airport, way }: { readonly airport: CompetitiveAirport; readonly way?: string | undefined }) => {
+  const { icao, name, city, country, type, longest_open_runway_ft: runwayFt } = airport;
+  return (
+    <span className="destination">
+      <span>
+        <strong>{msfsAirportCode(icao)}</strong>
+        {way && <small>({way})</small>}
+      </span>
+      <span className="name" title={name}>
+        {name}
+      </span>
+      <span>
+        <small>
+          {city} / {country}
+        </small>
+      </span>
+      <span>
+        <TintedBadge color={AIRPORT_TYPE_COLOR[type]}>{AIRPORT_TYPE_LABEL[type]}</TintedBadge>
+        <small>{grouped(runwayFt)}ft</small>
+      </span>
+    </span>
+  );
+};
+
+const Load = ({ required_pax: pax, required_cargo_kg: cargoKg }: CompetitiveContract) => (
+  <>
+    {pax !== null && (
+      <span>
+        {t('cmp_pax')} {pax}
+      </span>
+    )}
+    {cargoKg !== null && (
+      <span>
+        {t('cmp_cargo')} {grouped(cargoKg)} kg
+      </span>
+    )}
+  </>
+);
+
+interface Props {
+  readonly contract: CompetitiveContract;
+  readonly now: ServerMs;
+  /** From the player to the departure. */
+  readonly distanceNm: number | undefined;
+  /** Its place in the list: one card comes in after the other. */
+  readonly place: number;
+  readonly onSelect: (contract: CompetitiveContract) => void;
+}
+
+export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Props) => {
+  const { status, mission_type: missionType, claimant_company_name, claimant_nickname } = contract;
+  const category = useAssignedAircraft()?.category;
+  const isOpen = status === 'AVAILABLE';
+  const way =
+    distanceNm !== undefined &&
+    [
+      `${grouped(Math.round(distanceNm))}NM`,
+      ...(category ? [`$${grouped(calculateAircraftTravelCost(distanceNm, category))}`] : []),
+    ].join(', ');
+  return (
+    <button
+      type="button"
+      className={`offer contract${isOpen ? '' : ' faded'}`}
+      style={{ '--place': place } as CSSProperties}
+      disabled={!isOpen}
+      onClick={() => onSelect(contract)}
+    >
+      <AirportBlock airport={contract.dep_airport} way={way || undefined} />
+      <span className="arrow" aria-hidden>
+        →
+      </span>
+      <AirportBlock airport={contract.arr_airport} />
+      <span className="job">
+        <span>
+          <RequiredClassBadge requiredClass={contract.required_class} />
+          <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</FilledBadge>
+        </span>
+        <span>
+          <Load {...contract} />
+        </span>
+        <small>
+          {grouped(contract.distance_nm)} NM · {expectedFlightTimeText(contract.expected_duration_sec)}
+        </small>
+      </span>
+      <span className="pay">
+        <strong>${grouped(contract.current_base_reward)}</strong>
+        {isOpen ? (
+          <small>⏱ {remainingText(contract.expires_at, now)}</small>
+        ) : (
+          <>
+            <b>{t('cmp_unavailable')}</b>
+            <small>
+              {fill(t('cmp_claimed_by'), {
+                company: plainName(claimant_company_name) || '—',
+                name: plainName(claimant_nickname) || '—',
+              })}
+            </small>
+          </>
+        )}
+      </span>
+    </button>
+  );
+};

@@ -1,0 +1,64 @@
+/** Which aircraft may fly a contract. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { airportType } from '../../rules/missions/competitiveBoard.ts';
+import { type ContractRequirements, competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+type Types = readonly CatalogueAircraft[];
+
+/** With the distances of the catalogue: those of the company's own missions don't hold here. */
+const useTypes = create<{ readonly types: Types; readonly hasFailed: boolean }>(() => ({ types: [], hasFailed: false }));
+
+/** None until they are known. */
+export const useContractTypes = () => {
+  const known = useTypes();
+  useEffect(() => {
+    if (useTypes.getState().types.length > 0) return;
+    window.aircraftAPI.getAll().then(
+      (types) => useTypes.setState({ types, hasFailed: false }),
+      () => useTypes.setState({ hasFailed: true }),
+    );
+  }, []);
+  return known;
+};
+
+export const useAssignedAircraft = () =>
+  usePlayerStore(({ aircraft, assignedAircraftId }) => aircraft.find(({ id }) => id === assignedAircraftId));
+
+/** The airports' types may come from elsewhere than the contract. */
+export const requirementsOf = (
+  contract: CompetitiveContract,
+  departureType: unknown = contract.dep_airport.type,
+  arrivalType: unknown = contract.arr_airport.type,
+): ContractRequirements => ({
+  requiredClass: contract.required_class,
+  missionType: contract.mission_type,
+  requiredPax: contract.required_pax,
+  requiredCargoKg: contract.required_cargo_kg,
+  distanceNm: contract.distance_nm,
+  depAirportType: airportType(departureType),
+  arrAirportType: airportType(arrivalType),
+});
+
+interface EligibleType {
+  readonly shortName: string;
+  /** The company has one. */
+  readonly isOwned: boolean;
+}
+
+/** Types of one short name count as one. */
+export const listEligibleTypes = (
+  types: Types,
+  contract: ContractRequirements,
+  owned: readonly Pick<OwnedAircraftRow, 'aircraft_id'>[],
+): readonly EligibleType[] => {
+  const eligible = types.filter((aircraft) => aircraft.short_name && !competitiveEligibilityReason({ ...contract, aircraft }));
+  const isOwned = ({ aircraft_id }: CatalogueAircraft) => owned.some((one) => one.aircraft_id === aircraft_id);
+  return [...new Set(eligible.map(({ short_name }) => short_name))].map((shortName) => ({
+    shortName,
+    isOwned: eligible.some((type) => type.short_name === shortName && isOwned(type)),
+  }));
+};

@@ -1,0 +1,108 @@
+/** Asks the server for the whole board: when news were missed, and once in each half hour. */
+
+import { create } from 'zustand';
+import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveBoard.ts';
+import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import { sound, soundOf } from '../../rules/shapes.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { settle } from '../state/settle.ts';
+import { atServerTime } from '../time/atServerTime.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+import type { Contracts } from './contractList.ts';
+
+interface BoardRefresh {
+  readonly isLoading: boolean;
+  /** Code of the last failure. */
+  readonly error: string | null;
+  /** Milliseconds, of the last one that succeeded. */
+  readonly refreshedAt: number;
+}
+
+export const useBoardRefresh = create<BoardRefresh>(() => ({ isLoading: false, error: null, refreshedAt: 0 }));
+
+type ContractList = ServerReplyData<'GET /v1/competitive-contracts'>;
+
+/** An older server may send contracts without what the cards show. */
+const canShow = (contracts: unknown): boolean => Array.isArray(contracts) && contracts.every(hasContractAirportDisplays);
+
+/** Gives the code of a failure. */
+const readBoard = (): Promise<string | null> => {
+  const base = useCompetitiveContractStore.getState();
+  return settle<ContractList, string | null>(window.v1API.competitiveContractsList(), {
+    done: ({ contracts, pending_batches: batches }) => {
+      const isWhole =
+        canShow(contracts) &&
+        (batches ?? []).every(
+          (batch: (typeof batches & object)[number] | null) =>
+            batch && !Number.isNaN(parseServerTimeMs(batch.visible_from)) && canShow(batch.contracts),
+        );
+      if (!isWhole) {
+        base.replaceSnapshot([]);
+        return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
+      }
+      const shown = (sent: unknown): Contracts => sound(soundOf(competitiveContract), sent) ?? [];
+      const announced = batches?.map((batch) => ({ ...batch, contracts: shown(batch.contracts) }));
+      base.replaceSnapshot(shown(contracts), announced, base);
+      return null;
+    },
+    refused: ({ code }) => code,
+    unanswered: ({ code }) => code,
+  }).catch((error) => {
+    console.warn('[contracts] unreadable list:', error);
+    return 'MALFORMED_RESPONSE';
+  });
+};
+
+/** One at a time. */
+export const refreshBoard = async (): Promise<void> => {
+  if (useBoardRefresh.getState().isLoading) return;
+  useBoardRefresh.setState({ isLoading: true });
+  let error: string | null;
+  do {
+    error = await readBoard();
+    // News that were missed meanwhile make it a matter of another list.
+  } while (!error && useCompetitiveContractStore.getState().needsSnapshot);
+  useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: getUtcNow() }) });
+};
+
+const MINUTE_MS = 60_000;
+
+/** While the player looks at the board. */
+export const keepBoardFresh = (): (() => void) => {
+  let triedSlot = 0;
+  let slotTimer: ReturnType<typeof setTimeout>;
+  const checkSlot = (): void => {
+    const now = getUtcNow();
+    const past = now % COMPETITIVE_BOARD_REFRESH_MS;
+    const slot = now - past;
+    if (useBoardRefresh.getState().refreshedAt < slot && triedSlot !== slot) {
+      triedSlot = slot;
+      void refreshBoard();
+    }
+    // Not just once for each slot: the time may be corrected meanwhile.
+    slotTimer = setTimeout(checkSlot, Math.min(COMPETITIVE_BOARD_REFRESH_MS - past, MINUTE_MS));
+  };
+
+  let cancelBatch = (): void => undefined;
+  const awaitBatch = (): void => {
+    cancelBatch();
+    const { pendingBatches, applyPendingBatchIfDue } = useCompetitiveContractStore.getState();
+    const [next] = pendingBatches;
+    if (next) cancelBatch = atServerTime(parseServerTimeMs(next.visibleFrom), applyPendingBatchIfDue);
+  };
+
+  const unsubscribe = useCompetitiveContractStore.subscribe((board, before) => {
+    if (board.pendingBatches[0] !== before.pendingBatches[0]) awaitBatch();
+    if (board.needsSnapshot && board.losses !== before.losses) void refreshBoard();
+  });
+  if (useCompetitiveContractStore.getState().needsSnapshot) void refreshBoard();
+  checkSlot();
+  awaitBatch();
+  return () => {
+    unsubscribe();
+    clearTimeout(slotTimer);
+    cancelBatch();
+  };
+};

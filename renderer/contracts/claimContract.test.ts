@@ -1,0 +1,42 @@
+import { expect, test, vi } from 'vitest';
+import { exampleContract } from '../../rules/missions/testContract.ts';
+import type { AirportPlace } from '../../rules/records/airports.ts';
+import { loadPage } from '../state/testPage.ts';
+
+const ends: readonly [AirportPlace, AirportPlace] = [
+  { icao: 'RKSI', name: 'Incheon', lat: 37, lon: 126 },
+  { icao: 'RJTT', name: 'Haneda', lat: 35, lon: 139 },
+];
+const claimed = {
+  contract: { ...exampleContract, current_base_reward: 90_000 },
+  ...{ claim_request_id: 'r1', token: 'signed', base_reward_override: 120_000, started_at: null },
+};
+
+const open = async (...answers: unknown[]) => {
+  const competitiveContractClaim = vi.fn(async () => answers.shift());
+  const page = await loadPage(null, { competitiveContractClaim });
+  const { getUtcNow } = await import('../time/utcTime.ts');
+  const { storeMetar } = await import('../weather/metarCache.ts');
+  storeMetar('RKSI', 'RKSI 301200Z 36012KT 9999 FEW035', getUtcNow());
+  storeMetar('RJTT', 'RJTT 301200Z 36012KT 0400 FG', getUtcNow());
+  const { claimContract } = await import('./claimContract.ts');
+  return { ...page, competitiveContractClaim, claim: () => claimContract(exampleContract, 7, ends) };
+};
+
+test('a claimed contract is the mission that is flown, for the pay that was shown', async () => {
+  const { claim, useMissionStore, competitiveContractClaim } = await open({ ok: true, data: claimed });
+  // The second click comes before the answer to the first.
+  expect(await Promise.all([claim(), claim()])).toEqual([{ kind: 'claimed' }, { kind: 'nothing' }]);
+  expect(competitiveContractClaim.mock.calls).toEqual([['c1', 7]]);
+  expect(useMissionStore.getState().activeMission).toMatchObject({
+    ...{ token: 'signed', selectedAircraftId: 7, reward: 120_000, listedReward: 120_000 },
+    expectedWeather: { departure: 'VFR', arrival: 'LIFR' },
+  });
+});
+
+test('who was too late reads why, and may claim another one', async () => {
+  const { claim, useMissionStore } = await open({ ok: false, code: 'ALREADY_CLAIMED' }, { ok: true, data: claimed });
+  expect(await claim()).toEqual({ kind: 'refused', code: 'ALREADY_CLAIMED' });
+  expect(useMissionStore.getState().activeMission).toBeNull();
+  expect(await claim()).toEqual({ kind: 'claimed' });
+});

@@ -1,0 +1,60 @@
+/** Takes a contract for the player's company. The server decides who was first. */
+import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
+import type { AirportPlace } from '../../rules/records/airports.ts';
+import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { settle } from '../state/settle.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { fetchMetars } from '../weather/fetchMetars.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
+import { lookForLostClaim } from './claimedContract.ts';
+
+type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
+
+/** Each for itself, so that the nearest station may stand in. */
+export const fetchWeatherOf = async (ends: Ends): Promise<void> => {
+  await Promise.all(ends.map((place) => fetchMetars([place.icao], getUtcNow(), false, place)));
+};
+
+const expectWeather = ({ dep_icao, arr_icao }: CompetitiveContract) => {
+  const [departure, arrival] = [dep_icao, arr_icao].map((icao) => getCachedMetar(icao)?.flightCat);
+  return departure && arrival ? { departure, arrival } : null;
+};
+
+type ClaimOutcome =
+  | { readonly kind: 'claimed' }
+  | { readonly kind: 'refused'; readonly code: string }
+  /** The server may hold the contract for the company. Then the mission's tab takes it up as soon as it says so. */
+  | { readonly kind: 'unanswered' }
+  /** Another mission came first. */
+  | { readonly kind: 'nothing' };
+
+/** `aircraftId` is the local one. */
+export const claimContract = async (contract: CompetitiveContract, aircraftId: number, ends: Ends): Promise<ClaimOutcome> => {
+  const { beginMissionAcceptance, finishMissionAcceptance, acceptMission } = useMissionStore.getState();
+  const key = `competitive:${contract.contract_id}`;
+  if (!beginMissionAcceptance(key)) return { kind: 'nothing' };
+  try {
+    // Without it the mission only expects none.
+    await fetchWeatherOf(ends).catch((error) => console.warn('[contracts] no weather:', error));
+    const wait = (): ClaimOutcome => {
+      lookForLostClaim();
+      return { kind: 'unanswered' };
+    };
+    return await settle<CompetitiveClaim, ClaimOutcome>(window.v1API.competitiveContractClaim(contract.contract_id, aircraftId), {
+      done: async (claim) => {
+        const isAccepted = await acceptMission({
+          ...competitiveClaimToMission(claim, aircraftId),
+          listedReward: contract.current_base_reward,
+          expectedWeather: expectWeather(contract),
+        });
+        return isAccepted ? { kind: 'claimed' } : wait();
+      },
+      refused: (failure) => ({ kind: 'refused', code: reasonOf(failure) }),
+      unanswered: wait,
+    });
+  } finally {
+    finishMissionAcceptance(key);
+  }
+};

@@ -1,0 +1,115 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
+import { exampleContract } from '../../rules/missions/testContract.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+
+const start = Date.parse('2026-11-01T12:00:00Z');
+beforeEach(() => void vi.useFakeTimers({ now: start }));
+
+const claim = partly<CompetitiveClaim>({
+  contract: { ...exampleContract, status: 'CLAIMED' },
+  claim_request_id: 'r1',
+  token: 'claimed',
+  claimed_aircraft_instance_id: 'plane',
+  departure_deadline_at: '2026-11-01T12:30:00Z',
+  base_reward_override: 9000,
+  started_at: null,
+});
+const started = { ...claim, started_at: '2026-11-01T12:01:00Z' };
+const mission = competitiveClaimToMission(claim, 7);
+
+/** What the server answers, one after the other; the last again and again. */
+const answering = (...answers: unknown[]) => {
+  const answer = vi.fn(() => Promise.resolve(answers.length > 1 ? answers.shift() : answers[0]));
+  return answer;
+};
+
+const openTab = async ({
+  at = 'ELSE',
+  active = true,
+  ...answers
+}: { at?: string; active?: boolean } & Record<string, unknown>) => {
+  const page = await loadPage(null, answers as Record<string, () => unknown>);
+  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useMissionTab } = await import('../state/missionTab.ts');
+  const parked = { id: 7, server_instance_id: 'plane', parked_icao: mission.departure };
+  const aircraft = [partly<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>(parked)];
+  page.usePlayerStore.setState({ aircraft, currentAirportIcao: at });
+  page.useMissionStore.setState({ activeMission: active ? mission : null });
+  useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });
+  (await import('./claimedContract.ts')).followClaimedContract();
+  const { useMissionStore, events } = page;
+  return {
+    ...page,
+    events,
+    isStarted: () => Boolean(useMissionStore.getState().activeMission?.competitiveStartedAt),
+    useMissionTab,
+  };
+};
+
+test('the contract begins when the player comes to its departure, and a failure that may pass is tried again', async () => {
+  const competitiveContractStart = answering({ ok: false, retryable: true }, { ok: true, data: started });
+  const { usePlayerStore, isStarted } = await openTab({ competitiveContractStart });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(competitiveContractStart).not.toHaveBeenCalled();
+  usePlayerStore.setState({ currentAirportIcao: mission.departure });
+  await vi.advanceTimersByTimeAsync(9_999);
+  expect(isStarted()).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(isStarted()).toBe(true);
+  expect(competitiveContractStart).toHaveBeenCalledTimes(2);
+});
+
+test('a definite refusal is not repeated until something has changed', async () => {
+  const competitiveContractStart = answering({ ok: false, retryable: false });
+  const { usePlayerStore } = await openTab({ competitiveContractStart, at: mission.departure });
+  await vi.advanceTimersByTimeAsync(60_000);
+  usePlayerStore.setState({ balance: 5 });
+  expect(competitiveContractStart).toHaveBeenCalledTimes(1);
+  usePlayerStore.setState(({ aircraft }) => ({ aircraft: aircraft.map((each) => ({ ...each, status: '대기중' as const })) }));
+  expect(competitiveContractStart).toHaveBeenCalledTimes(2);
+});
+
+test('past its deadline a contract is kept until the server has let it go', async () => {
+  const claims = [{ ok: false }, { ok: true, data: { claim } }, { ok: true, data: { claim: null } }];
+  const { useMissionStore, events } = await openTab({ competitiveActiveClaim: answering(...claims) });
+  await vi.advanceTimersByTimeAsync(30 * 60_000 + 10_000);
+  expect(useMissionStore.getState().activeMission).not.toBeNull();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(useMissionStore.getState().activeMission).toBeNull();
+  expect(events).toContain('wl:competitive-claim-timeout');
+});
+
+test('a claim that only the server remembers is taken up again, once', async () => {
+  const competitiveActiveClaim = answering({ ok: true, data: { claim } });
+  const { useMissionStore, useMissionTab } = await openTab({ active: false, competitiveActiveClaim });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(useMissionStore.getState()).toMatchObject({ activeMission: { id: mission.id }, acceptanceInFlightId: null });
+  expect(useMissionTab.getState()).toMatchObject({ screen: 'active', board: 'competitive' });
+  useMissionStore.setState({ activeMission: null });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(competitiveActiveClaim).toHaveBeenCalledTimes(1);
+});
+
+test.each<[string, object, object]>([
+  ['whose answer got lost', { ok: false, code: 'NETWORK_ERROR', retryable: true }, {}],
+  ['that the save had refused', { ok: true, data: claim }, { saveActiveMission: answering(false, true) }],
+])('a claim %s is taken up as soon as the server tells of it', async (_, answer, answers) => {
+  const { useMissionStore } = await openTab({
+    ...{ active: false, ...answers, competitiveContractClaim: answering(answer) },
+    competitiveActiveClaim: answering({ ok: true, data: { claim: null } }, { ok: false }, { ok: true, data: { claim } }),
+  });
+  const { claimContract } = await import('./claimContract.ts');
+  await vi.advanceTimersByTimeAsync(60_000);
+  const place = { name: '', lat: 0, lon: 0 };
+  const claiming = claimContract(exampleContract, 7, [
+    { icao: 'RKSI', ...place },
+    { icao: 'RJTT', ...place },
+  ]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await claiming).toEqual({ kind: 'unanswered' });
+  expect(useMissionStore.getState().activeMission).toBeNull();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(useMissionStore.getState().activeMission).toMatchObject({ id: mission.id, token: 'claimed' });
+});

@@ -1,0 +1,191 @@
+/** A contract that the company has claimed: found again after a restart, begun at its departure, given up when it lapses. */
+import { create } from 'zustand';
+import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
+import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
+import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { showActiveMission } from '../state/missionTab.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
+import { useAuthorityStore } from '../state/statusStores.ts';
+import { changeTab } from '../state/tabs.ts';
+import { tell } from '../state/windowEvents.ts';
+import { fill, t } from '../texts/texts.ts';
+import { atServerTime } from '../time/atServerTime.ts';
+
+const RETRY_MS = 10_000;
+
+/** Looks whenever something has changed. */
+interface Watch {
+  readonly look: () => void;
+  readonly stop: () => void;
+}
+
+const isReady = (): boolean => useAuthorityStore.getState().status.phase === 'READY';
+
+/** Null when the server doesn't say. */
+export const askForClaim = (): Promise<{ readonly claim: CompetitiveClaim | null } | null> =>
+  settle(window.v1API.competitiveActiveClaim(), {
+    done: ({ claim, economy }) => {
+      if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+      return { claim };
+    },
+    refused: () => null,
+    unanswered: () => null,
+  });
+
+const beginFlight = (claim: CompetitiveClaim): void => {
+  useMissionStore.getState().markCompetitiveStarted(claim);
+  showActiveMission('competitive');
+  changeTab('main');
+};
+
+/** Tells the server that player and aircraft stand at the departure. */
+const watchDeparture = (): Watch => {
+  /** The same state of affairs is told once; a failure that may pass makes it a new one. */
+  let told = '';
+  let failures = 0;
+  let isOver = false;
+  let timer: ReturnType<typeof setTimeout>;
+
+  const look = () => {
+    const { activeMission: mission } = useMissionStore.getState();
+    const { aircraft, currentAirportIcao } = usePlayerStore.getState();
+    if (!mission) failures = 0;
+    const isThere = isReady() && isCompetitiveDepartureReady(mission, currentAirportIcao, aircraft);
+    if (!isThere || !mission?.competitiveContractId) return;
+    const flown = aircraft.find(({ id }) => id === mission.selectedAircraftId);
+    const state = JSON.stringify([mission.id, flown?.status, flown?.ai_status, flown?.hub_move_eta, failures]);
+    if (state === told) return;
+    told = state;
+    void report(mission.id, mission.competitiveContractId);
+  };
+  const report = async (missionId: string, contractId: string) => {
+    const isCurrent = () => {
+      const { activeMission } = useMissionStore.getState();
+      return !isOver && activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
+    };
+    /** The player stands there, and has to know that he may not depart yet. */
+    const explain = (departureError: string) => {
+      if (isCurrent()) useFlightScreen.setState({ departureError });
+    };
+    await settle(window.v1API.competitiveContractStart(contractId), {
+      done: (claim) => {
+        if (isCurrent()) beginFlight(claim);
+      },
+      refused: (failure) => explain(fill(t('mas_departure_server_failed'), { code: reasonOf(failure) })),
+      unanswered: ({ code }) => {
+        if (code === 'NETWORK_ERROR') explain(t('mas_departure_server_away'));
+        timer = setTimeout(() => {
+          if (!isCurrent()) return;
+          failures += 1;
+          look();
+        }, RETRY_MS);
+      },
+    });
+  };
+  const stop = () => {
+    isOver = true;
+    clearTimeout(timer);
+  };
+  return { look, stop };
+};
+
+/** From the deadline on the server may give the contract to others. */
+const watchDeadline = (): Watch => {
+  let watched = '';
+  let cancel = (): void => undefined;
+
+  const ask = async (mission: string) => {
+    const answer = await askForClaim();
+    if (mission !== watched) return;
+    if (answer && !answer.claim) {
+      useMissionStore.getState().abandonMission();
+      tell('wl:competitive-claim-timeout');
+    } else if (answer?.claim?.started_at) beginFlight(answer.claim);
+    else {
+      const timer = setTimeout(ask, RETRY_MS, mission);
+      cancel = () => clearTimeout(timer);
+    }
+  };
+  const look = () => {
+    const { activeMission } = useMissionStore.getState();
+    const deadline = isReady() && isCompetitivePreDeparture(activeMission) && activeMission?.competitiveDepartureDeadlineAt;
+    const mission = deadline ? `${activeMission?.id} ${deadline}` : '';
+    if (mission === watched) return;
+    watched = mission;
+    cancel();
+    // One that can't be read has passed.
+    if (deadline) cancel = atServerTime(parseServerTimeMs(deadline), () => void ask(mission));
+  };
+  const stop = () => {
+    watched = '';
+    cancel();
+  };
+  return { look, stop };
+};
+
+const RECOVERY = 'competitive-claim-recovery';
+
+/** The server may hold a contract for the company that this page doesn't know of: after a start, and after a lost answer. */
+const useLostClaim = create<{ readonly isPossible: boolean }>(() => ({ isPossible: true }));
+
+export const lookForLostClaim = (): void => useLostClaim.setState({ isPossible: true });
+
+const watchLostClaim = (): Watch => {
+  let isOver = false;
+  let timer: ReturnType<typeof setTimeout>;
+
+  /** True once nothing is left to take up. */
+  const recover = async (): Promise<boolean> => {
+    const answer = await askForClaim();
+    const { activeMission, acceptMission } = useMissionStore.getState();
+    if (isOver || !isReady() || activeMission || !answer?.claim) return answer !== null;
+    const { claim } = answer;
+    const { aircraft } = usePlayerStore.getState();
+    const flown = aircraft.find((each) => each.server_instance_id === claim.claimed_aircraft_instance_id);
+    if (!flown || !(await acceptMission(competitiveClaimToMission(claim, flown.id)))) return false;
+    showActiveMission('competitive');
+    return true;
+  };
+  /** Whatever it was, the next acceptance must not wait for this one. */
+  const failed = (error: unknown): false => {
+    console.error('[contracts] lost claim:', error);
+    return false;
+  };
+  const look = () => {
+    const { isPossible } = useLostClaim.getState();
+    if (!isPossible || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
+    useLostClaim.setState({ isPossible: false });
+    void recover()
+      .catch(failed)
+      .then((isDone) => {
+        useMissionStore.getState().finishMissionAcceptance(RECOVERY);
+        if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
+      });
+  };
+  const stop = () => {
+    isOver = true;
+    clearTimeout(timer);
+    // The next player may have one too.
+    lookForLostClaim();
+  };
+  return { look, stop };
+};
+
+/** For as long as the tab lives. */
+export const followClaimedContract = (): (() => void) => {
+  const watches = [watchDeparture(), watchDeadline(), watchLostClaim()];
+  const look = () => {
+    for (const watch of watches) watch.look();
+  };
+  const subscriptions = [useMissionStore, usePlayerStore, useAuthorityStore, useLostClaim].map((store) => store.subscribe(look));
+  look();
+  return () => {
+    for (const unsubscribe of subscriptions) unsubscribe();
+    for (const { stop } of watches) stop();
+  };
+};

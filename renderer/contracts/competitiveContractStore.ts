@@ -1,0 +1,63 @@
+/** The board of contracts that all companies share: a snapshot of the server, kept up to date by its news. */
+import { create } from 'zustand';
+import type { GlobalEvent } from '../../bridge/globalEvents.ts';
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { applyDueBatches, applyReleasedContract, type Contracts, isDue, mergeLiveChanges, sortBatches } from './contractList.ts';
+import { type ContractBoard, changesByNews } from './contractNews.ts';
+
+type ServerBatch = Readonly<{ visible_from: string; contracts: Contracts }>;
+
+interface BoardState extends ContractBoard {
+  readonly needsSnapshot: boolean;
+  /** How often news have been missed. A snapshot that was under way meanwhile may lack them too. */
+  readonly losses: number;
+}
+
+interface CompetitiveContractStore extends BoardState {
+  /** `base`: the state before the server was asked. Without batches those that are known stay. */
+  replaceSnapshot(contracts: Contracts, batches?: readonly ServerBatch[], base?: BoardState): void;
+  applyReleasedContract(contractId: string, contract: CompetitiveContract | null): void;
+  markSnapshotRequired(): void;
+  receiveGlobalEvent(event: Pick<GlobalEvent, 'type' | 'payload'>): void;
+  applyPendingBatchIfDue(now?: ServerMs): void;
+  /** Whoever plays without the server sees no contracts. */
+  reset(): void;
+}
+
+export const useCompetitiveContractStore = create<CompetitiveContractStore>()((set, get) => ({
+  ...{ contracts: [], pendingBatches: [], needsSnapshot: true, losses: 0 },
+
+  replaceSnapshot: (contracts, batches, base) =>
+    set((current) => {
+      const sent =
+        batches?.flatMap(({ visible_from: visibleFrom, contracts: announced }) =>
+          Number.isNaN(parseServerTimeMs(visibleFrom)) ? [] : { visibleFrom, contracts: announced },
+        ) ?? current.pendingBatches;
+      const board: ContractBoard = base
+        ? {
+            contracts: mergeLiveChanges(contracts, base.contracts, current.contracts, ({ contract_id }) => contract_id),
+            pendingBatches: mergeLiveChanges(sent, base.pendingBatches, current.pendingBatches, ({ visibleFrom }) => visibleFrom),
+          }
+        : { contracts, pendingBatches: sent };
+      return {
+        ...applyDueBatches(board.contracts, sortBatches(board.pendingBatches), getUtcNow()),
+        needsSnapshot: base !== undefined && base.losses !== current.losses,
+      };
+    }),
+  applyReleasedContract: (contractId, contract) =>
+    set(({ contracts }) => ({ contracts: applyReleasedContract(contracts, contractId, contract) })),
+  markSnapshotRequired: () => set(({ losses }) => ({ needsSnapshot: true, losses: losses + 1 })),
+  receiveGlobalEvent: (event) => {
+    get().applyPendingBatchIfDue();
+    set((board) => changesByNews(board, event));
+    // A batch may be announced when its time has come already.
+    get().applyPendingBatchIfDue();
+  },
+  applyPendingBatchIfDue: (now = getUtcNow()) => {
+    const { contracts, pendingBatches } = get();
+    if (pendingBatches.some((batch) => isDue(batch, now))) set(applyDueBatches(contracts, pendingBatches, now));
+  },
+  reset: () => set(({ losses }) => ({ contracts: [], pendingBatches: [], needsSnapshot: true, losses: losses + 1 })),
+}));

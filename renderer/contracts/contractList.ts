@@ -1,0 +1,62 @@
+/** How the list of global contracts changes. Records are replaced and never altered: an unchanged one is the very same. */
+
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
+import { sound } from '../../rules/shapes.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
+
+export type Contracts = readonly CompetitiveContract[];
+
+/** Contracts that are announced before anybody may claim them. */
+export interface PendingBatch {
+  /** As the server wrote it, by which it is known. */
+  readonly visibleFrom: string;
+  readonly contracts: Contracts;
+}
+
+/** New ones come first. */
+const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Contracts => {
+  const open = incoming.filter(({ status }) => status === 'AVAILABLE');
+  const ids = new Set(open.map(({ contract_id }) => contract_id));
+  return [...open, ...current.filter(({ contract_id }) => !ids.has(contract_id))];
+};
+
+/** Null: it is gone, as is one that can't be shown. */
+export const applyReleasedContract = (contracts: Contracts, contractId: string, sent: CompetitiveContract | null): Contracts => {
+  const contract = sound(competitiveContract, sent);
+  if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
+  const isListed = contracts.some(({ contract_id }) => contract_id === contractId);
+  return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];
+};
+
+/** A snapshot was under way from `before` to `current`: what has changed meanwhile is newer than it. */
+export const mergeLiveChanges = <Item>(
+  snapshot: readonly Item[],
+  before: readonly Item[],
+  current: readonly Item[],
+  keyOf: (item: Item) => string,
+): readonly Item[] => {
+  const byKey = (items: readonly Item[]) => new Map(items.map((item) => [keyOf(item), item]));
+  const [merged, then, now] = [byKey(snapshot), byKey(before), byKey(current)];
+  for (const key of then.keys()) if (!now.has(key)) merged.delete(key);
+  for (const [key, item] of now) if (then.get(key) !== item) merged.set(key, item);
+  return [...merged.values()];
+};
+
+export const applyRewardBoosts = (contracts: Contracts, boosts: ReadonlyMap<string, number>): Contracts =>
+  contracts.map((contract) => {
+    const current_base_reward = boosts.get(contract.contract_id);
+    return current_base_reward === undefined ? contract : { ...contract, current_base_reward };
+  });
+
+export const sortBatches = (batches: readonly PendingBatch[]): readonly PendingBatch[] =>
+  batches.toSorted((a, b) => parseServerTimeMs(a.visibleFrom) - parseServerTimeMs(b.visibleFrom));
+
+export const isDue = ({ visibleFrom }: PendingBatch, now: ServerMs): boolean => parseServerTimeMs(visibleFrom) <= now;
+
+export const applyDueBatches = (contracts: Contracts, batches: readonly PendingBatch[], now: ServerMs) => ({
+  contracts: batches
+    .filter((batch) => isDue(batch, now))
+    .reduce((list, batch) => replaceAvailableContracts(list, batch.contracts), contracts),
+  pendingBatches: batches.filter((batch) => !isDue(batch, now)),
+});

@@ -1,0 +1,97 @@
+/** What the server tells of the global contracts, and what becomes of the board by it. */
+
+import type { GlobalEvent, GlobalEventType } from '../../bridge/globalEvents.ts';
+import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
+import { dateTime, fields, number, or, type Shape, type Sound, sound, soundOf, text } from '../../rules/shapes.ts';
+import { applyReleasedContract, applyRewardBoosts, type Contracts, type PendingBatch, sortBatches } from './contractList.ts';
+
+export interface ContractBoard {
+  readonly contracts: Contracts;
+  /** The next one first. */
+  readonly pendingBatches: readonly PendingBatch[];
+}
+
+const textOrNull = or(text, null);
+const ofContract = fields({ contract_id: text });
+
+/** Each by its type. What the board can't show is left out of it. */
+const payloads = {
+  competitive_contract_claimed: fields({
+    ...{ contract_id: text, claim_visible_until: textOrNull },
+    ...{ claimant_company_name: textOrNull, claimant_nickname: textOrNull },
+  }),
+  competitive_contract_released: fields({ contract_id: text, contract: or(competitiveContract, null) }),
+  competitive_contract_reward_boosted: fields({
+    boosts: soundOf(fields({ contract_id: text, current_base_reward: number })),
+  }),
+  competitive_contract_started: ofContract,
+  competitive_contract_settled: ofContract,
+  competitive_contract_deadline_reconciled: fields({ changes: soundOf(fields({ contract_id: text, status: text })) }),
+  competitive_batch_created: fields({ visible_from: dateTime, contracts: soundOf(competitiveContract) }),
+} satisfies Partial<Readonly<Record<GlobalEventType, Shape<object>>>>;
+type Payloads = { readonly [Type in keyof typeof payloads]: Sound<(typeof payloads)[Type]> };
+
+type Changes = { readonly [Type in keyof Payloads]: (board: ContractBoard, payload: Payloads[Type]) => Partial<ContractBoard> };
+
+const changeBatches = (batches: readonly PendingBatch[], change: (contracts: Contracts) => Contracts): readonly PendingBatch[] =>
+  batches.map(({ visibleFrom, contracts }) => ({ visibleFrom, contracts: change(contracts) }));
+
+/** Nobody else can take it any more. */
+const remove = ({ contracts, pendingBatches }: ContractBoard, { contract_id }: { readonly contract_id: string }) => {
+  const without = (list: Contracts) => list.filter((one) => one.contract_id !== contract_id);
+  return { contracts: without(contracts), pendingBatches: changeBatches(pendingBatches, without) };
+};
+
+const unclaimed = { claimant_company_name: null, claimant_nickname: null, claim_visible_until: null, remaining_sec: null };
+
+const changes: Changes = {
+  competitive_contract_claimed: (
+    { contracts },
+    { contract_id, claim_visible_until, claimant_company_name, claimant_nickname },
+  ) => ({
+    contracts: contracts.map((one) =>
+      one.contract_id === contract_id
+        ? { ...one, status: 'CLAIMED', claim_visible_until, claimant_company_name, claimant_nickname, remaining_sec: null }
+        : one,
+    ),
+  }),
+  competitive_contract_released: ({ contracts }, { contract_id, contract }) => ({
+    contracts: applyReleasedContract(contracts, contract_id, contract),
+  }),
+  competitive_contract_reward_boosted: ({ contracts, pendingBatches }, { boosts }) => {
+    const rewards = new Map(boosts.map(({ contract_id, current_base_reward }) => [contract_id, current_base_reward]));
+    const boost = (list: Contracts) => applyRewardBoosts(list, rewards);
+    return { contracts: boost(contracts), pendingBatches: changeBatches(pendingBatches, boost) };
+  },
+  competitive_contract_started: remove,
+  competitive_contract_settled: remove,
+  competitive_contract_deadline_reconciled: ({ contracts }, payload) => {
+    const statuses = new Map(payload.changes.map(({ contract_id, status }) => [contract_id, status]));
+    return {
+      contracts: contracts.flatMap((one) => {
+        const status = statuses.get(one.contract_id);
+        if (status === 'EXPIRED') return [];
+        return status === 'AVAILABLE' ? { ...one, status, ...unclaimed } : one;
+      }),
+    };
+  },
+  competitive_batch_created: ({ pendingBatches }, { visible_from: visibleFrom, contracts }) => {
+    const others = pendingBatches.filter((batch) => batch.visibleFrom !== visibleFrom);
+    return { pendingBatches: sortBatches([...others, { visibleFrom, contracts }]) };
+  },
+};
+
+const isContractNews = (type: GlobalEventType): type is keyof Payloads => type in changes;
+
+/** Nothing for other news, and for such that can't be read. */
+export const changesByNews = (board: ContractBoard, { type, payload }: Pick<GlobalEvent, 'type' | 'payload'>) => {
+  if (!isContractNews(type)) return {};
+  const news = sound<object>(payloads[type], payload);
+  if (!news) {
+    console.warn('[contracts] unreadable news', type);
+    return {};
+  }
+  // Its type has chosen its shape.
+  const change: (board: ContractBoard, payload: never) => Partial<ContractBoard> = changes[type];
+  return change(board, news as never);
+};

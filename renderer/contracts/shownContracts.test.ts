@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { exampleContract } from '../../rules/missions/testContract.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { partly } from '../state/testPage.ts';
+import { listEligibleTypes, requirementsOf } from './aircraftForContracts.ts';
+import { arrangeContracts, type ContractFilter, firstFilter } from './shownContracts.ts';
+
+const contract = (contract_id: string, change: Partial<CompetitiveContract>): CompetitiveContract => ({
+  ...exampleContract,
+  ...{ contract_id, status: 'AVAILABLE', expires_at: '2026-11-01T13:00:00Z' },
+  ...change,
+});
+const contracts = [
+  contract('far', { current_base_reward: 300 }),
+  contract('over', { expires_at: '2026-11-01T12:00:00Z' }),
+  contract('taken', { status: 'CLAIMED', claim_visible_until: '2026-11-01T12:01:00Z', current_base_reward: 100 }),
+  contract('gone', { status: 'CLAIMED', claim_visible_until: '2026-11-01T12:00:00Z' }),
+  contract('near', { required_class: 'JET', current_base_reward: 200, expires_at: '?' }),
+];
+const airliner = partly<CatalogueAircraft>({
+  ...{ aircraft_id: 'AL002', short_name: 'A320', category: 'Airliner', pax_capable: 1, max_pax: 150 },
+  ...{ mission_dist_min_nm: 200, range_nm: 3000, allowed_airport_types: 'medium,large' },
+});
+
+test.each<[string, Partial<ContractFilter>, CatalogueAircraft | undefined, string]>([
+  ['by what they pay', {}, undefined, 'far near taken'],
+  ['by the way there, unknown ones last', { sort: 'distance-asc' }, undefined, 'near far taken'],
+  ['of one class', { classes: ['JET'] }, undefined, 'near'],
+  ['for the own aircraft', { isOwnOnly: true }, airliner, 'far taken'],
+  ['for an aircraft that nobody knows', { isOwnOnly: true }, undefined, ''],
+])('contracts %s', (_, filter, ownType, shown) => {
+  const distances = new Map([
+    ['far', 900],
+    ['near', 10],
+  ]);
+  const surroundings = { now: parseServerTimeMs('2026-11-01T12:00:00Z'), ownType, distances };
+  const arranged = arrangeContracts(contracts, { ...firstFilter, ...filter }, surroundings);
+  expect(arranged.map(({ contract_id }) => contract_id).join(' ')).toBe(shown);
+});
+
+test('types of one short name are one, owned when any of them is', () => {
+  const types = [airliner, { ...airliner, aircraft_id: 'AL003' }, { ...airliner, short_name: 'B738', max_pax: 10 }];
+  const eligible = listEligibleTypes(types, requirementsOf(exampleContract), [{ aircraft_id: 'AL003' }]);
+  expect(eligible).toEqual([{ shortName: 'A320', isOwned: true }]);
+  expect(listEligibleTypes(types, requirementsOf(exampleContract, null), [])).toEqual([]);
+});

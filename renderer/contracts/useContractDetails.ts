@@ -1,0 +1,77 @@
+/** What a contract means for the player, who stands somewhere with some aircraft. */
+import { useEffect, useState } from 'react';
+import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { competitiveCandidateEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { listEligibleTypes, requirementsOf, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
+import { fetchWeatherOf } from './claimContract.ts';
+
+/** The airports of the contract and that of the player. Missing: not known yet. */
+const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
+  const current = usePlayerStore((player) => player.currentAirportIcao);
+  const dep = useAirports((airports) => airports[dep_icao]);
+  const arr = useAirports((airports) => airports[arr_icao]);
+  const here = useAirports((airports) => airports[current]);
+  const [hasFailed, setHasFailed] = useState(false);
+  useEffect(() => {
+    let isShown = true;
+    const codes = [dep_icao, arr_icao, current];
+    void loadAirports(codes).then(() => {
+      const known = useAirports.getState();
+      if (isShown) setHasFailed(codes.some((code) => known[code] === undefined));
+    });
+    return () => {
+      isShown = false;
+    };
+  }, [dep_icao, arr_icao, current]);
+  return { dep, arr, here, hasFailed };
+};
+
+export const useContractDetails = (contract: CompetitiveContract, now: ServerMs) => {
+  const { dep, arr, here, hasFailed } = useContractAirports(contract);
+  const { types, hasFailed: lacksTypes } = useContractTypes();
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const crewMissions = usePlayerStore((player) => player.aiActiveMissions);
+  const assigned = useAssignedAircraft();
+  // The reports stand in a cache that tells nobody of changes.
+  const [, setWeatherRound] = useState(0);
+  useEffect(() => {
+    let isShown = true;
+    if (dep && arr) void fetchWeatherOf([dep, arr]).then(() => isShown && setWeatherRound((round) => round + 1));
+    return () => {
+      isShown = false;
+    };
+  }, [dep, arr]);
+
+  const requirements = requirementsOf(contract, dep?.type ?? null, arr?.type ?? null);
+  const reason = assigned
+    ? competitiveCandidateEligibilityReason({
+        ...requirements,
+        ownedAircraft: assigned,
+        activeAiAircraftIds: new Set(crewMissions.map(({ aircraft_own_id }) => aircraft_own_id)),
+        aircraft: types.find(({ aircraft_id }) => aircraft_id === assigned.aircraft_id),
+      })
+    : 'unavailable';
+  const wayNm = here && dep ? haversineNm(here.lat, here.lon, dep.lat, dep.lon) : null;
+  const left = parseServerTimeMs(contract.expires_at) - now;
+  return {
+    ends: dep && arr ? ([dep, arr] as const) : null,
+    hasFailed: hasFailed || lacksTypes,
+    assigned,
+    isEligible: reason === null,
+    isOpen: contract.status === 'AVAILABLE' && !(left <= 0),
+    /** Null when the server's time can't be read. */
+    minutesLeft: Number.isNaN(left) ? null : Math.max(0, Math.ceil(left / 60_000)),
+    eligibleTypes: listEligibleTypes(types, requirements, fleet),
+    relocation:
+      assigned && wayNm !== null
+        ? { distanceNm: Math.round(wayNm), cost: calculateAircraftTravelCost(wayNm, assigned.category) }
+        : null,
+  };
+};
+
+export type ContractDetails = ReturnType<typeof useContractDetails>;

@@ -1,0 +1,28 @@
+import { useLayoutEffect, useRef } from 'react';
+import { grouped } from '../texts/amounts.ts';
+import { compactAmount } from './figures.ts';
+
+/** A long amount shrinks until it fits; none is ever cut. */
+export const DashboardMoney = ({ amount }: { readonly amount: number }) => {
+  const box = useRef<HTMLSpanElement>(null);
+  const text = useRef<HTMLElement>(null);
+  const sign = amount > 0 ? '+$' : '$';
+  const full = sign + grouped(amount);
+
+  useLayoutEffect(() => {
+    const fit = () => {
+      const [room, width] = [box.current?.clientWidth ?? 0, text.current?.offsetWidth ?? 0];
+      if (text.current) text.current.style.scale = room > 0 && width > 0 ? String(Math.min(1, room / width)) : '';
+    };
+    // It also tells the first size.
+    const observer = new ResizeObserver(fit);
+    for (const { current } of [box, text]) if (current) observer.observe(current);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <span ref={box} className="dashboard-money" role="img" title={full} aria-label={full}>
+      <b ref={text}>{sign + compactAmount(amount)}</b>
+    </span>
+  );
+};

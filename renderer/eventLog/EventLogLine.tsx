@@ -1,0 +1,60 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { isSeen } from '../attention.ts';
+import { EVENT_LOG_CATEGORY_COLOR, type EventLogEntry } from '../state/eventLogStore.ts';
+import { renderMessageParts } from './messageParts.tsx';
+
+const TYPE_INTERVAL_MS = 45;
+/** Between the last word of a message and the next message. */
+const LINE_GAP_MS = 120;
+
+/** The machine's local time: "09:05". */
+const formatHHMM = (timestamp: number): string => {
+  const time = new Date(timestamp);
+  return [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+};
+
+interface Props {
+  readonly entry: EventLogEntry;
+  /** The message appears word by word. */
+  readonly typing: boolean;
+  /** Another word stands on the page. */
+  readonly onReveal: () => void;
+  readonly onDone: (id: number) => void;
+}
+
+export const EventLogLine = ({ entry, typing, onReveal, onDone }: Props) => {
+  const { id, timestamp, category, message } = entry;
+  const words = message.split(' ');
+  const [shown, setShown] = useState(0);
+
+  useEffect(() => {
+    if (!typing) return;
+    const total = message.split(' ').length;
+    let typed = 0;
+    let gap = 0;
+    const timer = window.setInterval(() => {
+      typed = isSeen() ? typed + 1 : total;
+      setShown(typed);
+      if (typed < total) return;
+      clearInterval(timer);
+      gap = window.setTimeout(() => onDone(id), LINE_GAP_MS);
+    }, TYPE_INTERVAL_MS);
+    return () => {
+      clearInterval(timer);
+      clearTimeout(gap);
+    };
+  }, [typing, id, message, onDone]);
+
+  useLayoutEffect(() => {
+    if (shown > 0) onReveal();
+  }, [shown, onReveal]);
+
+  return (
+    <li>
+      <time>{formatHHMM(timestamp)}</time>
+      <span style={{ color: EVENT_LOG_CATEGORY_COLOR[category] }}>
+        {renderMessageParts(typing ? words.slice(0, shown).join(' ') : message)}
+      </span>
+    </li>
+  );
+};

@@ -1,0 +1,35 @@
+import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/progressSteps.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
+import { t } from '../texts/texts.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import './phaseRow.css';
+
+/** How far the flight is, and what comes next. */
+export const PhaseRow = () => {
+  const phase = useMissionStore((store) => store.phase);
+  const climbState = useMissionStore((store) => store.climbState);
+  const isFirstLeg = useMissionStore(({ activeMission }) => activeMission?.isRoundTrip === true && activeMission.leg !== 2);
+  const canComplete = useMissionStore((store) => store.canComplete);
+  const isCompleting = useFlightScreen((screen) => screen.isCompleting);
+  // Rendered only when the step changes, and not with every sample.
+  const visualStep = useSimConnectStore(({ flightData }) => computeVisualStep(phase, flightData ?? {}, climbState));
+  const isOver = canComplete || isCompleting;
+  return (
+    <ol className="phase-row">
+      {phaseLabelKeys(isFirstLeg).map((label, step) => {
+        const state = getPhaseStepState(step, visualStep, phase, isOver);
+        return (
+          <li
+            key={label}
+            className={`${state}${isPhaseLineDone(step, visualStep, isOver) ? ' reached' : ''}`}
+            aria-current={state === 'current' ? 'step' : undefined}
+          >
+            {t(label)}
+            {state === 'current' && <span className="phase-pulse" />}
+          </li>
+        );
+      })}
+    </ol>
+  );
+};

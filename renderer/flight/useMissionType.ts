@@ -1,0 +1,35 @@
+/** The aircraft that the mission is priced for: the one chosen, else the cheapest of its category. */
+import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
+import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { useCatalogue } from '../state/referenceData.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { useShownMission } from './useShownMission.ts';
+
+export const missionTypeOf = (
+  mission: ActiveMission,
+  required: CatalogueAircraft | null,
+  types: readonly CatalogueAircraft[] | null,
+) => {
+  const category = resolveMissionAircraftCategory(mission);
+  const usual = types?.find((type) => type.category === category) ?? null;
+  const type = required ?? usual;
+  const rewardCategory = type?.category ?? mission.rewardCategory ?? category;
+  return {
+    category,
+    rewardCategory,
+    maxPax: mission.maxPax ?? usual?.max_pax ?? null,
+    cargoCapKg: mission.cargoCapKg ?? usual?.cargo_capacity_kg ?? null,
+    premiumMultiplier: type?.premium_reward_multiplier ?? 1,
+    cruiseKts: ferrySpeedKts(type?.cruise_speed_kts, category),
+    litresPerHour: litresPerHour(type?.fuel_burn_lph, rewardCategory),
+    mtowLbs: required?.mtow_lbs ?? null,
+  };
+};
+
+export const useMissionType = () => {
+  const mission = useShownMission();
+  const required = useFlightScreen((screen) => screen.requiredType);
+  return missionTypeOf(mission, required, useCatalogue().types);
+};

@@ -1,0 +1,30 @@
+/** What the parts of the mission's screen show: each picks its own. */
+import { createContext, useContext } from 'react';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { useSimConnectStore } from '../state/simConnectStore.ts';
+import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
+
+/** The running mission, or the failed one while its notice shows. */
+export const ShownMission = createContext<ActiveMission | null>(null);
+
+export const useShownMission = (): ActiveMission => {
+  const mission = useContext(ShownMission);
+  if (!mission) throw new Error('NO_MISSION_SHOWN');
+  return mission;
+};
+
+/** Whole nautical miles; null until both airports are known. */
+export const totalDistanceNm = ({ departure, arrival }: FlightScreen): number | null =>
+  departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon));
+
+export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: FlightScreen): number | null =>
+  sample && arrival && Math.round(haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon));
+
+export const useTotalDistance = (): number | null => useFlightScreen(totalDistanceNm);
+
+export const useRemainingDistance = (): number | null => {
+  const screen = useFlightScreen();
+  return useSimConnectStore(({ flightData }) => remainingNm(flightData, screen));
+};

@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import type { Airport } from '../../rules/records/airports.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { calcLocalStr, resolveUtcOffsetHours } from '../time/localTime.ts';
+import { useUtcClock } from '../time/useUtcClock.ts';
+import { Figure } from './Figure.tsx';
+import { formatUtcOffset } from './hudFigures.ts';
+
+type Place = { readonly [Field in 'lat' | 'lon' | 'iso_country']: Airport[Field] | null };
+
+const nowhere: Place = { lat: null, lon: null, iso_country: null };
+
+/** Where an airport lies. Until that is known, the place before it. */
+const useAirportPlace = (icao: string): Place => {
+  const [place, setPlace] = useState(nowhere);
+  useEffect(() => {
+    let isCurrent = true;
+    window.airportsAPI.getByIcao(icao).then(
+      (airport) => isCurrent && setPlace(airport ?? nowhere),
+      (error: unknown) => console.warn('[HUD] The place of the airport is not known:', error),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [icao]);
+  return place;
+};
+
+/** UTC, and the time where the player is. */
+export const Clocks = () => {
+  const icao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
+  const { iso_country, lat, lon } = useAirportPlace(icao);
+  const utc = useUtcClock();
+  const offset = resolveUtcOffsetHours(iso_country, lat, lon);
+  return (
+    <div className="clocks">
+      <Figure label="UTC">{utc}</Figure>
+      <Figure label={`Local (${formatUtcOffset(offset)})`}>{calcLocalStr(offset, utc)}</Figure>
+    </div>
+  );
+};

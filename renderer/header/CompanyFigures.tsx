@@ -1,0 +1,94 @@
+import { getReputationGrade } from '../../rules/company/reputation.ts';
+import { getXpPercent, getXpRequired, USER_EXP } from '../../rules/staff/levels.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { grouped } from '../texts/amounts.ts';
+import { t } from '../texts/texts.ts';
+import { Figure } from './Figure.tsx';
+import { fleetCapacity, GRADE_COLOR } from './hudFigures.ts';
+import { PencilIcon, PlaneIcon } from './icons.tsx';
+import { RewardEventBadge } from './RewardEventBadge.tsx';
+import { useRewardEventBadges } from './useRewardEventBadges.ts';
+
+const CompanyName = ({ onRename }: { readonly onRename: () => void }) => {
+  const { companyName, companyTag } = usePlayerStore();
+  return (
+    <button type="button" className="company" title={t('hud_edit_company_title')} onClick={onRename}>
+      <small>
+        {t('hud_airline')} {companyTag && <span>#{companyTag}</span>} <PencilIcon />
+      </small>
+      <b title={companyName}>{companyName}</b>
+    </button>
+  );
+};
+
+const Grade = () => {
+  const grade = usePlayerStore(({ reputation }) => getReputationGrade(reputation));
+  return (
+    <b className="grade" style={{ color: GRADE_COLOR[grade] }} title={t('cp_reputation_lbl')}>
+      {grade}
+    </b>
+  );
+};
+
+const Fleet = () => {
+  const { aircraft, officeLevel } = usePlayerStore();
+  const capacity = useStaffStore(({ employees }) => fleetCapacity(officeLevel, employees));
+  return (
+    <Figure label={t('hud_aircraft_owned')}>
+      <span className={aircraft.length > capacity ? 'too-many' : undefined}>{aircraft.length}</span>
+      <i>
+        /{capacity}
+        {t('hud_aircraft_unit')}
+      </i>
+    </Figure>
+  );
+};
+
+const Level = () => {
+  const { level, xp } = usePlayerStore();
+  const { xp: badge } = useRewardEventBadges();
+  const required = getXpRequired(USER_EXP, level);
+  const percent = getXpPercent(xp, required);
+  return (
+    <div className="level">
+      <b>
+        Lv.{level}
+        <RewardEventBadge axis="xp" badge={badge} />
+      </b>
+      <small>{required > 0 ? `${grouped(xp)} / ${grouped(required)}` : 'MAX'}</small>
+      <div className="bar">
+        <div style={{ width: `${percent}%` }} />
+      </div>
+    </div>
+  );
+};
+
+const CurrentAircraft = () => {
+  const { aircraft, assignedAircraftId } = usePlayerStore();
+  const flown = assignedAircraftId === null ? undefined : aircraft.find(({ id }) => id === assignedAircraftId);
+  return (
+    <Figure label={t('hud_current_aircraft')} isTall>
+      {flown ? (
+        <>
+          {flown.short_name || flown.name}
+          <small>{flown.registration || '—'}</small>
+        </>
+      ) : (
+        <span className="none">{t('hud_no_aircraft')}</span>
+      )}
+    </Figure>
+  );
+};
+
+/** Who the player is, and what he flies. */
+export const CompanyFigures = ({ onRename }: { readonly onRename: () => void }) => (
+  <section className="who">
+    <PlaneIcon />
+    <CompanyName onRename={onRename} />
+    <Grade />
+    <Fleet />
+    <Level />
+    <CurrentAircraft />
+  </section>
+);

@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { t } from '../texts/texts.ts';
+import { initUtcOffset } from '../time/utcTime.ts';
+import { Clocks } from './Clocks.tsx';
+import { CompanyFigures } from './CompanyFigures.tsx';
+import { ConnectionWarning } from './ConnectionWarning.tsx';
+import { formatUnread } from './hudFigures.ts';
+import { MailIcon, SettingsIcon } from './icons.tsx';
+import { LinkSigns, PendingSettlements } from './LinkSigns.tsx';
+import { MoneyFigures } from './MoneyFigures.tsx';
+import { NameChangeModal } from './NameChangeModal.tsx';
+import { withoutEmoji } from './withoutEmoji.ts';
+import './hud.css';
+
+// Once for each page, and long before anybody reads a clock.
+void initUtcOffset();
+
+interface Props {
+  /** Lies over the home screen's picture instead of above the content. */
+  readonly isMain?: boolean;
+  readonly unreadCount?: number;
+  readonly onEmailClick: () => void;
+  readonly onSettingsClick: () => void;
+}
+
+/** Who the player is, what he owns, and how the links to simulator and server stand. */
+export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsClick }: Props) => {
+  const [editing, setEditing] = useState(false);
+  const inbox = withoutEmoji(t('email_title'));
+  return (
+    <>
+      <header className={isMain ? 'hud over-picture' : 'hud'}>
+        <CompanyFigures onRename={() => setEditing(true)} />
+        <MoneyFigures />
+        <section className="world">
+          <button type="button" className="sign" aria-label={inbox} title={inbox} onClick={onEmailClick}>
+            <MailIcon />
+            {unreadCount > 0 && <b>{formatUnread(unreadCount)}</b>}
+          </button>
+          <Clocks />
+          <PendingSettlements />
+          <LinkSigns />
+          <button
+            type="button"
+            className="sign"
+            aria-label={t('common_settings')}
+            title={t('common_settings')}
+            onClick={onSettingsClick}
+          >
+            <SettingsIcon />
+          </button>
+        </section>
+      </header>
+      <ConnectionWarning />
+      {editing && <NameChangeModal target="company_name" onClose={() => setEditing(false)} />}
+    </>
+  );
+};

@@ -1,0 +1,58 @@
+import { getReputationGrade } from '../../rules/company/reputation.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { useOfficeRent } from '../state/useCompanyFigures.ts';
+import { dollars, grouped } from '../texts/amounts.ts';
+import { t } from '../texts/texts.ts';
+import { useUtcClock } from '../time/useUtcClock.ts';
+import { Figure } from './Figure.tsx';
+import { estimateWeeklyExpense, formatExpense, getCountdownToSettlement } from './hudFigures.ts';
+import { RewardEventBadge } from './RewardEventBadge.tsx';
+import { useRewardEventBadges } from './useRewardEventBadges.ts';
+
+const WeeklyExpense = () => {
+  const { loanAmount, reputation, nextSettlementAt, officeLevel } = usePlayerStore();
+  const { employees } = useStaffStore();
+  const officeRent = useOfficeRent()(officeLevel);
+  const grade = getReputationGrade(reputation);
+  // The time left is counted anew with each minute.
+  useUtcClock();
+  return (
+    <Figure label={t('hud_weekly_expense')} isTall>
+      {formatExpense(estimateWeeklyExpense({ loanAmount, grade, employees, officeRent }))}
+      <small>{getCountdownToSettlement(nextSettlementAt)}</small>
+    </Figure>
+  );
+};
+
+const Balance = () => {
+  const { balance } = usePlayerStore();
+  const { cash } = useRewardEventBadges();
+  return (
+    <div className="balance">
+      <Figure label={t('hud_cash')}>
+        {dollars(balance)}
+        <RewardEventBadge axis="cash" badge={cash} />
+      </Figure>
+    </div>
+  );
+};
+
+const Miles = () => {
+  const { specialCurrency } = usePlayerStore();
+  return (
+    <b className="miles" title={t('hud_contract_mile')}>
+      <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />
+      {grouped(specialCurrency)}
+    </b>
+  );
+};
+
+/** What the company has, and what the week will take. */
+export const MoneyFigures = () => (
+  <section className="money">
+    <WeeklyExpense />
+    <Balance />
+    <Miles />
+  </section>
+);

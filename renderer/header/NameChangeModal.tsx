@@ -1,0 +1,158 @@
+import { useEffect, useId, useRef } from 'react';
+import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, type NameChangeTarget } from '../../rules/nameChange.ts';
+import { plainName } from '../../rules/plainName.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { fill, t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { isNewName } from './nameChange.ts';
+import { useNameChange } from './useNameChange.ts';
+import './nameChange.css';
+
+const pilotTexts = {
+  title: 'rename_pilot_title',
+  current: 'rename_current_pilot',
+  fresh: 'rename_new_pilot',
+  placeholder: 'rename_pilot_placeholder',
+  limit: 'rename_pilot_limit',
+} as const;
+const companyTexts = {
+  title: 'rename_company_title',
+  current: 'rename_current_company',
+  fresh: 'rename_new_company',
+  placeholder: 'rename_company_placeholder',
+  limit: 'rename_limit',
+} as const;
+
+const dollars = (amount: number): string => `$${amount.toLocaleString('en')}`;
+
+interface Props {
+  readonly target: NameChangeTarget;
+  readonly onClose: () => void;
+}
+
+/** The player buys a new name for himself or his company. */
+export const NameChangeModal = ({ target: opened, onClose }: Props) => {
+  const { wish, loadPending, send, write, close } = useNameChange(opened, onClose);
+  const { target, draft, busy, checked, recover, error } = wish;
+  const { balance, playerName, companyName } = usePlayerStore();
+  const input = useRef<HTMLInputElement>(null);
+  const confirm = useRef<HTMLButtonElement>(null);
+  const composing = useRef(false);
+  const noticeId = useId();
+
+  const texts = target === 'nickname' ? pilotTexts : companyTexts;
+  const current = target === 'nickname' ? playerName : companyName;
+  const cost = NAME_CHANGE_COST[target];
+  const length = countCharacters(draft);
+  const isTooLong = length > LONGEST_NAME;
+  const isTooDear = !recover && balance < cost;
+  const valid = recover || isNewName({ target, name: draft }, current, balance);
+  const notice = recover ? t('rename_retry_notice') : fill(t('rename_charge_notice'), { cost: dollars(cost) });
+
+  useEffect(() => {
+    if (checked) (recover ? confirm : input).current?.focus();
+  }, [checked, recover]);
+
+  const alerts = new Set([
+    ...(isTooLong ? [t(texts.limit)] : []),
+    ...(error ? [t(error)] : []),
+    ...(isTooDear ? [t('rename_insufficient')] : []),
+  ]);
+  // It already stands there, as the notice.
+  if (recover) alerts.delete(notice);
+
+  const confirmText = () => {
+    if (busy) return t('rename_saving');
+    return recover ? t('rename_retry') : `${t('rename_confirm')} · ${dollars(cost)}`;
+  };
+
+  return (
+    <Dialog label={t(texts.title)} className="name-change" onDismiss={() => composing.current || close()}>
+      <header>
+        <div>
+          <small>Wingloom</small>
+          <h2>{t(texts.title)}</h2>
+        </div>
+        <CloseButton disabled={busy} onClick={close}>
+          ×
+        </CloseButton>
+      </header>
+      <form
+        aria-busy={busy}
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (valid && !composing.current) void send();
+        }}
+      >
+        <div className="current-name">
+          <h3>{t(texts.current)}</h3>
+          <p>{current}</p>
+        </div>
+        <label>
+          {t(texts.fresh)}
+          <input
+            ref={input}
+            value={draft}
+            placeholder={t(texts.placeholder)}
+            aria-invalid={isTooLong}
+            aria-describedby={noticeId}
+            autoComplete="off"
+            spellCheck={false}
+            dir="auto"
+            disabled={busy || !checked || recover}
+            onChange={({ target: field }) => write(plainName(field.value))}
+            onCompositionStart={() => {
+              composing.current = true;
+            }}
+            onCompositionEnd={() => {
+              composing.current = false;
+            }}
+            onKeyDown={(event) => {
+              // 229: this Enter ends a composed word.
+              const { isComposing, keyCode } = event.nativeEvent;
+              if (event.key === 'Enter' && (isComposing || composing.current || keyCode === 229)) event.preventDefault();
+            }}
+          />
+          <span className={isTooLong ? 'limit error' : 'limit'}>
+            <span>{t(texts.limit)}</span>
+            <span>
+              {length} / {LONGEST_NAME}
+            </span>
+          </span>
+        </label>
+        <dl>
+          <dt>{t('rename_balance')}</dt>
+          <dd>{dollars(balance)}</dd>
+          <dt>{t('rename_cost')}</dt>
+          <dd>− {dollars(cost)}</dd>
+          <dt>{t('rename_after')}</dt>
+          <dd className="after">{recover || isTooDear ? '—' : dollars(balance - cost)}</dd>
+        </dl>
+        <p id={noticeId} role="status">
+          {!checked && !error ? t('rename_checking') : notice}
+        </p>
+        {[...alerts].map((text) => (
+          <p key={text} className="error" role="alert">
+            {text}
+          </p>
+        ))}
+        <footer>
+          <button type="button" className="quiet" disabled={busy} onClick={close}>
+            {t('common_cancel')}
+          </button>
+          {!checked && error ? (
+            <button type="button" className="primary" onClick={() => void loadPending()}>
+              {t('rename_retry')}
+            </button>
+          ) : (
+            <button ref={confirm} type="submit" className="primary" disabled={busy || !checked || !valid}>
+              {confirmText()}
+            </button>
+          )}
+        </footer>
+        <p className="hint">{t(recover ? 'rename_pending_note' : 'rename_cancel_note')}</p>
+      </form>
+    </Dialog>
+  );
+};

@@ -1,0 +1,45 @@
+/** A new name for the player or his company: the server changes it and takes the fee. */
+
+import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../rules/nameChange.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
+import { nameChangeWish } from '../../rules/wishes.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
+
+type NameChange = NonNullable<ReturnType<typeof nameChangeWish.read>>;
+
+export type Renamed = ServerReplyData<'POST /v1/account/rename'>;
+
+/** The change that was sent and never answered. */
+export const pendingNameChange = (requests: readonly RequestJournalEntry[]): NameChange | null => {
+  const request = requests.find(({ endpoint }) => endpoint === NAME_CHANGE_ENDPOINT);
+  if (!request) return null;
+  const change = nameChangeWish.read(request.fingerprint);
+  if (!change) throw new Error('INVALID_PENDING_NAME_CHANGE');
+  return change;
+};
+
+export const isNewName = ({ target, name }: NameChange, current: string, balance: number): boolean => {
+  const trimmed = name.trim();
+  return (
+    countCharacters(trimmed) >= SHORTEST_NAME[target] &&
+    countCharacters(name) <= LONGEST_NAME &&
+    trimmed !== current &&
+    balance >= NAME_CHANGE_COST[target]
+  );
+};
+
+/** Names and money as the server knows them, unless the page has newer ones. */
+export const showNewName = ({ account, economy }: Renamed): void => {
+  const { economyVersion, applyServerEconomy } = usePlayerStore.getState();
+  if ((economy.version ?? 0) < (economyVersion ?? -1)) return;
+  applyServerEconomy(economy);
+  const { nickname, company_name, company_tag } = account;
+  usePlayerStore.setState({
+    ...(nickname !== null && { playerName: nickname }),
+    ...(company_name !== null && { companyName: company_name }),
+    ...(company_tag !== null && { companyTag: company_tag }),
+  });
+};

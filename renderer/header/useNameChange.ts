@@ -1,0 +1,84 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { NameChangeTarget } from '../../rules/nameChange.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
+import type { TextKey } from '../texts/texts.ts';
+import { pendingNameChange, type Renamed, showNewName } from './nameChange.ts';
+
+interface Wish {
+  readonly target: NameChangeTarget;
+  readonly draft: string;
+  /** A request is on its way. */
+  readonly busy: boolean;
+  /** It is known whether an earlier change is still without an answer. */
+  readonly checked: boolean;
+  /** There is one: only that can be sent, once more. */
+  readonly recover: boolean;
+  readonly error: TextKey | null;
+}
+
+/** The steps of a paid change of name. One that was sent before the program ended is found again. */
+export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => {
+  const [wish, setWish] = useState<Wish>({
+    ...{ target: opened, draft: '', error: null },
+    ...{ busy: false, checked: false, recover: false },
+  });
+  const inFlight = useRef(false);
+  const change = useCallback((changed: Partial<Wish>) => setWish((known) => ({ ...known, ...changed })), []);
+
+  const loadPending = useCallback(async (): Promise<void> => {
+    change({ checked: false, error: null });
+    try {
+      const pending = pendingNameChange(await window.v1API.pendingRequests());
+      change({ checked: true, ...(pending && { target: pending.target, draft: pending.name, recover: true }) });
+    } catch (error) {
+      console.error('[rename] earlier requests are not known', error);
+      change({ error: 'rename_failed' });
+    }
+  }, [change]);
+  useEffect(() => void loadPending(), [loadPending]);
+
+  const send = async (): Promise<void> => {
+    if (!wish.checked || inFlight.current) return;
+    inFlight.current = true;
+    change({ busy: true, error: null });
+    const showPending = async ({ code }: V1Failure) => {
+      // Another one: that comes first.
+      if (code === 'NAME_CHANGE_PENDING') await loadPending();
+      change({ recover: true, error: 'rename_retry_notice' });
+    };
+    await settle<Renamed, void>(window.v1API.accountRename({ target: wish.target, name: wish.draft.trim() }), {
+      done: (renamed) => {
+        showNewName(renamed);
+        onClose();
+      },
+      refused: async (refusal) => {
+        if (refusal.code === 'NAME_CHANGE_PENDING') return showPending(refusal);
+        const isPoor = refusal.code === 'NAME_CHANGE_INSUFFICIENT_BALANCE';
+        change({ recover: false, error: isPoor ? 'rename_insufficient' : 'rename_failed' });
+      },
+      unanswered: showPending,
+    });
+    inFlight.current = false;
+    change({ busy: false });
+  };
+
+  const current = usePlayerStore(({ playerName, companyName }) => (wish.target === 'nickname' ? playerName : companyName));
+  // The answer came late, and the player has been told.
+  const isChanged = wish.recover && !wish.busy && current === wish.draft.trim();
+  useEffect(() => {
+    if (isChanged) onClose();
+  }, [isChanged, onClose]);
+
+  return {
+    wish,
+    loadPending,
+    send,
+    write: (draft: string) => change({ draft, error: null }),
+    /** Its answer must find the dialog open. */
+    close: () => {
+      if (!inFlight.current) onClose();
+    },
+  };
+};

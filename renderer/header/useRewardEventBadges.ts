@@ -1,0 +1,26 @@
+import { useEffect, useReducer } from 'react';
+import { followAttention } from '../attention.ts';
+import { useAuthorityStore } from '../state/statusStores.ts';
+import { nextRewardEventBoundary, type RewardEventBadges, rewardEventBadges, rewardEventNow } from './rewardEvents.ts';
+
+const LONGEST_TIMER = 2 ** 31 - 1;
+
+/** What holds at this moment: badges come and go with their events, although nobody tells. */
+export const useRewardEventBadges = (): RewardEventBadges => {
+  const display = useAuthorityStore(({ status }) => (status.phase === 'READY' ? (status.rewardEvents ?? null) : null));
+  const [looks, lookAgain] = useReducer((times: number) => times + 1, 0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each look leads to the next boundary
+  useEffect(() => {
+    if (!display) return;
+    const now = rewardEventNow(display);
+    const boundary = nextRewardEventBoundary(display, now);
+    if (boundary === null) return;
+    const timer = setTimeout(lookAgain, Math.min(LONGEST_TIMER, Math.max(1, boundary - now)));
+    return () => clearTimeout(timer);
+  }, [display, looks]);
+
+  // A machine that slept has missed its timers.
+  useEffect(() => followAttention(lookAgain), []);
+  return rewardEventBadges(display, display ? rewardEventNow(display) : 0);
+};

@@ -1,0 +1,127 @@
+import { type ComponentType, useEffect, useEffectEvent } from 'react';
+import { isMissionFlightActive } from '../../rules/flight/flightState.ts';
+import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { Captain } from '../captain/Captain.tsx';
+import { Dashboard } from '../dashboard/Dashboard.tsx';
+import { EventLogPanel } from '../eventLog/EventLogPanel.tsx';
+import { InFlightView } from '../flight/InFlightView.tsx';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import type { AppTab } from '../state/tabs.ts';
+import { t } from '../texts/texts.ts';
+import { TutorialOverlay } from '../tutorial/TutorialOverlay.tsx';
+import { getWeatherBg } from '../weather/airportLook.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
+import { parseMetar } from '../weather/metarReport.ts';
+import { type AirportScene, useWeatherScene } from '../weather/weatherScene.ts';
+import { Apart } from '../widgets/Boundary.tsx';
+import { AirportCard } from './AirportCard.tsx';
+import './home.css';
+import { useCurrentAirport } from '../state/useCurrentAirport.ts';
+import { Rain, Snow } from '../weather/Precipitation.tsx';
+import { MissionWay, Navigation } from './Navigation.tsx';
+import { WeatherCard } from './WeatherCard.tsx';
+import { isSnowing } from './weatherFields.ts';
+
+interface Props {
+  readonly onNavigate: (tab: AppTab) => void;
+  /** Told each time the kind of the player's airport becomes another. */
+  readonly onAirportTypeChange: (type: string) => void;
+}
+
+interface PanelProps extends Pick<Props, 'onNavigate'> {
+  /** Where the player is. */
+  readonly airport: AirportWithRunways | null;
+}
+
+const sceneCodes = { calm: [], rain: ['RA'], snow: ['SN'] } as const;
+
+const pictureOf = ({ airport, backgroundWeather, time }: AirportScene): string =>
+  getWeatherBg(airport.type, sceneCodes[backgroundWeather], airport.runwaySurfaces, time);
+
+const useReport = () => {
+  const icao = usePlayerStore((player) => player.currentAirportIcao);
+  const scene = useWeatherScene().current;
+  // The report comes with the scene.
+  const metar = getCachedMetar(icao);
+  return { icao, scene, metar, report: parseMetar(metar?.raw) };
+};
+
+const Sky = () => {
+  const { icao, scene, report } = useReport();
+  const isSceneHere = scene.airport.icao === icao && scene.airport.type !== null;
+  return (
+    <>
+      {isSceneHere && <img className="airport-picture" src={pictureOf(scene)} alt="" />}
+      {scene.isRaining && <Rain />}
+      {isSnowing(report) && <Snow />}
+      <div className="dusk" />
+    </>
+  );
+};
+
+const AirportPanel = ({ airport }: PanelProps) => {
+  const { icao, scene, metar, report } = useReport();
+  const hub = usePlayerStore((player) => player.hubIcaos[0]);
+  return (
+    <section className="airport" data-panel="airport">
+      <AirportCard icao={icao} airport={airport} isHub={icao === hub} />
+      <WeatherCard icao={icao} scene={scene} metar={metar} report={report} />
+    </section>
+  );
+};
+
+const Flight = ({ airport }: PanelProps) => {
+  const mission = useMissionStore(({ activeMission }) => activeMission);
+  return mission && <InFlightView mission={mission} airport={airport} />;
+};
+
+const More = ({ onNavigate }: PanelProps) => (
+  <div className="more" data-panel="more">
+    <button type="button">{t('btn_event')}</button>
+    <button type="button" data-leads-to="leaderboard" onClick={() => onNavigate('leaderboard')}>
+      🏆 {t('nav_leaderboard')}
+    </button>
+  </div>
+);
+
+/** Each is named for its area in the home screen's grid. */
+type Panels = Readonly<Record<string, ComponentType<PanelProps>>>;
+
+const onGround: Panels = { sky: Sky, captain: Captain, airport: AirportPanel };
+const inFlight: Panels = { airport: Flight };
+const always: Panels = {
+  tutorial: TutorialOverlay,
+  log: EventLogPanel,
+  dashboard: Dashboard,
+  more: More,
+  ways: Navigation,
+  mission: MissionWay,
+};
+
+/** The airport where the player stands, and the way to every other screen. Speech bubbles avoid what has a `data-panel`. */
+export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
+  const airport = useCurrentAirport(usePlayerStore((player) => player.currentAirportIcao));
+  const isFlying = useMissionStore(({ activeMission }) => isMissionFlightActive(activeMission));
+  const type = airport?.type;
+  const tellType = useEffectEvent(onAirportTypeChange);
+  useEffect(() => {
+    if (type) tellType(type);
+  }, [type]);
+
+  const given = { airport, onNavigate };
+  return (
+    <main className="home">
+      <Apart
+        key={isFlying ? 'flight' : 'ground'}
+        of="home"
+        parts={isFlying ? inFlight : onGround}
+        as="panel"
+        given={given}
+        isGrid
+      />
+      <Apart of="home" parts={always} as="panel" given={given} isGrid />
+      <footer>Wingloom 2026. Beta Version {window.appAPI.getVersion() || '0.0.0'}</footer>
+    </main>
+  );
+};

@@ -1,0 +1,57 @@
+import type { EmailRow } from '../../rules/records/mail.ts';
+import { BinIcon } from '../header/icons.tsx';
+import { withoutEmoji } from '../header/withoutEmoji.ts';
+import { t } from '../texts/texts.ts';
+import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
+
+interface Props {
+  readonly mail: EmailRow;
+  readonly isClaiming: boolean;
+  /** Why the reward isn't there. */
+  readonly claimError: string | null;
+  readonly onClaim: () => void;
+  readonly onDelete: () => void;
+}
+
+const Reward = ({ mail, isClaiming, claimError, onClaim }: Omit<Props, 'onDelete'>) => (
+  <div className="reward">
+    <span>{t('email_reward_attachment')}</span>
+    <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />
+    <b>x {attachedMiles(mail)}</b>
+    {mail.claimed_at ? (
+      <span className="success">{t('email_reward_claimed')}</span>
+    ) : (
+      <button type="button" className="primary" disabled={isClaiming} onClick={onClaim}>
+        {t('email_reward_claim')}
+      </button>
+    )}
+    {claimError && (
+      <p className="error" role="alert">
+        {claimError}
+      </p>
+    )}
+  </div>
+);
+
+/** The mail that the player reads. */
+export const OpenMail = ({ mail, onDelete, ...reward }: Props) => (
+  <article>
+    <header className="about">
+      <h2>{mail.subject}</h2>
+      <p>
+        <span>
+          {t('email_sender')} <b>{mail.from_name}</b>
+        </span>
+        <time>{formatDate(mail.created_at)}</time>
+      </p>
+    </header>
+    <div className="letter">{mail.body}</div>
+    <footer>
+      {attachedMiles(mail) > 0 && <Reward mail={mail} {...reward} />}
+      <button type="button" className="quiet" disabled={!isDeletable(mail)} onClick={onDelete}>
+        <BinIcon />
+        {withoutEmoji(t('email_delete_btn'))}
+      </button>
+    </footer>
+  </article>
+);

@@ -1,0 +1,79 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { EmailRow } from '../../rules/records/mail.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { dataOf, doneOrReason, takeOver } from '../state/serverAnswers.ts';
+import { t } from '../texts/texts.ts';
+import { attachedMiles, isDeletable } from './mailRules.ts';
+
+interface FailedClaim {
+  readonly id: number;
+  readonly reason: string;
+}
+
+/** The mails as the save holds them, and what the player does with them. */
+export const useInbox = () => {
+  const miles = usePlayerStore(({ specialCurrency }) => specialCurrency);
+  /** Null until they are read for the first time. */
+  const [mails, setMails] = useState<readonly EmailRow[] | null>(null);
+  const [selectedId, setSelectedId] = useState<number | null>(null);
+  const [claimingId, setClaimingId] = useState<number | null>(null);
+  const [failedClaim, setFailedClaim] = useState<FailedClaim | null>(null);
+  // Set at once: a second click comes before the button is drawn as busy.
+  const isClaiming = useRef(false);
+
+  const load = useCallback(async () => {
+    try {
+      setMails(await window.emailsAPI.getAll());
+    } catch (error) {
+      console.error('[inbox] mails could not be read', error);
+      setMails((known) => known ?? []);
+    }
+  }, []);
+
+  useEffect(() => {
+    // Whatever the server answers: without it the stored mails are there. New ones are announced.
+    void dataOf(window.v1API.rewardMailList()).then(load, () => undefined);
+    return window.emailsAPI.onAdded(() => void load());
+  }, [load]);
+  // A reward may have been claimed by an answer that came late.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the miles only say when
+  useEffect(() => void load(), [load, miles]);
+
+  const select = async ({ id, is_read }: EmailRow) => {
+    setSelectedId(id);
+    setFailedClaim(null);
+    if (is_read) return;
+    await window.emailsAPI.markRead(id);
+    setMails((known) => known?.map((mail) => (mail.id === id ? { ...mail, is_read: 1 } : mail)) ?? null);
+  };
+
+  const remove = async (unwanted: readonly EmailRow[]) => {
+    for (const { id } of unwanted.filter(isDeletable)) {
+      await window.emailsAPI.delete(id);
+      setMails((known) => known?.filter((mail) => mail.id !== id) ?? null);
+    }
+  };
+
+  const claim = async (mail: EmailRow) => {
+    const { id, server_reward_mail_id, claimed_at } = mail;
+    if (!server_reward_mail_id || attachedMiles(mail) === 0 || claimed_at || isClaiming.current) return;
+    isClaiming.current = true;
+    setClaimingId(id);
+    setFailedClaim(null);
+    const reason = await doneOrReason(window.v1API.rewardMailClaim(server_reward_mail_id), takeOver, () =>
+      t('email_reward_failed'),
+    );
+    if (reason === null) await load();
+    else setFailedClaim({ id, reason });
+    isClaiming.current = false;
+    setClaimingId(null);
+  };
+
+  return {
+    mails,
+    selected: mails?.find(({ id }) => id === selectedId),
+    claimingId,
+    failedClaim,
+    ...{ select, remove, claim },
+  };
+};

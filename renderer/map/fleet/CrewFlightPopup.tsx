@@ -1,0 +1,78 @@
+import { useRef } from 'react';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
+import type { HiredEmployee } from '../../../rules/records/staff.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { BASIC_CHARACTER, smallCharImgSrc } from '../../state/staffLook.ts';
+import { useStaffStore } from '../../state/staffStore.ts';
+import { dollars, hoursAndMinutes } from '../../texts/amounts.ts';
+import { getEmpName } from '../../texts/recordTexts.ts';
+import { t } from '../../texts/texts.ts';
+import { useLayer } from '../../widgets/layers.ts';
+import './crewFlightPopup.css';
+import { clearAiSelection, useSelectedCrewFlight } from './selectedCrewFlight.ts';
+
+export const timeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(seconds / 60));
+
+interface Seat {
+  readonly rank: 'CAPT' | 'FO';
+  /** Missing when he has left the company. */
+  readonly pilot: HiredEmployee | undefined;
+}
+
+/** Who sits in front, with their faces when they have any. */
+export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pilot_hired_id' | 'copilot_hired_id'> }) => {
+  const employees = useStaffStore((staff) => staff.employees);
+  const seats = (
+    [
+      ['CAPT', flight.pilot_hired_id],
+      ['FO', flight.copilot_hired_id],
+    ] as const
+  ).flatMap(([rank, hiredId]): Seat[] => {
+    const pilot = employees.find(({ hired_id }) => hired_id === hiredId);
+    return pilot || rank === 'CAPT' ? [{ rank, pilot }] : [];
+  });
+  const names = seats.map(({ rank, pilot }) => `${rank} ${pilot ? getEmpName(pilot) : 'AI'}`);
+  if (!seats.some(({ pilot }) => pilot?.image_file)) return <p>{names.join(', ')}</p>;
+  return (
+    <div className="crew-pictures">
+      {seats.map(({ rank, pilot }, index) => (
+        <figure key={rank}>
+          {pilot && <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />}
+          <figcaption>{names[index]}</figcaption>
+        </figure>
+      ))}
+    </div>
+  );
+};
+
+/** What is known of the chosen flight. It closes with the flight. */
+export const CrewFlightPopup = () => {
+  const { flightId } = useSelectedCrewFlight();
+  const flight = usePlayerStore(({ aiActiveMissions }) =>
+    aiActiveMissions.find(({ id, status }) => id === flightId && status === 'ACTIVE'),
+  );
+  const aircraft = usePlayerStore((player) => player.aircraft.find(({ id }) => id === flight?.aircraft_own_id));
+  const popup = useRef<HTMLElement>(null);
+  useLayer(popup, clearAiSelection, flight !== undefined);
+  if (!flight) return null;
+  return (
+    <section ref={popup} className="crew-flight panel" aria-label={aircraft?.name}>
+      <p className="hint">
+        <b>{aircraft?.short_name || aircraft?.name || flight.aircraft_id}</b>
+      </p>
+      <FlightCrew flight={flight} />
+      <h2>
+        {msfsAirportCode(flight.from_icao)} → {msfsAirportCode(flight.to_icao)}
+      </h2>
+      <p className="crew-reward">{dollars(flight.reward)}</p>
+      <p>
+        {t('mas_ai_remaining')}
+        {timeLeft(Math.max(0, flight.total_sec - flight.elapsed_sec))}
+      </p>
+      <button type="button" className="quiet" onClick={clearAiSelection}>
+        {t('mas_ai_close')}
+      </button>
+    </section>
+  );
+};

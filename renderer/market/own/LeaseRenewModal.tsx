@@ -1,0 +1,55 @@
+import { grouped } from '../../texts/amounts.ts';
+import { t } from '../../texts/texts.ts';
+import { Dialog } from '../../widgets/Dialog.tsx';
+
+interface Props {
+  /** With its registration. */
+  readonly aircraftName: string;
+  /** Dollars. */
+  readonly weeklyFee: number | null | undefined;
+  readonly balance: number;
+  readonly busy: boolean;
+  readonly online: boolean;
+  /** The term is over: before that nothing can be renewed. */
+  readonly expired: boolean;
+  readonly completed?: boolean;
+  readonly error?: string | null | undefined;
+  readonly onConfirm: () => void;
+  readonly onCancel: () => void;
+}
+
+/** Asks whether a lease goes on for another week, and tells that it does. */
+export const LeaseRenewModal = (props: Props) => {
+  const { aircraftName, weeklyFee, balance, busy, online, expired, completed = false, error, onConfirm, onCancel } = props;
+  const canRenew = expired && typeof weeklyFee === 'number' && weeklyFee >= 0 && balance >= weeklyFee;
+  const fee = typeof weeklyFee === 'number' ? `$${grouped(weeklyFee)}` : '—';
+  const question = t(expired ? 'hgr_lease_expired_question' : 'mkt_lease_renew_question');
+  return (
+    <Dialog label={completed ? t('mkt_lease_renew_completed') : question} onDismiss={busy ? undefined : onCancel}>
+      <h2>{aircraftName}</h2>
+      <p>{completed ? t('mkt_lease_renew_completed') : question}</p>
+      <p className="hint">{completed ? t('mkt_lease_renew_reset') : `${t('mkt_lease_renew_weekly_cost')} ${fee}`}</p>
+      {error && !completed && (
+        <p className="error" role="alert">
+          {error}
+        </p>
+      )}
+      <footer>
+        <button type="button" className={completed ? 'primary' : 'quiet'} disabled={busy} onClick={onCancel}>
+          {t(completed ? 'app_hire_alert_ok' : 'mkt_sell_cancel')}
+        </button>
+        {!completed && (
+          <button
+            type="button"
+            className="primary"
+            disabled={busy || !online || !canRenew}
+            title={online ? undefined : t('srv_action_locked')}
+            onClick={onConfirm}
+          >
+            {t('mkt_lease_renew_btn')}
+          </button>
+        )}
+      </footer>
+    </Dialog>
+  );
+};

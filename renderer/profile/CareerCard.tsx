@@ -1,0 +1,103 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { getOverallGrade, type OverallGrade } from '../../rules/fleet/overallGrade.ts';
+import { tint } from '../market/tint.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { dollars, grouped } from '../texts/amounts.ts';
+import { counted, t } from '../texts/texts.ts';
+import './career.css';
+import { formatCareerDuration } from './flightTexts.ts';
+import { loadRecords, type Records } from './records.ts';
+
+const OVERALL_COLOR: Readonly<Record<OverallGrade, string>> = {
+  S: '#f5c518',
+  A: '#e67e22',
+  B: '#4a90d9',
+  C: '#8ba0b8',
+  D: '#e74c3c',
+  '—': '#aaa',
+};
+
+const Figure = ({ name, children }: { readonly name: string; readonly children: ReactNode }) => (
+  <div>
+    <dt>{name}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+const Totals = () => {
+  const { totalFlights, totalFlightTime, totalDistanceNm, totalLandingFpm, totalLandingCount } = usePlayerStore(
+    ({ careerStats }) => careerStats,
+  );
+  const grade = getOverallGrade(totalLandingFpm, totalLandingCount);
+  return (
+    <dl className="totals">
+      <Figure name={t('cs_total_flights')}>
+        {grouped(totalFlights)}
+        <small>{counted('cs_flights_unit', totalFlights)}</small>
+      </Figure>
+      <Figure name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</Figure>
+      <Figure name={t('cs_total_distance')}>
+        {grouped(Math.round(totalDistanceNm))}
+        <small>nm</small>
+      </Figure>
+      <Figure name="Overall">
+        <b className="overall" style={tint(OVERALL_COLOR[grade])}>
+          {grade}
+        </b>
+      </Figure>
+    </dl>
+  );
+};
+
+const earned = (amount: number): string => (amount > 0 ? dollars(Math.round(amount)) : '—');
+
+const Details = ({ records }: { readonly records: Partial<Records> }) => {
+  const { bestSingleEarnings, bestDistanceNm, totalEarnings } = usePlayerStore(({ careerStats }) => careerStats);
+  const { topAirport, topAircraft, longestFlight, bestEarning, aircraftTypeCount } = records;
+  return (
+    <dl className="records">
+      <Figure name={t('cs_most_visited')}>
+        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${counted('cs_flights_unit', topAirport.cnt)})` : '—'}
+      </Figure>
+      <Figure name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</Figure>
+      <Figure name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</Figure>
+      <Figure name={t('cs_aircraft_flown')}>
+        {aircraftTypeCount === undefined
+          ? '—'
+          : `${grouped(aircraftTypeCount)}${counted('cs_aircraft_types_unit', aircraftTypeCount)}`}
+      </Figure>
+      <Figure name={t('cs_longest_flight')}>
+        {longestFlight ? `${longestFlight.dep}→${longestFlight.arr}` : '—'}
+        <small>{bestDistanceNm > 0 ? `(${grouped(Math.round(bestDistanceNm))}nm)` : '—'}</small>
+      </Figure>
+      <Figure name={t('cs_total_earnings')}>{earned(totalEarnings)}</Figure>
+    </dl>
+  );
+};
+
+/** All that the player has flown, and his records. */
+export const CareerCard = () => {
+  const visited = usePlayerStore(({ visitedAirports }) => visitedAirports.length);
+  const [isOpen, setIsOpen] = useState(false);
+  const [records, setRecords] = useState<Partial<Records>>({});
+  useEffect(() => loadRecords((found) => setRecords((known) => ({ ...known, ...found }))), []);
+  return (
+    <section className="panel career-card">
+      <h2>✈️ Career Stats</h2>
+      <Totals />
+      {isOpen && <Details records={records} />}
+      <footer>
+        <p>
+          {t('cs_visited_airports')}
+          <b>
+            {visited}
+            {counted('cs_airports_unit', visited)}
+          </b>
+        </p>
+        <button type="button" className="quiet" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+          {t(isOpen ? 'common_collapse' : 'common_expand_detail')}
+        </button>
+      </footer>
+    </section>
+  );
+};

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import { InventoryItemName } from '../market/items/ItemParts.tsx';
+import { Notice } from '../market/Notice.tsx';
+import { t } from '../texts/texts.ts';
+import { LongList } from '../widgets/LongList.tsx';
+import { InventoryDialog } from './InventoryDialog.tsx';
+import { ItemChips } from './ItemChips.tsx';
+import { useInventory } from './inventory.ts';
+
+export const InventoryCard = () => {
+  const { entries, load } = useInventory();
+  const [isListed, setIsListed] = useState(false);
+  /** The dialog, with an item's stack or without. */
+  const [opened, setOpened] = useState<{ readonly invId: number | null } | null>(null);
+  const open = (entry?: InventoryEntry) => {
+    setOpened({ invId: entry?.inv_id ?? null });
+    void load();
+  };
+  return (
+    <>
+      <section className="panel inventory-card">
+        <h2>{t('mi_owned_items')}</h2>
+        <span>
+          <button type="button" className="quiet" onClick={() => open()}>
+            {t('common_view_all')}
+          </button>
+          <button type="button" className="quiet" aria-expanded={isListed} onClick={() => setIsListed(!isListed)}>
+            {isListed ? t('common_collapse') : `(${entries.length}) ▼`}
+          </button>
+        </span>
+        {isListed && entries.length === 0 && <p>{t('mi_no_items')}</p>}
+        {isListed && entries.length > 0 && (
+          <ul>
+            <LongList rows={entries}>
+              {(entry) => (
+                <li key={entry.inv_id}>
+                  <button type="button" onClick={() => open(entry)}>
+                    <InventoryItemName item={entry} />
+                    <ItemChips item={entry} />
+                  </button>
+                </li>
+              )}
+            </LongList>
+          </ul>
+        )}
+      </section>
+      {opened && <InventoryDialog entries={entries} first={opened.invId} reload={load} onClose={() => setOpened(null)} />}
+      <Notice />
+    </>
+  );
+};

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import type { ItemType } from '../../rules/records/items.ts';
+import { InvDetailPanel, type InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import { InventoryItemName, ItemPicture } from '../market/items/ItemParts.tsx';
+import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
+import { sellItem } from '../market/items/sellItems.ts';
+import { tint } from '../market/tint.ts';
+import { counted, t } from '../texts/texts.ts';
+import { CloseButton } from '../widgets/CloseButton.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { LongList } from '../widgets/LongList.tsx';
+import { ItemChips } from './ItemChips.tsx';
+import './inventory.css';
+
+const filters: readonly (ItemType | 'ALL')[] = ['ALL', 'GENERAL', 'REGIONAL', 'BLUEPRINT', 'LIMITED'];
+
+interface Props {
+  readonly entries: readonly InventoryEntry[];
+  /** `inv_id` of the stack that is looked at first. */
+  readonly first: number | null;
+  readonly reload: () => Promise<void>;
+  readonly onClose: () => void;
+}
+
+/** All that the player owns, and one piece at length. */
+export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
+  const [filter, setFilter] = useState<ItemType | 'ALL'>('ALL');
+  const [selectedId, setSelectedId] = useState(first);
+  const of = (type: ItemType | 'ALL') => entries.filter(({ item_type }) => type === 'ALL' || item_type === type);
+  const shown = of(filter);
+  const selected = entries.find(({ inv_id }) => inv_id === selectedId);
+  const sell = async (item: InventoryEntry) => {
+    if (!(await sellItem(item))) return;
+    await reload();
+    setSelectedId(null);
+  };
+  return (
+    <Dialog label={t('mi_owned_items')} className="inventory" onDismiss={onClose}>
+      <header>
+        <h2>{t('inv_title')}</h2>
+        <p>
+          {entries.length}
+          {counted('inv_count_suffix', entries.length)}
+        </p>
+        <CloseButton onClick={onClose} />
+      </header>
+      <div className="tabs" role="tablist">
+        {filters.map((type) => (
+          <button
+            key={type}
+            type="button"
+            role="tab"
+            aria-selected={type === filter}
+            style={type === 'ALL' ? undefined : tint(ITEM_TYPES[type].color)}
+            onClick={() => {
+              setFilter(type);
+              setSelectedId(null);
+            }}
+          >
+            {t(type === 'ALL' ? 'inv_filter_all' : ITEM_TYPES[type].label)} <small>{of(type).length}</small>
+          </button>
+        ))}
+      </div>
+      <div className="stacks">
+        {shown.length === 0 && <p className="none">{t('inv_empty_category')}</p>}
+        <ul>
+          <LongList rows={shown}>
+            {(entry) => (
+              <li key={entry.inv_id}>
+                <button
+                  type="button"
+                  aria-pressed={entry === selected}
+                  style={tint(ITEM_GRADE_COLOR[entry.grade ?? 'C'])}
+                  onClick={() => setSelectedId(entry === selected ? null : entry.inv_id)}
+                >
+                  <ItemPicture item={entry} />
+                  <InventoryItemName item={entry} />
+                  <ItemChips item={entry} />
+                </button>
+              </li>
+            )}
+          </LongList>
+        </ul>
+      </div>
+      <div className="chosen">
+        {selected ? (
+          <InvDetailPanel key={selected.inv_id} item={selected} inventory={entries} onSell={sell} />
+        ) : (
+          <p className="none">
+            <span aria-hidden>👈</span>
+            {t('inv_select_hint')}
+          </p>
+        )}
+      </div>
+    </Dialog>
+  );
+};

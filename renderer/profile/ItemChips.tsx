@@ -1,0 +1,16 @@
+import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
+import { tint } from '../market/tint.ts';
+import { t } from '../texts/texts.ts';
+
+/** An owned item's grade, its kind and how many there are. */
+export const ItemChips = ({ item: { item_type, grade, quantity } }: { readonly item: InventoryEntry }) => {
+  const { label, color } = ITEM_TYPES[item_type] ?? { ...ITEM_TYPES.GENERAL, color: '#888' };
+  return (
+    <span className="item-chips">
+      {item_type !== 'BLUEPRINT' && <b style={tint(ITEM_GRADE_COLOR[grade ?? 'C'])}>{grade ?? 'C'}</b>}
+      <b style={tint(color)}>{t(label)}</b>
+      <span>×{quantity}</span>
+    </span>
+  );
+};

@@ -1,0 +1,29 @@
+import { HubOfficeNotice } from '../company/HubOfficeNotice.tsx';
+import { CareerCard } from './CareerCard.tsx';
+import { Desk } from './Desk.tsx';
+import { InventoryCard } from './InventoryCard.tsx';
+import { LogbookCard } from './LogbookCard.tsx';
+import './myInfo.css';
+import { LevelCard, NameCard, RatingCard } from './PilotCards.tsx';
+import { SimBriefCard } from './SimBriefCard.tsx';
+
+/** The player at his desk: who he is, what he owns and all that he has flown. */
+const MyInfoTab = () => (
+  <main className="myinfo-tab">
+    <Desk />
+    <HubOfficeNotice />
+    <div className="pilot">
+      <NameCard />
+      <LevelCard />
+      <RatingCard />
+      <SimBriefCard />
+      <InventoryCard />
+    </div>
+    <div className="career">
+      <CareerCard />
+      <LogbookCard />
+    </div>
+  </main>
+);
+
+export default MyInfoTab;

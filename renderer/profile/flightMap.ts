@@ -1,0 +1,48 @@
+/** A career on a map: its airports, and a line for each route that is broader the more often it was flown. */
+import { canvas, circleMarker, type Map as LeafletMap, latLngBounds, polyline } from 'leaflet';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
+import { nearestWorldLongitude, type PathPoint } from '../../rules/flight/longitudes.ts';
+import type { AirportPlace } from '../../rules/records/airports.ts';
+import { createGameMap, textElement } from '../map/gameMap.ts';
+import { countRoutes, type Flown } from './flownRoutes.ts';
+
+export const MAX_ZOOM = 7;
+const AMBER = '#f0a500';
+/** The view shows the worlds beside its own. */
+const WORLD_COPIES = [-360, 0, 360];
+
+export const createFlightMap = (container: HTMLElement): LeafletMap =>
+  createGameMap(container, {
+    ...{ center: [30, 0], zoom: 2, minZoom: 2, maxZoom: MAX_ZOOM },
+    // One for all: hundreds of airports cost no elements. Its tolerance makes their small dots easy to meet.
+    renderer: canvas({ tolerance: 5 }),
+  });
+
+export const drawFlights = (map: LeafletMap, flights: readonly Flown[], airports: readonly AirportPlace[]): void => {
+  const places = new Map(airports.map((airport) => [airport.icao, airport]));
+  const routes = countRoutes(flights);
+  for (const { ends, count } of routes) {
+    const [from, to] = ends.map((icao) => places.get(icao));
+    if (!from || !to) continue;
+    const path = greatCircleRoute(from, to);
+    const copies = WORLD_COPIES.map((turn) => path.map(([lat, lon]): PathPoint => [lat, lon + turn]));
+    const weight = Math.min(2.5, 0.8 + Math.log2(count) / 2.5);
+    polyline(copies, { color: AMBER, weight, opacity: Math.min(0.8, 0.3 + count / 25), interactive: false }).addTo(map);
+  }
+  for (const { icao, lat, lon } of airports) {
+    const nearest = nearestWorldLongitude(lon, map.getCenter().lng);
+    for (const turn of WORLD_COPIES) {
+      circleMarker([lat, nearest + turn], { radius: 2.5, stroke: false, fillColor: AMBER, fillOpacity: 0.9 })
+        .bindTooltip(textElement('', msfsAirportCode(icao)), {
+          ...{ direction: 'top', offset: [0, -4], opacity: 0.85, className: 'place-label' },
+        })
+        .addTo(map);
+    }
+  }
+  // Around the player's busiest route: a career across the Pacific is one picture.
+  const home = places.get(routes.at(-1)?.ends[0] ?? '') ?? airports[0];
+  if (!home) return;
+  const bounds = latLngBounds(airports.map(({ lat, lon }) => [lat, nearestWorldLongitude(lon, home.lon)]));
+  map.fitBounds(bounds, { padding: [50, 50], maxZoom: MAX_ZOOM, animate: false });
+};

@@ -1,0 +1,74 @@
+/** How the logbook and the career's figures write a flight. */
+import type { FlightLogRow } from '../../rules/records/ledger.ts';
+import { parseUtcTimestamp } from '../dashboard/localDays.ts';
+import { grouped } from '../texts/amounts.ts';
+import { t } from '../texts/texts.ts';
+
+const wholeMinutes = (minutes: number): number => (Number.isFinite(minutes) ? Math.max(0, Math.floor(minutes)) : 0);
+
+/** Such as "1:05". */
+export const formatFlightDuration = (minutes: number): string => {
+  const whole = wholeMinutes(minutes);
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+};
+
+/** Such as "1h 5m", without what is 0. */
+export const formatCareerDuration = (minutes: number): string => {
+  const whole = wholeMinutes(minutes);
+  const hours = Math.floor(whole / 60);
+  const rest = whole % 60;
+  if (hours === 0) return `${rest}m`;
+  return rest > 0 ? `${hours}h ${rest}m` : `${hours}h`;
+};
+
+/** Month and day of the player's own calendar. */
+export const fmtDate = (createdAt: string): string => {
+  const time = parseUtcTimestamp(createdAt);
+  return time ? [time.getMonth() + 1, time.getDate()].map((part) => String(part).padStart(2, '0')).join('/') : '—';
+};
+
+/** By the sun's hour at the departure. */
+export const getDayNight = (createdAt: string, longitude: number): 'D' | 'N' => {
+  const utcHour = parseUtcTimestamp(createdAt)?.getUTCHours() ?? 0;
+  const hour = (((utcHour + Math.round(longitude / 15)) % 24) + 24) % 24;
+  return hour >= 6 && hour < 19 ? 'D' : 'N';
+};
+
+interface LandingLook {
+  readonly label: string;
+  readonly color: string;
+}
+
+const GREY = '#8ba0b8';
+
+/** Older flights know two grades more than today's rules. */
+const landings: Readonly<Record<string, LandingLook>> = {
+  Excellent: { label: 'EX', color: '#27ae60' },
+  Good: { label: 'GD', color: '#4a90d9' },
+  Normal: { label: 'Nr', color: GREY },
+  Firm: { label: 'FIRM', color: GREY },
+  Hard: { label: 'HARD', color: '#e67e22' },
+  Severe: { label: 'SEVERE', color: '#e67e22' },
+  Structural: { label: 'STRUCT', color: '#e74c3c' },
+  Gear: { label: 'STRUCT', color: '#e74c3c' },
+  Crash: { label: 'CRASH', color: '#8e0000' },
+};
+
+export const describeLanding = ({
+  landing_grade,
+  landed_fpm,
+}: {
+  readonly landing_grade: string | null;
+  readonly landed_fpm: number | null;
+}): LandingLook => {
+  const grade = landing_grade || 'Normal';
+  const look = (Object.hasOwn(landings, grade) && landings[grade]) || { label: grade.slice(0, 2), color: GREY };
+  // A landing that nobody measured gets one of these two.
+  const isUnmeasured = landed_fpm === null && (grade === 'Firm' || grade === 'Normal');
+  return isUnmeasured ? { ...look, label: t('mas_landing_unmeasured') } : look;
+};
+
+export const formatEarned = (earned: FlightLogRow['net_earned']): string => {
+  const whole = Math.round(earned ?? 0);
+  return whole < 0 ? `−$${grouped(-whole)}` : `$${grouped(Math.abs(whole))}`;
+};

@@ -1,0 +1,31 @@
+/** What the player owns, each stack with what it is. */
+import { useCallback, useEffect, useState } from 'react';
+import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
+import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
+import { usePlayerStore } from '../state/playerStore.ts';
+
+/** In the order of the stacks. */
+export const mergeInventory = (items: readonly ItemDefinition[], rows: readonly InventoryRow[]): readonly InventoryEntry[] => {
+  const byId = new Map(items.map((item) => [item.item_id, item]));
+  return rows.flatMap(({ id, item_id, quantity }) => {
+    const item = byId.get(item_id);
+    return item && quantity > 0 ? [{ ...item, quantity, inv_id: id }] : [];
+  });
+};
+
+export const useInventory = () => {
+  const balance = usePlayerStore((player) => player.balance);
+  const [entries, setEntries] = useState<readonly InventoryEntry[]>([]);
+  const load = useCallback(async () => {
+    try {
+      const [items, rows] = await Promise.all([window.itemsAPI.getAll(), window.inventoryAPI.getAll()]);
+      setEntries(mergeInventory(items, rows));
+    } catch (error) {
+      console.warn('[profile] no inventory:', error);
+    }
+  }, []);
+  // Items that were bought or sold elsewhere cost or brought money.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
+  useEffect(() => void load(), [load, balance]);
+  return { entries, load };
+};

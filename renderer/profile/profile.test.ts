@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
+import { RATING_DEFS } from '../../rules/staff/ratingLadder.ts';
+import { partly } from '../state/testPage.ts';
+import { hasAvailableCheckRideRating } from './checkRideNotice.ts';
+import { countRoutes } from './flownRoutes.ts';
+import { mergeInventory } from './inventory.ts';
+
+test.each([
+  [4, 0, false],
+  [5, 0, true],
+  [5, 1, false],
+  [10, 1, true],
+  [25, 3, true],
+  [50, 4, false],
+])('at level %d with rating %d another check ride is open: %s', (level, held, isOpen) => {
+  expect(hasAvailableCheckRideRating(RATING_DEFS, level, held)).toBe(isOpen);
+});
+
+test('only what is there and known counts as owned, in the order of the stacks', () => {
+  const items = ['a', 'b', 'c'].map((item_id) => partly<ItemDefinition>({ item_id }));
+  const stack = (id: number, item_id: string, quantity: number) => partly<InventoryRow>({ id, item_id, quantity });
+  const owned = mergeInventory(items, [stack(4, 'c', 2), stack(3, 'b', 0), stack(2, 'unknown', 1), stack(1, 'a', 1)]);
+  expect(owned).toEqual([
+    { item_id: 'c', quantity: 2, inv_id: 4 },
+    { item_id: 'a', quantity: 1, inv_id: 1 },
+  ]);
+});
+
+test('a route is the same there and back, and a flight round the airport is none', () => {
+  const flights = ['RKPU RKPC', 'RKPC RKPU', 'RKPU RKPU', 'RKPC RJTT'].map((route) => {
+    const [dep = '', arr = ''] = route.split(' ');
+    return { dep, arr };
+  });
+  expect(countRoutes(flights)).toEqual([
+    { ends: ['RJTT', 'RKPC'], count: 1 },
+    { ends: ['RKPC', 'RKPU'], count: 2 },
+  ]);
+});

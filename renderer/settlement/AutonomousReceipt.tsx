@@ -1,0 +1,100 @@
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { BASIC_CHARACTER, smallCharImgSrc } from '../state/staffLook.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { ItemDrops } from './ItemDrops.tsx';
+import { signedDollars } from './moneyRows.ts';
+import { crewOf, receiptLines } from './receiptLines.ts';
+import { confirmReceipt, type Receipt } from './receipts.ts';
+
+const Pilot = ({ pilot, seat, xp }: { pilot: HiredEmployee; seat: TextKey; xp: number | undefined }) => (
+  <li>
+    <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
+    <span>
+      {getEmpName(pilot)} <small>{t(seat)}</small>
+    </span>
+    {Boolean(xp) && <em>{fill(t('mas_ai_xp_gained'), { xp: grouped(xp ?? 0) })}</em>}
+  </li>
+);
+
+const Money = ({ receipt }: { readonly receipt: Receipt }) => {
+  const { employees } = useStaffStore();
+  const { aircraft, level: playerLevel } = usePlayerStore();
+  const own = aircraft.find(({ id }) => id === receipt.aircraft_own_id);
+  const paid = receiptLines(receipt, { employees, aircraft: own, playerLevel });
+  if (!paid) return <output className="hint">{t('mas_ai_receipt_unavailable')}</output>;
+  return (
+    <section className="pay-lines">
+      <dl>
+        {paid.rows.map(({ label, value, kind }) => (
+          <div key={label} className={kind}>
+            <dt>{label}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <p className="sum">
+        {t('mas_ai_final')} <output>{signedDollars(paid.total)}</output>
+      </p>
+    </section>
+  );
+};
+
+const Flight = ({ receipt }: { readonly receipt: Receipt }) => {
+  const { aircraft_own_id, aircraft_id, distance_nm, cruise_speed_kts, mission_type, load_factor } = receipt;
+  const aircraft = usePlayerStore(({ aircraft: fleet }) => fleet.find(({ id }) => id === aircraft_own_id));
+  const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
+  const about = [
+    (aircraft?.short_name || aircraft_id) + registration,
+    `${grouped(Math.round(distance_nm))} NM`,
+    hoursAndMinutes((distance_nm / cruise_speed_kts) * 60),
+  ];
+  return (
+    <p className="hint">
+      {about.join(' · ')}
+      {load_factor !== null && (
+        <>
+          <br />
+          {t(mission_type === 'PAX' ? 'mas_ai_summary_pax' : 'mas_ai_summary_cargo')} · {Math.round(load_factor * 100)}%
+        </>
+      )}
+    </p>
+  );
+};
+
+/** What a hired crew has earned while the player flew. */
+export const AutonomousReceipt = ({ receipt }: { readonly receipt: Receipt }) => {
+  const { employees } = useStaffStore();
+  const { from_icao, to_icao, xpGained, copilotXpGained, droppedDefs = [] } = receipt;
+  const { captain, copilot } = crewOf(receipt, employees);
+  return (
+    <Dialog label={t('mas_ai_title')} className="completion crew-receipt">
+      <header>
+        <h2>{t('mas_ai_title')}</h2>
+        <span>
+          {msfsAirportCode(from_icao)} → {msfsAirportCode(to_icao)}
+        </span>
+      </header>
+      <Flight receipt={receipt} />
+      <Money receipt={receipt} />
+      {captain && (
+        <ul className="crew">
+          <Pilot pilot={captain} seat="evlog_role_captain" xp={xpGained} />
+          {copilot && <Pilot pilot={copilot} seat="evlog_role_copilot" xp={copilotXpGained} />}
+        </ul>
+      )}
+      {droppedDefs.length > 0 && <ItemDrops items={droppedDefs} />}
+      <footer>
+        <span className="hint">{t('mas_ai_auto_next')}</span>
+        <button type="button" className="primary" onClick={() => confirmReceipt(receipt)}>
+          {t('mas_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};

@@ -1,0 +1,117 @@
+import { useEffect, useState } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { pilotRatings } from '../../rules/records/staff.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { getLang } from '../texts/language.ts';
+import { RATING_NAMES } from '../texts/ratingNames.ts';
+import { fill, t } from '../texts/texts.ts';
+import { countryName } from '../weather/countries.ts';
+import { Boundary } from '../widgets/Boundary.tsx';
+import { Dialog } from '../widgets/Dialog.tsx';
+import { AutonomousReceipt } from './AutonomousReceipt.tsx';
+import { type CompleteInfo, useCompletion } from './completion.ts';
+import './completion.css';
+import { FlightResult } from './FlightResult.tsx';
+import { ItemDrops } from './ItemDrops.tsx';
+import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
+import { confirmReceipt, followReceipts, useReceipts } from './receipts.ts';
+
+/** By the rating's own name: the last one has no category of missions to itself. */
+const NewRating = ({ index, miles }: { readonly index: number; readonly miles: number }) => (
+  <section className="new-rating">
+    <span className="sign" aria-hidden>
+      ✈️
+    </span>
+    <h3>{t('mas_checkride_acquired')}</h3>
+    <strong>{RATING_NAMES[index]?.[getLang()] ?? pilotRatings[index]}</strong>
+    <p>{t('mas_checkride_acquired_sub')}</p>
+    {miles > 0 && (
+      <p className="miles-gained">
+        <Miles amount={miles} />
+      </p>
+    )}
+  </section>
+);
+
+const Discovery = ({ flight, settlement }: CompleteInfo) => {
+  const xp = settlement?.discovery_xp ?? 0;
+  if (xp <= 0 || !flight.arrival?.name) return null;
+  const { name, iso_country } = flight.arrival;
+  return (
+    <p className="discovery">
+      <span aria-hidden>🧭</span>
+      <span>
+        <small>{countryName(iso_country)}</small>
+        {name}
+        {t('mas_modal_disc_sfx')}
+      </span>
+      <b>{fill(t('mas_modal_disc_xp'), { xp })}</b>
+    </p>
+  );
+};
+
+const Result = ({ info, onConfirm }: { readonly info: CompleteInfo; readonly onConfirm: () => void }) => {
+  const { flight, settlement, droppedDefs, acquiredRatingIndex, specialCurrencyGained } = info;
+  const { departure, arrival } = flight.mission;
+  return (
+    <Dialog label={t('mas_modal_title')} className="wide completion">
+      <header>
+        <h2>🎉 {t('mas_modal_title')}</h2>
+        <span>
+          {msfsAirportCode(departure)} → {msfsAirportCode(arrival)}
+        </span>
+      </header>
+      <div className="halves">
+        <div>
+          <FlightResult {...info} />
+          <Discovery {...info} />
+          {settlement && droppedDefs.length > 0 && <ItemDrops items={droppedDefs} />}
+          {settlement && droppedDefs.length === 0 && <p className="hint">{t('mas_modal_no_drop')}</p>}
+        </div>
+        {acquiredRatingIndex !== null && <NewRating index={acquiredRatingIndex} miles={specialCurrencyGained} />}
+        {settlement && <MoneyBreakdown info={{ ...info, settlement }} />}
+      </div>
+      {settlement?.smuggling_busted && <p className="error">{t('mas_smuggling')}</p>}
+      <footer>
+        <span className="hint">📍 {msfsAirportCode(arrival)}</span>
+        <button type="button" className="primary" onClick={onConfirm}>
+          {t('mas_confirm')}
+        </button>
+      </footer>
+    </Dialog>
+  );
+};
+
+interface Props {
+  /** Leads to the home screen. */
+  readonly onComplete: () => void;
+}
+
+/** What the flight has brought, and those of the hired crews meanwhile. Nothing while there is none. */
+export const CompletionDialog = ({ onComplete }: Props) => {
+  const { result } = useCompletion();
+  const info = result === 'COMING' ? null : result;
+  const [receipt] = useReceipts(({ queue }) => queue);
+  const [revealed, setRevealed] = useState<CompleteInfo | null>(null);
+  useEffect(followReceipts, []);
+  // Beneath another dialog the money would run up unseen. What has been seen stays: later receipts lie over it.
+  if (info !== revealed && !(info && receipt)) setRevealed(info);
+  const close = () => {
+    useMissionStore.getState().closeMission();
+    onComplete();
+  };
+  return (
+    <>
+      {info && info === revealed && (
+        <Boundary name="flight-result" as="dialog" onLeave={close}>
+          <Result info={info} onConfirm={close} />
+        </Boundary>
+      )}
+      {receipt && (
+        <Boundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => confirmReceipt(receipt)}>
+          <AutonomousReceipt receipt={receipt} />
+        </Boundary>
+      )}
+    </>
+  );
+};

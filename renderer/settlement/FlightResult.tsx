@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react';
+import type { LandingGrade } from '../../rules/records/mission.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
+import { getEmpName } from '../texts/recordTexts.ts';
+import { fill, t } from '../texts/texts.ts';
+import type { CompleteInfo } from './completion.ts';
+import { awardedXp } from './flightRecords.ts';
+
+const LANDING_GRADE_DISPLAY: Readonly<Record<LandingGrade, string>> = {
+  Excellent: 'EX',
+  Good: 'GD',
+  Firm: 'FIRM',
+  Hard: 'HARD',
+  Severe: 'SEVERE',
+  Structural: 'STRUCT',
+  Crash: 'CRASH',
+};
+
+const Row = ({ name, children, className }: { name: string; children: ReactNode; className?: string }) => (
+  <div className={className}>
+    <dt>{name}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+const Landing = ({ flight, settlement }: CompleteInfo) => {
+  const { grade, fpm, isUpward } = flight.landing;
+  const reputation = settlement?.reputation_delta ?? 0;
+  return (
+    <div className={`landing ${grade.toLowerCase()}`}>
+      <b>{fpm > 0 || grade === 'Crash' ? LANDING_GRADE_DISPLAY[grade] : t('mas_landing_unmeasured')}</b>
+      <span>
+        {t('mas_modal_landing')}
+        <small>
+          {fpm > 0 && `${isUpward ? '+' : ''}${Math.round(fpm)} fpm `}
+          {reputation !== 0 && `(${reputation > 0 ? '+' : ''}${reputation.toFixed(1)} ${t('mas_reputation')})`}
+        </small>
+      </span>
+    </div>
+  );
+};
+
+/** Whose skill it was. The server knows him by his place in the catalogue, and not his Japanese name. */
+const useSkillSource = (source: ServerSettlement['xp_skill_source']): string => {
+  const { employees } = useStaffStore();
+  if (!source) return '';
+  const known = employees.find(({ employee_id }) => employee_id === source.employee_type_id);
+  const name = getEmpName({ ...source, name_jp: known?.name_jp ?? null });
+  return name ? ` ${name} · ${t('stf_role_hr')}` : '';
+};
+
+/** Lines without an amount are left out; without any bonus only the sum remains. */
+const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: ServerSettlement } & Pick<CompleteInfo, 'flight'>) => {
+  const { xp_base = 0, xp_booster_bonus = 0, xp_skill_bonus = 0, player_xp_bonus = 0, xp_skill_source } = settlement;
+  const source = useSkillSource(xp_skill_source);
+  const mult = (flight.mission.xpBoostMult ?? 1).toFixed(1);
+  const pct = Number(((xp_skill_source?.bonus_pct ?? 0) * 100).toFixed(2));
+  return (
+    <>
+      {xp_booster_bonus + xp_skill_bonus + player_xp_bonus > 0 && <Row name={t('mas_modal_xp_base')}>{grouped(xp_base)} XP</Row>}
+      {xp_booster_bonus > 0 && <Row name={fill(t('mas_modal_xp_boost'), { mult })}>+{grouped(xp_booster_bonus)} XP</Row>}
+      {xp_skill_bonus > 0 && <Row name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{grouped(xp_skill_bonus)} XP</Row>}
+      {player_xp_bonus > 0 && <Row name={t('mas_modal_xp_activity')}>+{grouped(player_xp_bonus)} XP</Row>}
+      <Row name={t('mas_modal_xp')} className="xp">
+        +{grouped(awardedXp(settlement))} XP
+      </Row>
+    </>
+  );
+};
+
+/** How the flight was flown. */
+export const FlightResult = (info: CompleteInfo) => {
+  const { flight, settlement, flightMin } = info;
+  const { loadFactor, missionType } = flight.mission;
+  const isCargo = missionType === 'Cargo' || missionType === 'Smuggling';
+  return (
+    <>
+      <Landing {...info} />
+      <dl className="flight-result">
+        {settlement && <MissionXpBreakdown flight={flight} settlement={settlement} />}
+        <Row name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</Row>
+        {settlement && (
+          <Row name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
+            {loadFactor !== undefined && loadFactor >= 0 && loadFactor <= 1 ? `${Math.round(loadFactor * 100)}%` : '—'}
+          </Row>
+        )}
+      </dl>
+    </>
+  );
+};

@@ -1,0 +1,51 @@
+import type { CSSProperties } from 'react';
+import { isLoss } from '../../rules/missions/rewardPreview.ts';
+import { grouped } from '../texts/amounts.ts';
+import { t } from '../texts/texts.ts';
+import type { CompleteInfo } from './completion.ts';
+import { moneyRows, signedDollars } from './moneyRows.ts';
+import { useCountUp } from './useCountUp.ts';
+
+/** When the row shows itself, counted from the first one. */
+const turn = (index: number): CSSProperties => ({ '--turn': index }) as CSSProperties;
+
+export const Miles = ({ amount }: { readonly amount: number }) => (
+  <>
+    <img className="mile" src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} draggable={false} />+
+    {grouped(amount)}
+    {t('mas_special_unit')}
+  </>
+);
+
+interface Props {
+  readonly info: CompleteInfo & { readonly settlement: object };
+}
+
+/** One line after the other, and the sum runs up meanwhile. */
+export const MoneyBreakdown = ({ info }: Props) => {
+  const { flight, settlement, specialCurrencyGained } = info;
+  const rows = moneyRows(flight, settlement);
+  const { net_earned: net, landing_fee: landingFee, lighting_fee: lightingFee } = settlement;
+  const counted = useCountUp(net);
+  return (
+    <section className={`pay-lines ${counted === null ? 'waits' : ''}`}>
+      <dl>
+        {rows.map(({ label, value, kind }, index) => (
+          <div key={label} className={kind} style={turn(index)}>
+            <dt>
+              {label}
+              {kind === 'weekly' && <small>{t('mas_modal_weekly')}</small>}
+            </dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <p className={isLoss({ net, landingFee, lightingFee }) ? 'sum loss' : 'sum'} style={turn(rows.length)}>
+        {t('mas_modal_final')} <output>{signedDollars(counted ?? 0)}</output>
+      </p>
+      <p className="miles-gained" style={turn(rows.length + 1)}>
+        <Miles amount={specialCurrencyGained} />
+      </p>
+    </section>
+  );
+};

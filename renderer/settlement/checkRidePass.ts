@@ -1,0 +1,81 @@
+/** The end of a check ride: the server grants the rating, and nothing else is earned. */
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import { mailRating } from '../checkRide/ratingMail.ts';
+import { clearCheckRide } from '../flight/cancelCheckRide.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { closeWish, keepAsking, tellRefusal } from '../flight/openWish.ts';
+import { completeMission } from '../state/completeMission.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { createOfMission } from '../state/ofMission.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
+import { announceCompletion, showCompletion } from './completion.ts';
+import { logFlight } from './flightRecords.ts';
+import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
+import { realFlightSeconds } from './settleLocally.ts';
+
+type Granted = Pick<
+  ServerReplyData<'POST /v1/operations/check-ride/grant'>,
+  'economy' | 'pilot_rating_index' | 'special_granted'
+>;
+
+/** As it was when the player reported it: by the time of the answer the aircraft may have flown on. */
+const useReported = createOfMission<{ readonly flight: FlownFlight | null }>(() => ({ flight: null }));
+
+const showPass = (flight: FlownFlight, granted: Granted | null): void => {
+  showCompletion({
+    ...{ flight, settlement: null, flightMin: flight.flightMin, droppedDefs: [] },
+    specialCurrencyGained: granted?.special_granted ?? 0,
+    acquiredRatingIndex: granted?.pilot_rating_index ?? null,
+  });
+};
+
+/** The rating is there. The server may tell so late, wherever the player is by then. */
+export const endPassedCheckRide = (offerToken: string, granted: Granted): void => {
+  const { economy, pilot_rating_index: rating } = granted;
+  usePlayerStore.getState().applyServerEconomy(economy);
+  usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
+  clearCheckRide(offerToken);
+  mailRating(rating, offerToken);
+  window.gameStateAPI.completeCheckRide(offerToken).catch((error) => console.error('[check ride]', error));
+  const { activeMission: mission, phase, endCheckRide } = useMissionStore.getState();
+  if (mission?.token !== offerToken || phase === 'COMPLETED') return;
+  closeWish();
+  const { flight } = useReported.getState();
+  if (!flight) {
+    endCheckRide(offerToken);
+    return;
+  }
+  announceCompletion(mission);
+  const nobody = { copilotHiredId: null, flightHours: 0, depCat: null, arrCat: null };
+  completeMission(0, nobody, { userXpFromServer: true, missionXpBeforeH04: 0 });
+  showPass(flight, granted);
+};
+
+/** `reportAgain` runs while there is no answer. */
+export const passCheckRide = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
+  const { token = '' } = mission;
+  const flight = useReported.getState().flight ?? readFlownFlight(mission);
+  // Nobody could say that it was an aircraft of the rating.
+  if (!flight.landed?.matched) {
+    tellRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
+    return;
+  }
+  useReported.setState({ flight });
+  // Once, however often it is reported.
+  await logFlight(flight, null, flight.flightMin).catch((error) => console.error('[check ride] flight log:', error));
+  if (usePlayerStore.getState().checkRideStatus?.mission.offerToken !== token) {
+    console.warn('[check ride] no rating: another one is under way');
+    showPass(flight, null);
+    return;
+  }
+  await settle(window.v1API.checkRideGrant(token, realFlightSeconds(flight)), {
+    done: (granted) => endPassedCheckRide(token, granted),
+    refused: (failure) => {
+      useFlightScreen.setState({ isReportRefused: true });
+      tellRefusal('mas_rating_fail_title', failure, 'mas_rating_fail_body');
+    },
+    unanswered: (failure) => keepAsking({ kind: 'report', ask: reportAgain }, failure),
+  });
+};

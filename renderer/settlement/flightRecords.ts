@@ -1,0 +1,111 @@
+/** The flight as the player's own books keep it. */
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { cashKeys } from '../../rules/cashKeys.ts';
+import { flightLogAircraftIdentity } from '../../rules/flight/flightLogAircraft.ts';
+import type { ItemDefinition } from '../../rules/records/items.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { bringCompanyInLine } from '../company/useCompanyData.ts';
+import { bookCash } from '../state/cashBook.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { grouped } from '../texts/amounts.ts';
+import { t } from '../texts/texts.ts';
+import type { FlownFlight } from './flownFlight.ts';
+
+export const ownAircraft = ({ mission, landed }: FlownFlight): OwnedAircraft | null => {
+  const { selectedAircraftId } = mission;
+  if (mission.isCheckRide) return null;
+  const { aircraft } = usePlayerStore.getState();
+  const isFlown = ({ id, aircraft_id }: OwnedAircraft) =>
+    selectedAircraftId === undefined ? aircraft_id === landed?.aircraft_id : id === selectedAircraftId;
+  return aircraft.find(isFlown) ?? null;
+};
+
+/** As far back as a paid flight may lie that is reported only now. */
+const RECENT = 200;
+
+/** How much the weather added, as a factor of the base pay. */
+export const weatherFactor = ({ base_reward, weather_bonus }: ServerSettlement): number =>
+  base_reward > 0 ? 1 + weather_bonus / base_reward : 1;
+
+/** What the player himself gains, with his staff's share. */
+export const awardedXp = ({ xp_gained, player_xp_bonus = 0 }: ServerSettlement): number => xp_gained + player_xp_bonus;
+
+/** `settlement` is null for a check ride, which brings no money. */
+export const logFlight = async (flight: FlownFlight, settlement: ServerSettlement | null, flightMin: number): Promise<void> => {
+  const { mission, departure, landing, landed, distanceNm, weather } = flight;
+  const offer = mission.offerId || mission.token;
+  await window.flightLogAPI.addFlight({
+    // Reported again, it is still the same flight.
+    source_key: offer ? cashKeys.offer(offer) : null,
+    dep: mission.departure,
+    arr: mission.arrival,
+    ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, ownAircraft(flight)),
+    mission_type: mission.missionType,
+    base_reward: settlement?.base_reward ?? 0,
+    fuel_cost: settlement?.fuel_cost ?? 0,
+    landing_fee: settlement?.landing_fee ?? 0,
+    lighting_fee: settlement?.lighting_fee ?? 0,
+    weather_mult: settlement ? weatherFactor(settlement) : 1,
+    region_bonus: settlement?.region_bonus ?? 0,
+    net_earned: settlement?.net_earned ?? 0,
+    xp_gained: settlement ? awardedXp(settlement) : 0,
+    landing_grade: landing.grade,
+    landed_fpm: landing.fpm > 0 ? landing.fpm : null,
+    dep_lon: departure?.lon ?? 0,
+    distance_nm: distanceNm,
+    flight_time_min: flightMin,
+    weather_cat: weather.departure,
+    is_check_ride: mission.isCheckRide ? 1 : 0,
+  });
+};
+
+/** Route, aircraft, and what was taken off on the way. */
+const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }: ServerSettlement): string => {
+  const { departure, arrival } = flight.mission;
+  const route = `${msfsAirportCode(departure)}→${msfsAirportCode(arrival)}`;
+  const aircraft = ownAircraft(flight);
+  const label = aircraft?.short_name || aircraft?.name;
+  if (!label) return route;
+  const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
+  const costs = `${t('tx_fuel')} -$${grouped(fuel_cost)} · ${t('cp_tx_landing')} -$${grouped(landing_fee + lighting_fee)}`;
+  return `${route}|${label}${registration}|${costs}`;
+};
+
+/** The main process has booked the sum already: the same row gets its full words. */
+export const bookReward = async (flight: FlownFlight, settlement: ServerSettlement): Promise<void> => {
+  const { txn_id, net_earned } = settlement;
+  if (!txn_id) return;
+  await bookCash(
+    { data: { economy: usePlayerStore.getState() } },
+    { type: 'MISSION_REWARD', amount: net_earned, description: describe(flight, settlement), key: cashKeys.transaction(txn_id) },
+  );
+};
+
+export const countMission = (flight: FlownFlight): void => {
+  const aircraft = ownAircraft(flight);
+  if (!aircraft) return;
+  const { id } = aircraft;
+  const mission_count = (aircraft.mission_count ?? 0) + 1;
+  usePlayerStore.setState(({ aircraft: fleet }) => ({
+    aircraft: fleet.map((each) => (each.id === id ? { ...each, mission_count } : each)),
+  }));
+  window.gameStateAPI.upsertAircraft({ id, mission_count }).catch((error) => console.warn('[flight]', error));
+};
+
+/** The server has paid before: after an answer that was lost, or while the game was closed. */
+export const isBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
+  if (!txn_id) return false;
+  const booked = await window.flightLogAPI.getTransactions(RECENT);
+  return booked.some(({ source_key }) => source_key === cashKeys.transaction(txn_id));
+};
+
+/** Puts the items into the player's stock, and gives what the catalogue knows of them. */
+export const keepDrops = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
+  if (itemIds.length === 0) return [];
+  // They may be there already: only the server can tell.
+  if (wasPaidBefore) await bringCompanyInLine();
+  else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
+  const catalogue = await window.itemsAPI.getAll();
+  return itemIds.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);
+};

@@ -1,0 +1,164 @@
+/** Everything that counts for the pay of a flight, as it stands when the player reports it. */
+import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
+import { buildXp } from '../../rules/flight/missionXp.ts';
+import { localCrewAmounts } from '../../rules/missions/breakdown.ts';
+import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
+import { getRegionRewardMult } from '../../rules/missions/regionRates.ts';
+import { calcReward, canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { fuelDiscount, missionRewardBonus } from '../../rules/staff/playerPerks.ts';
+import { resolveFlightCrew } from '../flight/flightCrew.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { currentLandingGrade } from '../flight/landingGrades.ts';
+import { missionTypeOf } from '../flight/useMissionType.ts';
+import { totalDistanceNm } from '../flight/useShownMission.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useCatalogue } from '../state/referenceData.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { getCachedMetar } from '../weather/metarCache.ts';
+
+const whatWasFlown = (mission: ActiveMission) => {
+  const { employees } = useStaffStore.getState();
+  const screen = useFlightScreen.getState();
+  const { landingDetection, rewardTiming } = useMissionStore.getState();
+  const { flightStartAt } = landingDetection;
+  const type = missionTypeOf(mission, screen.requiredType, useCatalogue.getState().types);
+  const distanceNm = totalDistanceNm(screen) ?? 0;
+  return {
+    mission,
+    ...resolveFlightCrew(mission, employees),
+    dispatcher: resolveMissionDispatcher(mission, employees),
+    departure: screen.departure,
+    arrival: screen.arrival,
+    /** The aircraft that has landed. */
+    landed: landingDetection.touchdownAircraft ? { ...landingDetection.touchdownAircraft, matched: true } : screen.recognised,
+    landing: {
+      grade: currentLandingGrade(),
+      /** 0: not measured. */
+      fpm: landingDetection.touchdownFpm,
+      isUpward: landingDetection.touchdownFpmPositive === true,
+    },
+    type,
+    distanceNm,
+    plannedHours: distanceNm / type.cruiseKts,
+    flightMin: flightStartAt === null ? 0 : Math.max(0, Date.now() - flightStartAt) / 60_000,
+    timing: rewardTiming,
+    weather: {
+      departure: getCachedMetar(mission.departure)?.flightCat ?? null,
+      arrival: getCachedMetar(mission.arrival)?.flightCat ?? null,
+    },
+    isSecondLeg: mission.isRoundTrip === true && mission.leg === 2,
+  };
+};
+
+type Flown = ReturnType<typeof whatWasFlown>;
+
+/** What the place, the hub and the player's level do to the pay. Fractions. */
+const ratesOf = ({ mission, arrival }: Flown) => {
+  const { level, hubIcaos } = usePlayerStore.getState();
+  const region = getRegionRewardMult(arrival?.iso_country, arrival?.lon) - 1;
+  const isFromHub = mission.departure === hubIcaos[0];
+  return {
+    region,
+    isFromHub,
+    fuelDiscount: isFromHub ? Math.min(region + 0.05, 1) : region,
+    levelPay: missionRewardBonus(level),
+    levelFuelDiscount: fuelDiscount(level),
+  };
+};
+
+const reckonMoney = (flown: Flown, rates: ReturnType<typeof ratesOf>) => {
+  const { mission, departure, arrival, type, distanceNm, weather, captain, copilot, dispatcher } = flown;
+  const { missionType, variation = 1, loadFactor = 0.85, fuelCouponDisc = 0, isCompetitive } = mission;
+  const { rewardCategory: category, maxPax, cargoCapKg } = type;
+  const { settlement: priced } = useMissionStore.getState().settlementPrep;
+  const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, maxPax, cargoCapKg);
+  // The server's price counts as soon as it is known: its rules may be newer than this program.
+  const ownPrice = canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare;
+  return calcMissionSettlement(
+    {
+      distNm: distanceNm,
+      ...{ missionType, variation, loadFactor, category, maxPax, cargoCapKg, fuelCouponDisc },
+      baseRewardOverride: priced?.base_reward ?? ownPrice,
+      crew: { pilots: [captain, copilot], dispatcher },
+      env: {
+        arrIsoCountry: arrival?.iso_country ?? null,
+        arrLon: arrival?.lon ?? null,
+        depIsoCountry: departure?.iso_country ?? null,
+        depContinent: departure?.continent ?? null,
+        depWeatherCat: weather.departure,
+        arrWeatherCat: weather.arrival,
+      },
+      premiumRewardMultiplier: type.premiumMultiplier,
+      actualFlightHours: flown.plannedHours,
+      fuelBurnLph: type.litresPerHour,
+      isRoundTrip: flown.isSecondLeg,
+      fuelDiscRate: rates.fuelDiscount,
+      extraPilotPayPct: rates.levelPay,
+      extraFuelDiscMult: rates.levelFuelDiscount,
+      playerArrivalAirportType: isCompetitive ? null : (arrival?.type ?? null),
+    },
+    { rng: Math.random },
+  );
+};
+
+const reckonXp = ({ mission, distanceNm, type, weather, landing, timing }: Flown) => {
+  const flight = {
+    departureWeather: weather.departure,
+    arrivalWeather: weather.arrival,
+    landingGrade: landing.grade,
+    timing: timing.xpTiming,
+    distanceNm,
+    cruiseSpeedKts: type.cruiseKts,
+  };
+  return buildXp(mission, flight, getAssignedHrSkillValue(useStaffStore.getState().employees, 'H04'));
+};
+
+/** By the server's own rules: it explains the server's sums, and stands in for them where there is no server. */
+export const readFlownFlight = (mission: ActiveMission) => {
+  const flown = whatWasFlown(mission);
+  const { arrival, type, captain, copilot } = flown;
+  const rates = ratesOf(flown);
+  const money = reckonMoney(flown, rates);
+  const { baseReward, pilotPayMult, dispatcherPayBonus } = money;
+  const xp = reckonXp(flown);
+  const arrivalType = arrival?.type ?? 'medium_airport';
+  const isLit = arrival?.runways.some(({ lighted }) => lighted === 1) ?? false;
+  const settlement: ServerSettlement = {
+    base_reward: baseReward,
+    region_bonus: money.regionBonus,
+    continent_bonus: money.continentBonus,
+    weather_bonus: money.weatherBonus,
+    airport_bonus_after_premium: money.airportBonusAfterPremium,
+    reward_after_premium: money.rewardAfterPremium,
+    is_critical: money.isCritical,
+    fuel_cost: money.fuelCost,
+    landing_fee: calcLandingFee(arrivalType, type.mtowLbs),
+    lighting_fee: calcLightingFee(arrivalType, type.category, isLit),
+    net_earned: money.netEarned,
+    reputation_delta: 0,
+    xp_gained: xp.xpGained,
+    xp_base: xp.xpBase,
+    xp_booster_bonus: Math.max(0, xp.xpGained - xp.xpBase),
+  };
+  return {
+    ...flown,
+    rates,
+    settlement,
+    dispatcherPayBonus,
+    reputationDefence: money.d12RepDefense,
+    crewAmounts: localCrewAmounts({
+      ...{ baseReward, captain, copilot, pilotPayMult, dispatcherPayBonus },
+      missionType: mission.missionType,
+      rewardCategory: type.rewardCategory,
+      levelBonus: rates.levelPay,
+    }),
+  };
+};
+
+export type FlownFlight = ReturnType<typeof readFlownFlight>;

@@ -1,0 +1,248 @@
+/** The whole program with its page, over a connection that the tests cut. */
+import { randomUUID } from 'node:crypto';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { createFlyingPlayer } from '../../main/flight/testFlyingPlayer.ts';
+import { startTestBackend, usePortFile } from '../../main/simulator/testBackend.ts';
+import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { CheckRideStatus } from '../../rules/records/player.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+
+class SilentAudio extends EventTarget {
+  volume = 1;
+  play = () => Promise.resolve();
+  pause = () => undefined;
+}
+
+/** Loads over the program's save, and looks at the mission that it finds there. */
+const openPage = async (game: TestProgram) => {
+  const triggers = new EventTarget();
+  vi.resetModules();
+  vi.stubGlobal('Audio', SilentAudio);
+  vi.stubGlobal('window', Object.assign(triggers, game));
+  const { useMissionStore } = await import('../state/missionStore.ts');
+  const { usePlayerStore } = await import('../state/playerStore.ts');
+  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  const { useCompletion } = await import('./completion.ts');
+  const { followMainProcess } = await import('../shell/effects/mainProcessNews.ts');
+  const { followMissions } = await import('../shell/effects/missionNews.ts');
+  const { bringCompanyInLine, keepCompanyInLine } = await import('../company/useCompanyData.ts');
+  const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
+  const { startFlightSession } = await import('../mission/flightSession.ts');
+  const { handleRealComplete } = await import('./settlementActions.ts');
+  const { handleAbandon } = await import('./abandon.ts');
+  const { useSimConnectStore } = await import('../state/simConnectStore.ts');
+
+  const ends = [followMainProcess(), followMissions(), keepCompanyInLine(), followMissionFailures()];
+  await bringCompanyInLine();
+  ends.push(startFlightSession(showMissionFailure));
+  const stop = () => {
+    for (const end of ends.splice(0)) end();
+  };
+  onTestFinished(stop);
+  return {
+    stop,
+    bringCompanyInLine,
+    mission: useMissionStore.getState,
+    player: usePlayerStore.getState,
+    screen: useFlightScreen.getState,
+    phase: () => useAuthorityStore.getState().status.phase,
+    failure: () => useMissionFailure.getState().failure,
+    result: () => useCompletion.getState().result,
+    giveUp: () => handleAbandon(() => undefined),
+    crash: () => useSimConnectStore.setState({ crash: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: Date.now() } }),
+    /** The aircraft stands at the arrival. */
+    report: async () => {
+      await vi.waitFor(() => expect(useFlightScreen.getState().arrival).not.toBeNull());
+      useMissionStore.setState({ startupRestorePending: false, canComplete: true });
+      useFlightScreen.setState({ arrivalLandingEligible: true });
+      await handleRealComplete();
+    },
+  };
+};
+
+const landed: StoredMissionProgress = {
+  landingDetection: {
+    ...{ touchdownValid: true, touchdownFpm: 150, flightStartAt: 1 },
+    touchdownAircraft: { aircraft_id: 'SP002', category: 'Single Piston' },
+  },
+};
+
+/** An experienced player, whose mission has got as far as the test wants it. */
+const startCompany = async () => {
+  usePortFile();
+  const backend = await startTestBackend();
+  const google_sub = randomUUID();
+  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
+  let last = game;
+  onTestFinished(async () => {
+    switches.calm({});
+    await last.end();
+  });
+  await game.foundCompany(google_sub);
+  switches.grant({ google_sub, economy: { balance: 1_000_000, level: 12 } });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const player = createFlyingPlayer(game, backend);
+  const flyUntil = async (phase: 'IN_FLIGHT' | 'APPROACHING_ARRIVAL') => {
+    await player.accept(await player.signOffer());
+    while (player.readFlight()?.phase !== phase) await player.flyOn();
+  };
+  return {
+    ...{ game, player, google_sub, flyUntil },
+    /** Lands, and has the flight priced. */
+    land: async () => {
+      await flyUntil('APPROACHING_ARRIVAL');
+      const flight = player.readFlight();
+      if (flight) await player.save({ ...flight, progress: { ...flight.progress, ...landed } });
+      await player.flyOn();
+    },
+    restart: async () => {
+      await last.close();
+      last = await startTestProgram(sandbox, game.machine, /start the simulator/);
+      return last;
+    },
+  };
+};
+
+const rewards = async ({ flightLogAPI }: TestProgram) =>
+  (await flightLogAPI.getTransactions(20)).filter(({ type }) => type === 'MISSION_REWARD');
+
+test('a flight whose pay got no answer is told as if it had come at once, also after a restart', async () => {
+  const { game, google_sub, land, restart } = await startCompany();
+  await land();
+  const page = await openPage(game);
+  switches.drop({ path: '/v1/missions/complete', google_sub });
+  await page.report();
+  expect(page.screen()).toMatchObject({ openWish: { kind: 'report' }, notice: { code: 'NETWORK_ERROR' } });
+  page.stop();
+
+  const next = await restart();
+  const later = await openPage(next);
+  await vi.waitFor(() => expect(later.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
+  expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
+  expect(await rewards(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
+  expect(later.player().balance).toBeGreaterThan(1_000_000);
+  const { saved, onServer } = await next.compare(google_sub);
+  expect(saved).toEqual(onServer);
+  later.stop();
+});
+
+test('a mission whose pay is refused for good can be given up, and the next one taken', async () => {
+  const { game, player, google_sub, land } = await startCompany();
+  await land();
+  const page = await openPage(game);
+  switches.refuse({ path: '/v1/missions/complete', google_sub, inner_code: 'NO_SESSION' });
+  await page.report();
+  expect(page.screen().notice).toMatchObject({ code: 'NO_SESSION' });
+  await page.giveUp();
+  expect(page.mission().activeMission).toBeNull();
+  await vi.waitFor(() => expect(player.readFlight()).toBeNull());
+  expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
+});
+
+test('a crash while save and server are out of line ends the mission as soon as they agree again', async () => {
+  const { game, google_sub, flyUntil } = await startCompany();
+  await flyUntil('IN_FLIGHT');
+  const page = await openPage(game);
+  const { reputation } = page.player();
+  switches.offline({ on: true });
+  await page.bringCompanyInLine();
+  expect(page.phase()).toBe('SYNC_ERROR');
+  page.crash();
+  await vi.waitFor(() => expect(page.screen()).toMatchObject({ openWish: { kind: 'crash' } }));
+  expect(page.failure()).toBeNull();
+
+  switches.offline({ on: false });
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.failure()).toMatchObject({ reputationDelta: -7 }));
+  expect(page.mission().activeMission).toBeNull();
+  await vi.waitFor(() => expect(page.player().reputation).toBe(reputation - 7));
+  const { saved, onServer } = await game.compare(google_sub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a check ride whose rating comes late is told by dialog, mail and flight log, once', async () => {
+  const { game, player, google_sub } = await startCompany();
+  const { v1API, gameStateAPI } = game;
+  await v1API.checkRidePay(1);
+  const answer = await v1API.checkRideOffer(1);
+  if (!answer.ok) throw new Error(answer.code);
+  const { token, offer_id: id, dep, arr } = answer.data.offer;
+  await gameStateAPI.startCheckRide({ status: 'ACTIVE', mission: { offerToken: token } } as CheckRideStatus);
+  const shown = { title: '', description: '', reward: 0, aircraftCategory: 'Single', missionType: 'Training' } as const;
+  const mission: ActiveMission = { id, token, departure: dep.icao, arrival: arr.icao, ...shown, isCheckRide: true };
+  await player.accept(mission);
+  await player.save({ mission, phase: 'APPROACHING_ARRIVAL', progress: landed });
+
+  const page = await openPage(game);
+  switches.drop({ path: '/v1/operations/check-ride/grant', google_sub });
+  await page.report();
+  expect(page.result()).toBeNull();
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
+  expect(page.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
+  expect(await game.flightLogAPI.getLogs()).toMatchObject([{ is_check_ride: 1, aircraft_id: 'SP002' }]);
+  const mails = (await game.emailsAPI.getAll()).filter(({ body }) => body.includes('Single  →  Multi'));
+  expect(mails).toHaveLength(1);
+});
+
+test('a leased aircraft whose release got no answer frees the player as soon as the server says so', async () => {
+  const { game, player, google_sub } = await startCompany();
+  const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
+  await createTestPlayer(sandbox, google_sub).call('POST /v1/aircraft/lease', wish);
+  await game.v1API.authoritySync();
+  const leased = game.gameStateAPI.loadSync()?.aircraft.find(({ lease_due_at }) => lease_due_at)?.id;
+  await player.accept(await player.signOffer(leased));
+  const page = await openPage(game);
+  switches.drop({ path: '/v1/missions/lease-abandon', google_sub });
+  await page.giveUp();
+  expect(page.screen()).toMatchObject({ openWish: { kind: 'return' }, notice: { code: 'NETWORK_ERROR' } });
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
+  expect(page.player().reputation).toBe(player.readUser().reputation);
+  const { saved, onServer } = await game.compare(google_sub);
+  expect(saved).toEqual(onServer);
+});
+
+test('a global contract is claimed, begun and given back although both answers get lost', async () => {
+  const { game, google_sub } = await startCompany();
+  const server = createTestPlayer(sandbox, google_sub);
+  const { contracts } = await server.call('GET /v1/competitive-contracts', {});
+  const contract = contracts.find(({ status }) => status === 'AVAILABLE');
+  if (!contract) throw new Error('NOTHING_OPEN');
+  const { contract_id, reference_aircraft_id: aircraft_type_id, dep_icao, arr_icao } = contract;
+  sandbox.change(google_sub, ({ game: { aircraft, company } }) => {
+    Object.assign(aircraft[0] ?? {}, { aircraft_type_id, location_icao: dep_icao });
+    company.current_airport_icao = dep_icao;
+  });
+  await game.v1API.authoritySync();
+  const page = await openPage(game);
+  const { followClaimedContract } = await import('../contracts/claimedContract.ts');
+  const { claimContract } = await import('../contracts/claimContract.ts');
+  onTestFinished(followClaimedContract());
+  await vi.waitFor(() => expect(page.mission().acceptanceInFlightId).toBeNull());
+
+  const place = { name: '', lat: 0, lon: 0 };
+  switches.drop({ path: `/v1/competitive-contracts/${contract_id}/claim`, google_sub });
+  const claiming = claimContract(contract, 1, [
+    { icao: dep_icao, ...place },
+    { icao: arr_icao, ...place },
+  ]);
+  expect(await claiming).toEqual({ kind: 'unanswered' });
+  await vi.waitFor(() => expect(page.mission().activeMission?.competitiveStartedAt).toBeTruthy());
+
+  const { reputation } = page.player();
+  switches.drop({ path: `/v1/competitive-contracts/${contract_id}/abandon`, google_sub });
+  await page.giveUp();
+  expect(page.mission().activeMission).not.toBeNull();
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
+  expect(page.player().reputation).toBe(reputation - 1);
+  expect(await server.call('GET /v1/competitive-contracts/active-claim', {})).toEqual({ claim: null });
+});

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { partly } from '../state/testPage.ts';
+import type { FlownFlight } from './flownFlight.ts';
+import { type MoneyRow, moneyRows } from './moneyRows.ts';
+import { type ReceiptContext, receiptLines } from './receiptLines.ts';
+import type { Receipt } from './receipts.ts';
+
+const amountOf = ({ value }: MoneyRow): number => Number(value.replace('−', '-').replace(/[+$,]/g, ''));
+const sum = (rows: readonly MoneyRow[], ...kinds: MoneyRow['kind'][]) =>
+  rows.filter(({ kind }) => kinds.includes(kind)).reduce((total, row) => total + amountOf(row), 0);
+
+const flight = partly<FlownFlight>({
+  mission: partly({ fuelCouponDisc: 0.1 }),
+  rates: { region: 0.1, isFromHub: true, fuelDiscount: 0.15, levelPay: 0.05, levelFuelDiscount: 0.05 },
+  ...{ captain: null, copilot: null, dispatcher: null, departure: null, isSecondLeg: false, dispatcherPayBonus: 0 },
+  crewAmounts: {
+    ...{ userLv5Amt: 50, lv15AiAmt: 0, captainP0PAmt: 30, captainOtherAmt: 0, copilotP0PAmt: 0, copilotOtherAmt: 0 },
+    dispatcherBonusAmt: 12,
+  },
+});
+const settlement: ServerSettlement = {
+  ...{ base_reward: 1000, region_bonus: 100, continent_bonus: 0, weather_bonus: 300, airport_bonus_after_premium: 500 },
+  ...{ reward_after_premium: 2000, is_critical: false, fuel_cost: 120, landing_fee: 73, lighting_fee: 10, net_earned: 1880 },
+  ...{ reputation_delta: 0, xp_gained: 0 },
+};
+
+test.each([
+  ['more', {}],
+  ['less', { reward_after_premium: 1700, net_earned: 1580 }],
+  ['exactly', { reward_after_premium: 1900, net_earned: 1780 }],
+  ['twice as much', { is_critical: true, net_earned: 3880 }],
+  ['nothing', { base_reward: 0, region_bonus: 0, weather_bonus: 0, airport_bonus_after_premium: 0, net_earned: -120 }],
+])('the lines of the pay add up when the server pays %s than the named bonuses', (_, paid) => {
+  const settled = { ...settlement, ...paid };
+  const alone = { ...flight, crewAmounts: { ...flight.crewAmounts, userLv5Amt: 0, captainP0PAmt: 0, dispatcherBonusAmt: 0 } };
+  for (const flown of [flight, alone]) {
+    const rows = moneyRows(flown, settled);
+    const factor = rows.some(({ kind }) => kind === 'critical') ? 2 : 1;
+    expect(sum(rows, 'income') * factor + sum(rows, 'cost')).toBe(settled.net_earned);
+    expect(sum(rows, 'weekly')).toBe(-83);
+  }
+});
+
+const nobody: ReceiptContext = { employees: [], aircraft: undefined, playerLevel: 20 };
+const row = partly<Receipt>({
+  ...{ reward: 900, server_session_id: 's', base_amt: 700, lv15_amt: 35, fuel_amt: 100, region_amt: 70, weather_amt: null },
+  ...{ mission_type: 'PAX', distance_nm: 100, load_factor: 0.5 },
+});
+const oldRow = { ...row, server_session_id: null, base_amt: null, fuel_amt: null, lv15_amt: null, region_amt: null };
+const jet = partly<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet' });
+const captain = partly<ReceiptContext['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
+
+test.each<[string, Receipt, ReceiptContext, number | null]>([
+  ['that the server has settled totals what was paid', row, nobody, 900],
+  ['whose receipt is lost shows no amounts', { ...row, fuel_amt: null }, nobody, null],
+  ['that only this save knows totals its lines', { ...row, server_session_id: null }, nobody, 705],
+  ['of an old save keeps its sum without crew and aircraft', oldRow, nobody, 900],
+  // 4 passengers, 1.85 signedDollars for each mile, and 5 % by the player's level.
+  ['of an old save is reckoned anew', { ...oldRow, pilot_hired_id: 1 }, { ...nobody, aircraft: jet, employees: [captain] }, 777],
+])('the flight of a hired crew %s', (_, receipt, context, total) => {
+  const lines = receiptLines(receipt, context);
+  expect(lines?.total ?? null).toBe(total);
+  if (lines) expect(sum(lines.rows, 'income', 'cost')).toBe(total);
+});

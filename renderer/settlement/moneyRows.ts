@@ -1,0 +1,85 @@
+/** How the pay of a flight came about, line by line. The lines add up to what the player got. */
+import { buildServerBreakdown } from '../../rules/missions/breakdown.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { grouped } from '../texts/amounts.ts';
+import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
+import { weatherFactor } from './flightRecords.ts';
+import type { FlownFlight } from './flownFlight.ts';
+
+export interface MoneyRow {
+  readonly label: string;
+  readonly value: string;
+  /** `weekly`: charged with the next weekly settlement, and no part of the sum. */
+  readonly kind: 'income' | 'cost' | 'weekly' | 'critical';
+}
+
+export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${grouped(Math.abs(amount))}`;
+
+const percent = (rate: number): number => Math.round(rate * 100);
+const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
+
+/** Each discount once, also where the hub's is the region's. */
+const fuelLabel = ({ rates, mission }: FlownFlight): string => {
+  const { fuelCouponDisc = 0 } = mission;
+  const notes = [
+    rates.isFromHub && t('mas_modal_hub_disc'),
+    rates.region > 0 && `+${withPercent('mas_modal_reg_disc', rates.region)}`,
+    rates.levelFuelDiscount > 0 && withPercent('mas_modal_lv10_disc', rates.levelFuelDiscount),
+    fuelCouponDisc > 0 && withPercent('mas_modal_coupon_disc', fuelCouponDisc),
+  ].filter(Boolean);
+  return notes.length > 0 ? `${t('mas_modal_fuel')} (${notes.join(' ')})` : t('mas_modal_fuel');
+};
+
+/** With the names of the skills that did it. */
+const dispatcherLabel = ({ dispatcher, isSecondLeg, departure, dispatcherPayBonus }: FlownFlight): string => {
+  const used = dispatcherPaySkills(isSecondLeg, departure?.continent).filter((id) => getDispatcherSkillVal(dispatcher, id) > 0);
+  const names = used.map((id) => {
+    const skill = dispatcher?.skills.find(({ skill_id }) => skill_id === id);
+    return (skill && getSkillName(skill)) || id;
+  });
+  const name = (dispatcher && getEmpName(dispatcher)) || t('mas_dispatcher_label');
+  return `${name} · ${names.join('+') || 'D02'} (×${(1 + dispatcherPayBonus).toFixed(2)})`;
+};
+
+const criticalLabel = ({ captain, copilot }: FlownFlight): string => {
+  const lucky = [captain, copilot].flatMap((pilot) =>
+    pilot && sumCrewSkill([pilot], 'P07') > 0 ? (getEmpName(pilot) ?? []) : [],
+  );
+  return lucky.length > 0 ? fill(t('mas_modal_critical_by'), { names: lucky.join(', ') }) : t('mas_modal_critical');
+};
+
+export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): readonly MoneyRow[] => {
+  const { rates, captain, copilot, crewAmounts, isSecondLeg } = flight;
+  const paid = buildServerBreakdown(settlement, crewAmounts, isSecondLeg);
+  const nameOf = (pilot: typeof captain) => (pilot && getEmpName(pilot)) || t('mas_ai_pilot');
+  const bonuses: readonly (readonly [label: string, amount: number])[] = [
+    [t('reward_airport'), paid.airportBonus],
+    [withPercent('mas_modal_region', rates.region), paid.regionBonus],
+    [t('mas_modal_continent'), paid.continentBonus],
+    [t('mas_modal_roundtrip'), paid.roundTripBonus],
+    [fill(t('mas_modal_weather'), { mult: weatherFactor(settlement).toFixed(2) }), paid.weatherBonus],
+    [withPercent('mas_modal_lv5', rates.levelPay), paid.userLv5Amt],
+    [nameOf(captain) + t('mas_modal_passive'), paid.captainP0PAmt],
+    [nameOf(captain) + t('mas_modal_skill'), paid.captainOtherAmt],
+    [nameOf(copilot) + t('mas_modal_passive'), paid.copilotP0PAmt],
+    [nameOf(copilot) + t('mas_modal_skill'), paid.copilotOtherAmt],
+    [t('mas_modal_other_bonus'), paid.otherBonus],
+    [dispatcherLabel(flight), paid.dispatcherBonusAmt],
+  ];
+  const income = (label: string, amount: number): MoneyRow => ({ label, value: signedDollars(amount), kind: 'income' });
+  const less = (kind: 'cost' | 'weekly', label: string, amount: number): MoneyRow => ({
+    ...{ kind, label },
+    value: `−$${grouped(amount)}`,
+  });
+  return [
+    income(t('mas_modal_base'), paid.baseReward),
+    ...bonuses.filter(([, amount]) => amount !== 0).map(([label, amount]) => income(label, amount)),
+    less('cost', fuelLabel(flight), paid.fuelCost),
+    less('weekly', t('mas_modal_final_landing'), settlement.landing_fee),
+    ...(settlement.lighting_fee > 0 ? [less('weekly', t('mas_modal_lighting'), settlement.lighting_fee)] : []),
+    ...(paid.isCritical ? [{ label: criticalLabel(flight), value: '×2', kind: 'critical' } as const] : []),
+  ];
+};

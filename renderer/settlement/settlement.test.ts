@@ -1,0 +1,247 @@
+import { expect, test } from 'vitest';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { keepInLine, loadPage, partly } from '../state/testPage.ts';
+
+const settlement = partly<ServerSettlement>({
+  ...{ time_policy: 'COMPLETE_CLICK_V1', txn_id: 'x', flight_time_sec: 600, drops: ['ITM_1'], special_granted: 1 },
+  ...{ base_reward: 100, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, is_critical: false, fuel_cost: 20 },
+  ...{ landing_fee: 50, lighting_fee: 0, net_earned: 80, reputation_delta: 0.5, xp_gained: 10 },
+});
+const paid = {
+  ok: true,
+  data: {
+    settlement,
+    economy: { version: 2, balance: 580, level: 3, xp: 0 },
+    career: { total_flights: 9, total_flight_sec: 3600, total_distance_nm: 500, total_earnings: 900 },
+    visited_airports: ['RKPC'],
+  },
+};
+
+/** A fault of the page's own, before anything is asked. */
+const breakAtEntry = (mark?: unknown): void => {
+  if (mark === 'doCompleteEntry') throw new Error('BROKEN');
+};
+
+/** The aircraft stands at the arrival, and the flight is priced. */
+const land = async (answers: Record<string, () => unknown> = {}, mission: Partial<ActiveMission> = {}, isSignedIn = true) => {
+  const accepted = {
+    id: 'm',
+    token: 't',
+    departure: 'RKPU',
+    arrival: 'RKPC',
+    missionType: 'PAX',
+    selectedAircraftId: 7,
+    ...mission,
+  };
+  const progress: StoredMissionProgress = {
+    settlementPrep: { requested: true, ready: true, settlement, blockedCode: null },
+    landingDetection: { touchdownFpm: 150, touchdownValid: true },
+  };
+  const user = partly<UserStatusRow>({
+    ...{ balance: 500, level: 2, xp: 600, reputation: 20, pilot_rating_index: 0 },
+    active_mission_json: JSON.stringify(accepted),
+    active_mission_phase: 'APPROACHING_ARRIVAL',
+    active_mission_progress_json: JSON.stringify(progress),
+    check_ride_status: mission.isCheckRide ? JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 't' } }) : null,
+  });
+  const page = await loadPage({ user }, {
+    missionComplete: () => Promise.resolve(paid),
+    getAll: () => Promise.resolve([{ item_id: 'ITM_1', name_en: 'Tea' }]),
+    getTransactions: () => Promise.resolve([]),
+    ...answers,
+  } as never);
+  Object.assign(window, { inventoryAPI: window.flightLogAPI });
+  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useCompletion } = await import('./completion.ts');
+  const { handleRealComplete } = await import('./settlementActions.ts');
+  useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
+  const recognised = partly<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
+    ...{ matched: true, aircraft_id: 'SP002' },
+  });
+  useFlightScreen.setState({ arrivalLandingEligible: true, recognised });
+  page.useMissionStore.setState({ canComplete: true, startupRestorePending: false });
+  page.takeCalls();
+  return {
+    ...page,
+    report: handleRealComplete,
+    screen: useFlightScreen.getState,
+    mission: page.useMissionStore.getState,
+    player: page.usePlayerStore.getState,
+    shown: () => useCompletion.getState().result,
+    timesCalled: (name: string, calls: unknown[][]) => calls.filter(([member]) => member === name).length,
+  };
+};
+
+type Flight = Awaited<ReturnType<typeof land>>;
+
+test('however often it is reported, a flight is paid, logged and booked once', async () => {
+  const flight = await land();
+  await Promise.all([flight.report(), flight.report()]);
+  await flight.report();
+  const calls = flight.takeCalls();
+  const once = ['missionComplete', 'clearActiveMission', 'addFlight', 'addTransaction', 'addItem'];
+  expect(once.map((name) => flight.timesCalled(name, calls))).toEqual([1, 1, 1, 1, 1]);
+  const order = calls.map(([member]) => member);
+  expect(order.indexOf('saveActiveMission')).toBeLessThan(order.indexOf('missionComplete'));
+  expect(calls).toContainEqual([
+    'addTransaction',
+    expect.objectContaining({ source_key: 'txn:x', amount: 80, balance_after: 580 }),
+  ]);
+  expect(calls).toContainEqual(['addFlight', expect.objectContaining({ net_earned: 80, flight_time_min: 10, landed_fpm: 150 })]);
+  expect(flight.mission().phase).toBe('COMPLETED');
+  expect(flight.player()).toMatchObject({ balance: 580, careerStats: { totalFlights: 9 } });
+  expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
+});
+
+test('a flight is paid although the server rewards it by rules that this program does not know yet', async () => {
+  const flight = await land({}, { cashPolicyVersion: 'next' as never });
+  await flight.report();
+  expect(flight.shown()).toMatchObject({ settlement });
+});
+
+const fail = (code: string, retryable: boolean) => () => Promise.resolve({ ok: false, code, retryable });
+
+test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolean]>([
+  ['COMPLETION_TIME_SAVE_FAILED', { saveActiveMission: () => Promise.resolve(false) }, {}, true],
+  ['NETWORK_ERROR', { missionComplete: () => Promise.reject(new Error('gone')) }, {}, true],
+  // The server owes it: a player who is signed out must not lose it.
+  ['ACCOUNT_ID_UNCONFIRMED', { missionComplete: fail('ACCOUNT_ID_UNCONFIRMED', true) }, {}, false],
+  ['NO_OFFER', {}, { token: '' }, true],
+  ['BROKEN', { diagMark: breakAtEntry }, {}, true],
+])('after %s nothing has happened, and the flight can be reported again', async (code, answers, mission, isSignedIn) => {
+  const flight = await land(answers, mission, isSignedIn);
+  await flight.report();
+  expect(flight.screen()).toMatchObject({ notice: { code }, isCompleting: false });
+  expect(flight.mission()).toMatchObject({ phase: 'APPROACHING_ARRIVAL', canComplete: true });
+  expect(flight.player()).toMatchObject({ balance: 500, reputation: 20 });
+  expect(flight.timesCalled('addFlight', flight.takeCalls())).toBe(0);
+  expect(flight.shown()).toBeNull();
+});
+
+test.each([
+  ['at the click', ({ report }: Flight) => report()],
+  ['later', async () => (await import('../flight/settlementNews.ts')).refusePay('t', 'NO_SESSION')],
+])('a flight whose pay the server refuses %s tells why, and can be given up', async (_, ask) => {
+  const flight = await land({ missionComplete: fail('NO_SESSION', false) });
+  await ask(flight);
+  expect(flight.screen().notice).toMatchObject({ code: 'NO_SESSION', lines: ['mas_settle_fail_no_session', 'mas_refused'] });
+  expect(flight.mission()).toMatchObject({ canComplete: false, settlementPrep: { ready: false, blockedCode: 'NO_SESSION' } });
+  const { handleAbandon } = await import('./abandon.ts');
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).toBeNull();
+});
+
+test('a mission that no server knows ends without one when nobody is signed in, and books no money', async () => {
+  const flight = await land({}, { token: '', selectedAircraftId: undefined }, false);
+  // Old missions don't name it.
+  const flown = { id: 3, aircraft_id: 'SP002', category: 'Single Piston', parked_icao: 'RKPU', hobbs_hours: 5 } as const;
+  flight.usePlayerStore.setState({ aircraft: [partly<OwnedAircraft>(flown)] });
+  await flight.report();
+  const calls = flight.takeCalls();
+  expect(['missionComplete', 'addFlight', 'addTransaction'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 0]);
+  expect(flight.player()).toMatchObject({ balance: 500, reputation: 20.5, currentAirportIcao: 'RKPC' });
+  expect(flight.player().aircraft).toMatchObject([{ id: 3, parked_icao: 'RKPC' }]);
+  expect(flight.shown()).not.toBeNull();
+});
+
+test('what a flight has found that was paid before, the server tells', async () => {
+  const flight = await land({ getTransactions: () => Promise.resolve([{ source_key: 'txn:x' }]) });
+  const stop = await keepInLine();
+  flight.takeCalls();
+  await flight.report();
+  stop();
+  const calls = flight.takeCalls();
+  expect(['addItem', 'authoritySync'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1]);
+  expect(flight.shown()).toMatchObject({ droppedDefs: [{ item_id: 'ITM_1' }] });
+});
+
+test('the player sees the pay of his flight even when his own books can not be written', async () => {
+  const fail = () => Promise.reject(new Error('disk full'));
+  const flight = await land({ addFlight: fail, addItem: fail });
+  await flight.report();
+  expect(flight.timesCalled('addTransaction', flight.takeCalls())).toBe(1);
+  expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [] });
+});
+
+const granted = { economy: {}, pilot_rating_index: 1, special_granted: 2 };
+
+test.each([
+  ['at the next report', ({ report }: Flight) => report()],
+  [
+    'late, after the new rating has shown itself',
+    async ({ usePlayerStore }: Flight) => {
+      usePlayerStore.setState({ pilotRatingIndex: 1 });
+      const { endPassedCheckRide } = await import('./checkRidePass.ts');
+      endPassedCheckRide('t', granted as never);
+      endPassedCheckRide('t', granted as never);
+    },
+  ],
+])('a check ride whose rating is granted %s is told and logged as if it had been at once', async (_, answer) => {
+  const grants = [fail('NETWORK_ERROR', true)(), Promise.resolve({ ok: true, data: granted })];
+  const flight = await land({ checkRideGrant: () => grants.shift() }, { isCheckRide: true });
+  await flight.report();
+  expect(flight.player()).toMatchObject({ pilotRatingIndex: 0 });
+  expect(flight.screen().openWish).toMatchObject({ kind: 'report' });
+  await answer(flight);
+  const calls = flight.takeCalls();
+  const keysOf = (member: string, field: string) =>
+    new Set(calls.flatMap(([name, row]) => (name === member ? [Reflect.get(row as object, field)] : [])));
+  // Whatever has the same key is written once.
+  expect(keysOf('addFlight', 'source_key')).toEqual(new Set(['offer:t']));
+  expect(keysOf('add', 'delete_trigger')).toEqual(new Set(['check-ride:t']));
+  expect(calls).toContainEqual(['add', expect.objectContaining({ body: expect.stringContaining('Single  →  Multi') })]);
+  expect(flight.timesCalled('missionComplete', calls)).toBe(0);
+  expect(flight.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
+  expect(flight.screen()).toMatchObject({ openWish: null, notice: null });
+  expect(flight.shown()).toMatchObject({ acquiredRatingIndex: 1, specialCurrencyGained: 2, settlement: null });
+});
+
+test('a check ride that the server does not accept tells so, and can be given up, also when the save has ended it before', async () => {
+  const answers = { checkRideGrant: fail('RATING_NOT_NEXT', false), failCheckRide: () => Promise.resolve(false) };
+  const flight = await land(answers, { isCheckRide: true });
+  await flight.report();
+  expect(flight.screen()).toMatchObject({ isReportRefused: true, notice: { code: 'RATING_NOT_NEXT' } });
+  expect(flight.mission()).toMatchObject({ canComplete: true, phase: 'APPROACHING_ARRIVAL' });
+  const { handleAbandon } = await import('./abandon.ts');
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).not.toBeNull();
+  flight.replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).toBeNull();
+});
+
+test('a warning lets the player go, also when its mission is paid and can not be given up', async () => {
+  const flight = await land();
+  const { handleAbandon } = await import('./abandon.ts');
+  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  useFlightScreen.setState({ cheatWarning: 'slew' });
+  await handleAbandon(() => undefined);
+  expect(flight.screen().cheatWarning).toBeNull();
+  expect(flight.mission().activeMission).not.toBeNull();
+  expect(flight.player().reputation).toBe(20);
+});
+
+test('the result of a flight stays until it has been seen, whatever is synchronised, and touches no other mission', async () => {
+  const flight = await land();
+  const next = partly<ActiveMission>({ id: 'next', token: 'n' });
+  await flight.report();
+  flight.replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  flight.mission().reconcilePersistedMissionPresence();
+  const result = flight.shown();
+  if (!result || result === 'COMING') throw new Error('NOTHING_SHOWN');
+  flight.takeCalls();
+  // Nothing of it gets into the save again, not even at the end of the program.
+  await flight.mission().saveProgressSnapshot(true);
+  flight.mission().closeMission();
+  flight.mission().activatePersistedMission(next);
+  const { showCompletion } = await import('./completion.ts');
+  showCompletion(result);
+  expect(flight.shown()).toBeNull();
+  expect(flight.mission().activeMission).toEqual(next);
+  const calls = flight.takeCalls();
+  expect(['clearActiveMission', 'saveActiveMission'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 0]);
+});

@@ -1,0 +1,147 @@
+/** What the flight and its screen ask for once the aircraft is down: first the price of the flight, then its pay. */
+import { isArrivalPrepareGroundContact } from '../../rules/flight/groundContact.ts';
+import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
+import { hasCurrentArrivalCompletionEligibility } from '../flight/arrivalEligibility.ts';
+import { useFlightScreen } from '../flight/flightScreen.ts';
+import { currentLandingGrade } from '../flight/landingGrades.ts';
+import { tellRefusal } from '../flight/openWish.ts';
+import { receivePrice, refusePay } from '../flight/settlementNews.ts';
+import { settlementPrepPhase } from '../state/missionSettlement.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { settle } from '../state/settle.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { passCheckRide } from './checkRidePass.ts';
+import { completeFlight } from './completeFlight.ts';
+import { useCompletion } from './completion.ts';
+
+const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
+
+/** A claimed contract counts only once the server has seen it begin. */
+const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
+  isCompetitive === true && !competitiveStartedAt;
+
+/** The newest sample itself shows the aircraft rolling out. That it does so at the arrival, the caller has checked. */
+const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
+  const { flightData } = useSimConnectStore.getState();
+  return (
+    rollout !== undefined &&
+    rollout === flightData &&
+    !isPaused() &&
+    isMissionTelemetryFresh(rollout, Date.now()) &&
+    isArrivalPrepareGroundContact({ ...rollout, atArrivalClose: true })
+  );
+};
+
+const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
+  const store = useMissionStore.getState();
+  const { flightStartAt } = store.landingDetection;
+  const xpElapsedSec = store.readXpTime();
+  store.markSettlementPrepRequested();
+  window.v1API.diagMark('preparePlanned');
+  const prepare = window.v1API.missionPrepareComplete({
+    offerToken,
+    aircraftLocalId: mission.selectedAircraftId ?? 0,
+    copilotHiredId: mission.copilotHiredId ?? null,
+    ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
+    xpElapsedSec,
+    timePolicy: COUNTED_AT_CLICK,
+    landingGrade: currentLandingGrade(),
+  });
+  await settle(prepare, {
+    done: ({ settlement }) => receivePrice(offerToken, settlement),
+    refused: (failure) => refusePay(offerToken, reasonOf(failure)),
+    // The main process asks again and tells of the answer, or is asked again once it can: see `followPreparation`.
+    unanswered: () => undefined,
+  });
+};
+
+/**
+ * Has the server work out the pay. Called with every sample at the arrival, and every five seconds from a minute
+ * after the landing on. `rollout` is the sample that shows the aircraft rolling out there.
+ */
+export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => {
+  const { activeMission: mission, settlementPrep, setCanComplete, ...store } = useMissionStore.getState();
+  const { isCompleting, checkRideFailed } = useFlightScreen.getState();
+  const { crashDetected, touchdownValid } = store.landingDetection;
+  if (!mission || isCompleting || crashDetected || checkRideFailed) return;
+  if (store.startupRestorePending || store.aiProgressGate.blockedByInvalidResume) return;
+  const hasArrived = touchdownValid && (isRollingOut(rollout) || hasCurrentArrivalCompletionEligibility());
+  if ((!settlementPrep.requested && !hasArrived) || isUnstarted(mission)) return;
+
+  const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
+  if (isCheckRide) {
+    setCanComplete(true);
+  } else if (!isCompetitive && crewSnapshot?.state === 'SYNC_REQUIRED') {
+    return;
+  } else if (settlementPrep.ready && settlementPrep.settlement) {
+    setCanComplete(hasCurrentArrivalCompletionEligibility());
+  } else if (!settlementPrep.requested) {
+    // Without an offer there is nothing that the server could price.
+    if (!token) setCanComplete(true);
+    // Whatever goes wrong now, the main process asks again and tells of the answer.
+    else askForPrice(mission, token).catch((error) => console.warn('[settlement]', error));
+  }
+};
+
+/** The server pays for the seconds that the save holds: they have to be there first. */
+const saveFlightTime = async (): Promise<boolean> => {
+  const { freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
+  freezeXpTime(performance.now());
+  const saved = await Promise.resolve(saveProgressSnapshot()).catch(() => false);
+  return saved !== false;
+};
+
+const report = async (mission: ActiveMission): Promise<void> => {
+  if (mission.isCheckRide) {
+    await passCheckRide(mission, () => reportFlight(mission));
+    return;
+  }
+  const isCountedNow = useMissionStore.getState().settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK;
+  if (!isCountedNow || (await saveFlightTime())) await completeFlight(mission, () => reportFlight(mission));
+  else
+    tellRefusal('mas_settle_fail_title', { code: 'COMPLETION_TIME_SAVE_FAILED' }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+};
+
+/** One report at a time: the player's, or that of a flight whose first one has no answer yet. */
+const reportFlight = async (mission: ActiveMission): Promise<void> => {
+  const { activeMission, phase, setCanComplete } = useMissionStore.getState();
+  const isOver = activeMission?.id !== mission.id || phase === 'COMPLETED';
+  if (isOver || useFlightScreen.getState().isCompleting) return;
+  useFlightScreen.setState({ isCompleting: true, landedAt: null });
+  setCanComplete(false);
+  try {
+    await report(mission);
+  } catch (error) {
+    console.error('[flight] completion:', error);
+    const code = error instanceof Error ? error.message : String(error);
+    window.v1API.diagMark(`doCompleteError:${code}`);
+    // It is over, but there is nothing to show of it.
+    if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
+    else tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+  } finally {
+    useFlightScreen.setState({ isCompleting: false });
+    const isBlocked = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'BLOCKED';
+    if (!isBlocked && hasCurrentArrivalCompletionEligibility()) setCanComplete(true);
+  }
+};
+
+/** The player's click. */
+export const handleRealComplete = async (): Promise<void> => {
+  const { activeMission: mission, canComplete, landingDetection } = useMissionStore.getState();
+  const { checkRideFailed, isAircraftMismatch } = useFlightScreen.getState();
+  if (!mission || !canComplete || landingDetection.crashDetected || isUnstarted(mission)) return;
+  const mayReport = mission.isCheckRide ? !checkRideFailed && !isAircraftMismatch : hasCurrentArrivalCompletionEligibility();
+  if (!mayReport) return;
+  await reportFlight(mission);
+};
+
+/** A flight that was reported before the program ended: for its pay the player has nothing more to do. */
+export const takeUpReport = (): void => {
+  const { activeMission: mission, settlementPrep, rewardTiming } = useMissionStore.getState();
+  const isReported = typeof rewardTiming.xpTiming?.settledSec === 'number';
+  if (!mission || !isReported || settlementPrepPhase(settlementPrep) !== 'READY') return;
+  useFlightScreen.setState({ openWish: { kind: 'report', ask: () => reportFlight(mission) } });
+};

@@ -1,0 +1,73 @@
+import { expect, test, vi } from 'vitest';
+import { loadPage } from '../../state/testPage.ts';
+
+const projection = (sequence: number, currentAirportIcao: string) => ({
+  ...{ epoch: 'A', sequence, currentAirportIcao, assignedAircraftId: null },
+  ...{ aircraft: [], employees: [], aiMissions: [] },
+});
+
+test('the movements are read one at a time, and never after the game has ended', async () => {
+  vi.useFakeTimers();
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const answers: ((answer: unknown) => void)[] = [];
+  const getMovementProjectionAsync = () => new Promise((resolve) => answers.push(resolve));
+  const { usePlayerStore } = await loadPage(null, { getMovementProjectionAsync });
+  const { followMovements } = await import('./mainProcessNews.ts');
+  const airportAfter = async (answer: unknown) => {
+    answers.at(-1)?.(answer);
+    await vi.advanceTimersByTimeAsync(0);
+    return usePlayerStore.getState().currentAirportIcao;
+  };
+  const stop = followMovements();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(answers).toHaveLength(1);
+  expect(await airportAfter(projection(1, 'RJTT'))).toBe('RJTT');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(answers).toHaveLength(2);
+  expect(await airportAfter(Promise.reject(new Error('WINDOW_CLOSED')))).toBe('RJTT');
+  expect(log).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(10_000);
+  stop();
+  expect(await airportAfter(projection(2, 'RKPC'))).toBe('RJTT');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(answers).toHaveLength(3);
+});
+
+test('news of the main process reach the stores, and end with the subscription', async () => {
+  const listeners = new Map<string, (news: unknown) => void>();
+  const members = [
+    'onAuthorityState',
+    'onServerAvailability',
+    'onPendingSettlementCount',
+    'onAircraftInstanceMap',
+    'onMovementProjection',
+    'onMaintenanceSynced',
+    'onLeaseReturned',
+  ];
+  const subscribe = (member: string) => (listener: unknown) => {
+    listeners.set(member, listener as (news: unknown) => void);
+    return () => listeners.delete(member);
+  };
+  const { usePlayerStore, replaceSave } = await loadPage(null, {
+    ...Object.fromEntries(members.map((member) => [member, subscribe(member)])),
+    getServerAvailability: () => Promise.reject(new Error('OFFLINE')),
+    getPendingSettlementCount: async () => 3,
+  });
+  const { followMainProcess } = await import('./mainProcessNews.ts');
+  const { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } = await import(
+    '../../state/statusStores.ts'
+  );
+  const stop = followMainProcess();
+  await vi.waitFor(() => expect(usePendingSettlementStore.getState().count).toBe(3));
+  listeners.get('onAuthorityState')?.({ phase: 'READY' });
+  listeners.get('onServerAvailability')?.({ status: 'offline' });
+  listeners.get('onMovementProjection')?.(projection(1, 'RKPC'));
+  expect(useAuthorityStore.getState().status.phase).toBe('READY');
+  expect(useServerAvailabilityStore.getState().availability.status).toBe('offline');
+  expect(usePlayerStore.getState().currentAirportIcao).toBe('RKPC');
+  replaceSave({ hubs: ['RJTT'] });
+  listeners.get('onLeaseReturned')?.({});
+  expect(usePlayerStore.getState().hubIcaos).toEqual(['RJTT']);
+  stop();
+  expect(listeners.size).toBe(0);
+});

@@ -1,0 +1,53 @@
+/** Keeps the stores at what the main process says. Each function gives the one that ends it. */
+import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.ts';
+import { applyMovementProjection } from '../../state/movementProjection.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+
+const PROJECTION_INTERVAL_MS = 10_000;
+
+/** For as long as the page lives. */
+export const followMainProcess = (): (() => void) => {
+  const { v1API } = window;
+  const { setAvailability } = useServerAvailabilityStore.getState();
+  const { setCount } = usePendingSettlementStore.getState();
+  const subscriptions = [
+    v1API.onAuthorityState(useAuthorityStore.getState().setStatus),
+    v1API.onServerAvailability(setAvailability),
+    v1API.onPendingSettlementCount(setCount),
+    v1API.onAircraftInstanceMap(usePlayerStore.getState().applyAircraftInstanceMap),
+    v1API.onMovementProjection(applyMovementProjection),
+    v1API.onMaintenanceSynced(applyMaintenanceSyncedEvent),
+    // Its lessor has taken an aircraft back.
+    v1API.onLeaseReturned(() => usePlayerStore.getState().reloadFromDb()),
+  ];
+  // What isn't answered now comes with the next news.
+  v1API.getServerAvailability().then(setAvailability, () => undefined);
+  v1API.getPendingSettlementCount().then(setCount, () => undefined);
+  return () => {
+    for (const unsubscribe of subscriptions) unsubscribe();
+  };
+};
+
+/** While the game runs: some movements end by the clock, and nobody tells of them. */
+export const followMovements = (): (() => void) => {
+  let isActive = true;
+  let isPending = false;
+  const refresh = async () => {
+    if (isPending) return;
+    isPending = true;
+    try {
+      const projection = await window.v1API.getMovementProjectionAsync();
+      if (isActive) applyMovementProjection(projection);
+    } catch (error) {
+      if (isActive) console.error('[movement projection] periodic refresh failed:', error);
+    }
+    isPending = false;
+  };
+  void refresh();
+  const timer = setInterval(refresh, PROJECTION_INTERVAL_MS);
+  return () => {
+    isActive = false;
+    clearInterval(timer);
+  };
+};

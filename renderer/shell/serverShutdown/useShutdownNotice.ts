@@ -1,0 +1,67 @@
+/** The announced shutdown as the main process last told of it, and what the player has already put away. */
+import { useEffect, useState } from 'react';
+import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
+import { drawWhileSeen } from '../../attention.ts';
+
+const COUNTDOWN_MS = 250;
+
+interface Received {
+  readonly state: MaintenanceState;
+  /** On the page's own clock, which no change of the system time moves. */
+  readonly at: number;
+}
+
+export const secondsLeft = ({ remainingMs }: MaintenanceState, passedMs: number): number =>
+  Math.max(0, Math.ceil((remainingMs - passedMs) / 1000));
+
+/** A settlement left over from an earlier maintenance. */
+export const isLateConfirmation = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
+
+export const isFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
+
+/** The program stays open, and the player confirms what he has read. */
+export const staysOpen = (state: MaintenanceState): boolean =>
+  isLateConfirmation(state) || (state.cancelled && isFinished(state));
+
+export const isShown = (state: MaintenanceState, acknowledged: number | null, dismissed: number | null): boolean => {
+  const { notice, phase, sequence } = state;
+  if (staysOpen(state)) return dismissed !== sequence && (notice !== null || isLateConfirmation(state));
+  if (!notice || phase === 'scheduled') return false;
+  return phase !== 'announcing' || acknowledged !== notice.revision;
+};
+
+export const useMaintenanceNotice = () => {
+  const [received, setReceived] = useState<Received | null>(null);
+  const [now, setNow] = useState(0);
+  const [acknowledged, setAcknowledged] = useState<number | null>(null);
+  const [dismissed, setDismissed] = useState<number | null>(null);
+
+  useEffect(() => {
+    const receive = (state: MaintenanceState): void => {
+      const at = performance.now();
+      setNow(at);
+      setReceived((last) => (last && state.sequence < last.state.sequence ? last : { state, at }));
+    };
+    const unsubscribe = window.appAPI.onMaintenanceState(receive);
+    // Without an answer the next news bring the state.
+    window.appAPI.getMaintenanceState().then(receive, () => undefined);
+    return unsubscribe;
+  }, []);
+
+  const state = received && isShown(received.state, acknowledged, dismissed) ? received.state : null;
+  const isCounting = state?.phase === 'announcing';
+  useEffect(() => {
+    if (!isCounting) return undefined;
+    return drawWhileSeen(COUNTDOWN_MS, () => setNow(performance.now()));
+  }, [isCounting]);
+
+  return {
+    /** Null while there is nothing to show. */
+    state,
+    seconds: received ? secondsLeft(received.state, now - received.at) : 0,
+    /** Until the notice changes. */
+    acknowledge: () => setAcknowledged(state?.notice?.revision ?? null),
+    /** Until anything changes. */
+    dismiss: () => setDismissed(state?.sequence ?? null),
+  };
+};

@@ -1,0 +1,66 @@
+/** A short tick for every button that is pressed, made on the spot. */
+import { openSound } from './soundDevice.ts';
+import { trackSoundVolume } from './soundEffects.ts';
+
+const seconds = 0.03;
+const loudest = 0.6;
+const quietest = 0.001;
+
+// Referenced until it has sounded: the browser may collect a chain that nobody holds.
+const inFlight = new Set<AudioBufferSourceNode>();
+
+const makeNoise = (audio: AudioContext): AudioBuffer => {
+  const buffer = audio.createBuffer(1, Math.ceil(seconds * audio.sampleRate), audio.sampleRate);
+  const samples = buffer.getChannelData(0);
+  for (let index = 0; index < samples.length; index += 1) {
+    samples[index] = (Math.random() * 2 - 1) * (1 - index / samples.length) * 0.4;
+  }
+  return buffer;
+};
+
+const playClickSound = (): void => {
+  const { device: audio, awake, close } = openSound();
+  const source = audio.createBufferSource();
+  source.buffer = makeNoise(audio);
+  const band = audio.createBiquadFilter();
+  band.type = 'bandpass';
+  band.frequency.value = 3000;
+  band.Q.value = 0.8;
+  const gain = audio.createGain();
+  source.connect(band).connect(gain).connect(audio.destination);
+
+  const startedAt = audio.currentTime;
+  const binding = trackSoundVolume((volume) => {
+    const elapsed = Math.min(seconds, Math.max(0, audio.currentTime - startedAt));
+    gain.gain.cancelScheduledValues(audio.currentTime);
+    gain.gain.setValueAtTime(loudest * (quietest / loudest) ** (elapsed / seconds) * volume, audio.currentTime);
+    if (volume > 0 && elapsed < seconds) gain.gain.exponentialRampToValueAtTime(quietest * volume, startedAt + seconds);
+  });
+  const release = () => {
+    inFlight.delete(source);
+    binding.dispose();
+    for (const node of [source, band, gain]) node.disconnect();
+    source.buffer = null;
+    close();
+  };
+  source.addEventListener('ended', release);
+  inFlight.add(source);
+  source.start();
+  source.stop(startedAt + seconds);
+  awake.catch(release);
+};
+
+/** Null for what isn't heard: no button, one that can't be pressed, or a place with sounds of its own. */
+const findPressedButton = (target: EventTarget | null): Element | null => {
+  const button = target instanceof Element ? target.closest('button') : null;
+  return button?.disabled || button?.closest('[data-no-click-sound]') ? null : button;
+};
+
+/** Before any other listener, which may take the button away. */
+export const followClicks = (): (() => void) => {
+  const listen = ({ target }: MouseEvent) => {
+    if (findPressedButton(target)) playClickSound();
+  };
+  document.addEventListener('click', listen, true);
+  return () => document.removeEventListener('click', listen, true);
+};

@@ -1,0 +1,86 @@
+/** Rain, heard outdoors or through the roof. */
+import { useEffect } from 'react';
+import { usePlayerStore } from '../state/playerStore.ts';
+import type { AppTab } from '../state/tabs.ts';
+import { useWeatherScene, type WeatherScenes } from '../weather/weatherScene.ts';
+import { trackSoundVolume } from './soundEffects.ts';
+
+type RainMode = 'indoor' | 'outdoor';
+/** Whose weather the hangar shows. */
+type HangarRainSource = keyof WeatherScenes;
+
+const files: Readonly<Record<RainMode, string>> = {
+  indoor: '/sounds/environ/rain_indoor.mp3',
+  outdoor: '/sounds/environ/rain_outside.mp3',
+};
+const stepMs = 50;
+const fadeInSteps = 60;
+
+const startRain = (mode: RainMode): (() => void) => {
+  const audio = new Audio(files[mode]);
+  let level = 0;
+  audio.loop = true;
+  const binding = trackSoundVolume((volume) => {
+    audio.volume = level * volume;
+    // The browser works as hard for a sound that nobody hears.
+    if (volume === 0) audio.pause();
+    else if (audio.paused) audio.play().catch(() => undefined);
+  });
+  let steps = 0;
+  const timer = setInterval(() => {
+    steps += 1;
+    level = steps / fadeInSteps;
+    binding.refresh();
+    if (steps === fadeInSteps) clearInterval(timer);
+  }, stepMs);
+  return () => {
+    clearInterval(timer);
+    binding.dispose();
+    audio.pause();
+  };
+};
+
+const useRainAudio = (isRaining: boolean, mode: RainMode): void => {
+  useEffect(() => (isRaining ? startRain(mode) : undefined), [isRaining, mode]);
+};
+
+/** Which scene is heard on a tab; none on those that show no place. */
+const chooseRainScene = (
+  tab: AppTab,
+  hangarSource: HangarRainSource,
+  isAtHub: boolean,
+): readonly [scene: keyof WeatherScenes, mode: RainMode] | null => {
+  switch (tab) {
+    case 'main':
+      return ['current', 'outdoor'];
+    case 'myinfo':
+    case 'company':
+    case 'staff':
+      return ['hub', 'indoor'];
+    case 'hangar':
+      return [hangarSource, 'indoor'];
+    case 'mission':
+      return [isAtHub ? 'hub' : 'current', 'indoor'];
+    case 'shop':
+      return ['current', 'indoor'];
+    default:
+      return null;
+  }
+};
+
+interface Props {
+  readonly displayTab: AppTab;
+  readonly isMissionActive: boolean;
+  readonly hangarSource: HangarRainSource;
+}
+
+export const RainAmbience = ({ displayTab, isMissionActive, hangarSource }: Props) => {
+  const scenes = useWeatherScene();
+  const isAtHub = usePlayerStore(({ currentAirportIcao, hubIcaos }) => currentAirportIcao === hubIcaos[0]);
+  const [scene, mode] = (isMissionActive ? null : chooseRainScene(displayTab, hangarSource, isAtHub)) ?? [
+    null,
+    'indoor' as const,
+  ];
+  useRainAudio(scene !== null && scenes[scene].isRaining, mode);
+  return null;
+};

@@ -1,0 +1,24 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useMissionStore } from '../state/missionStore.ts';
+import { useGameEntry } from '../state/useGameEntry.ts';
+import { createBackgroundMusic } from './backgroundMusic.ts';
+
+export const hasActiveMission = ({ activeMission, phase }: ReturnType<typeof useMissionStore.getState>): boolean =>
+  activeMission !== null && phase !== 'COMPLETED';
+
+/** For as long as the page shows anything. */
+export const useBackgroundMusic = (): void => {
+  const music = useRef<ReturnType<typeof createBackgroundMusic>>(null);
+  const { isStarted } = useGameEntry();
+  const missionId = useMissionStore(({ activeMission }) => activeMission?.id);
+  const phase = useMissionStore((store) => store.phase);
+  useLayoutEffect(() => {
+    music.current = createBackgroundMusic({
+      isEntered: () => useGameEntry.getState().isStarted,
+      hasMission: () => hasActiveMission(useMissionStore.getState()),
+    });
+    return () => music.current?.dispose();
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the music reads the stores itself, and is told when.
+  useEffect(() => music.current?.followGame(), [isStarted, missionId, phase]);
+};

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { readMaintenanceCompleteNotices } from './completionNotices.ts';
+import { hydrateGameProgressStorage } from './gameProgressStorage.ts';
+
+test('a report of an earlier version lacks lists and amounts, and can be shown all the same', () => {
+  const reports = JSON.stringify([{ sessionId: 's', aircraftName: 'Kestrel', drops: [{ itemId: 'I1' }] }, 'nothing']);
+  hydrateGameProgressStorage({ wl_maintenance_complete_notices: reports }, 'epoch');
+  expect(readMaintenanceCompleteNotices()).toEqual([
+    expect.objectContaining({
+      ...{ sessionId: 's', aircraftName: 'Kestrel', aircraftImage: '', baseCost: 0, mechanicEffects: [], mechanics: [] },
+      drops: [{ itemId: 'I1', name: '', grade: null, source: null }],
+    }),
+  ]);
+});

@@ -1,0 +1,233 @@
+/**
+ * The one way by which crews change on the server: one change at a time, and none while the crew of the player's
+ * mission is being frozen for the departure.
+ */
+
+import { create } from 'zustand';
+import type { DepartedMission } from '../../bridge/v1/missions.ts';
+import {
+  type CrewCommitRequest,
+  changedCrews,
+  isSameCrew,
+  touchesLockedCrew,
+  withPlayerSeat,
+} from '../../rules/fleet/crewPlacement.ts';
+import { storedMission } from '../../rules/records/missionShapes.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import { readRefusal, reasonOf } from '../../rules/serverRefusal.ts';
+import { fields, number, or, readStored, sound, soundOf, word } from '../../rules/shapes.ts';
+import { useMissionStore } from './missionStore.ts';
+import { persistUserAircraft } from './playerCrew.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { tellIfAskedAgain } from './serverAnswers.ts';
+import { settle } from './settle.ts';
+import { useStaffStore } from './staffStore.ts';
+
+/** In place of a refusal's code. The player has read of it. */
+export const ANSWER_MISSING = 'ANSWER_MISSING';
+
+interface CrewFailure {
+  /** Null when it concerns no single aircraft. */
+  readonly aircraftLocalId: number | null;
+  readonly code: string;
+}
+
+type CrewCommitResult = { readonly ok: true } | { readonly ok: false; readonly code: string };
+
+interface Departure {
+  readonly offerToken: string;
+  readonly aircraftLocalId: number;
+  /** Runs before the crew is frozen. False: not now. */
+  readonly beforeFreeze: () => Promise<boolean>;
+  /** Hears why the crew can't be frozen now, in a code. */
+  readonly onRefused?: (code: string) => void;
+}
+
+interface PendingCrewAssign {
+  readonly inFlight: CrewCommitRequest | null;
+  /** The server may have seated them: the main process goes on asking, and then the player takes his own seat. */
+  readonly unanswered: CrewCommitRequest | null;
+  readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
+  /** The player is moving people about and hasn't decided yet. */
+  readonly draftOpen: boolean;
+  readonly departureInFlight: boolean;
+  commit(request: CrewCommitRequest): Promise<CrewCommitResult>;
+  /** True: the mission stands at its departure, and its crew stays as it is. */
+  freezeForDeparture(departure: Departure): Promise<boolean>;
+  setDraftOpen(draftOpen: boolean): void;
+  dismissFailure(): void;
+}
+
+const isSameRequest = (one: CrewCommitRequest, other: CrewCommitRequest): boolean =>
+  one.playerAircraftId === other.playerAircraftId &&
+  one.entries.size === other.entries.size &&
+  [...one.entries].every(([id, crew]) => {
+    const same = other.entries.get(id);
+    return same !== undefined && isSameCrew(crew, same);
+  });
+
+interface Refusal {
+  readonly code: string;
+  /** Never empty. */
+  readonly failures: readonly CrewFailure[];
+}
+
+const refuse = (code: string, aircraftLocalId: number | null = null): Refusal => ({
+  code,
+  failures: [{ aircraftLocalId, code }],
+});
+
+const crewFailure = fields<CrewFailure>({ aircraftLocalId: or(number, null), code: word });
+
+/** The message may name the aircraft that are in the way, or at least the rule. */
+const refusalOf = (failure: V1Failure): Refusal => {
+  const { code } = failure;
+  const { failures } = readRefusal(failure);
+  const named = sound(soundOf(crewFailure), failures) ?? [];
+  if (named.length > 0) return { code, failures: named };
+  return { ...refuse(reasonOf(failure)), code };
+};
+
+const isTouchingLockedCrew = (request: CrewCommitRequest): boolean => {
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  const { assignedAircraftId } = usePlayerStore.getState();
+  return touchesLockedCrew(request, { ...useStaffStore.getState(), mission, phase, assignedAircraftId });
+};
+
+type Seated = ServerReplyData<'POST /v1/employees/assign-batch'>;
+
+const receiveSeats = ({ economy }: Pick<Seated, 'economy'>): void => {
+  if (economy) usePlayerStore.getState().applyServerEconomy(economy);
+  useStaffStore.getState().reloadFromDb();
+};
+
+/** The player sees beside the seats why they stay as they are, and what he had wanted is not sent again by itself. */
+export const refuseLateSeats = (code: string): void => {
+  const { unanswered: request } = usePendingCrewAssignStore.getState();
+  if (request)
+    usePendingCrewAssignStore.setState({ unanswered: null, lastFailure: { request, failures: refuse(code).failures } });
+};
+
+/** The employees have their seats after all. The player takes his, if that had to wait for them. */
+export const receiveLateSeats = async (data: Seated): Promise<void> => {
+  receiveSeats(data);
+  const { unanswered, commit } = usePendingCrewAssignStore.getState();
+  if (unanswered) await commit(unanswered);
+};
+
+/** Null when all is done. The employees sit down before the player does. */
+const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
+  if (isTouchingLockedCrew(request)) return refuse('MISSION_CREW_LOCKED');
+  const changed = changedCrews(request.entries, useStaffStore.getState().employees);
+  if (changed.size > 0) {
+    const crews = [...changed].sort(([a], [b]) => a - b).map(([aircraftLocalId, crew]) => ({ aircraftLocalId, ...crew }));
+    const refusal = await settle<Seated, Refusal | null>(window.v1API.employeeAssignBatch(crews), {
+      done: (data) => {
+        receiveSeats(data);
+        return null;
+      },
+      refused: refusalOf,
+      unanswered: (failure) => refuse(tellIfAskedAgain(failure) ? ANSWER_MISSING : failure.code),
+    });
+    if (refusal) return refusal;
+  }
+  const { playerAircraftId } = request;
+  if (playerAircraftId === undefined || (await persistUserAircraft(playerAircraftId))) return null;
+  return refuse('LOCAL_PLAYER_ASSIGNMENT_SAVE_FAILED', playerAircraftId);
+};
+
+const isIdleMission = ({ offerToken, aircraftLocalId }: Departure): boolean => {
+  const { activeMission: mission, phase } = useMissionStore.getState();
+  return (
+    mission?.token === offerToken &&
+    mission.selectedAircraftId === aircraftLocalId &&
+    !mission.isCheckRide &&
+    !mission.isCompetitive &&
+    phase === 'IDLE'
+  );
+};
+
+export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) => {
+  let running: Promise<CrewCommitResult> | null = null;
+
+  const start = async (wish: CrewCommitRequest): Promise<CrewCommitResult> => {
+    const request = withPlayerSeat(wish, usePlayerStore.getState().assignedAircraftId);
+    const refusal = await send(request).catch((error) => {
+      console.error('[crew] assignment failed:', error);
+      return refuse('EMPLOYEE_ASSIGN_BATCH_TRANSPORT_FAILED');
+    });
+    useMissionStore.getState().reloadConfirmedMissionCrew();
+    running = null;
+    const isMissing = refusal?.code === ANSWER_MISSING;
+    set({
+      inFlight: null,
+      unanswered: isMissing ? request : null,
+      lastFailure: refusal && !isMissing ? { request, failures: refusal.failures } : null,
+    });
+    return refusal ? { ok: false, code: refusal.code } : { ok: true };
+  };
+
+  const freeze = async (departure: Departure): Promise<boolean> => {
+    const { offerToken, aircraftLocalId, beforeFreeze, onRefused } = departure;
+    const isStillWanted = () => !get().draftOpen && isIdleMission(departure);
+    if (running && !(await running).ok) return false;
+    if (!isStillWanted()) return false;
+    if (useMissionStore.getState().activeMission?.crewSnapshot?.state === 'SYNC_REQUIRED') {
+      onRefused?.('CREW_NOT_CONFIRMED');
+      return false;
+    }
+    if (!(await beforeFreeze()) || !isStillWanted()) return false;
+
+    const stay = ({ code }: V1Failure): false => {
+      // The answer may have got lost after the departure was stored.
+      useMissionStore.getState().reloadConfirmedMissionCrew(true);
+      onRefused?.(code);
+      return false;
+    };
+    return settle<DepartedMission, boolean>(window.v1API.missionCrewDeparture({ offerToken, aircraftLocalId }), {
+      done: ({ missionJson, phase }) => {
+        const mission = readStored(missionJson, storedMission);
+        const crewSnapshot = mission?.crewSnapshot;
+        const isOfMission = phase === 'AT_DEPARTURE' && mission?.token === offerToken && isIdleMission(departure);
+        if (!isOfMission || !crewSnapshot?.locked || crewSnapshot.state !== 'CONFIRMED') return false;
+        const crew = { offerToken, crewSnapshot, copilotHiredId: mission.copilotHiredId ?? null };
+        return useMissionStore.getState().adoptMissionCrewProjection(crew, 'AT_DEPARTURE');
+      },
+      refused: stay,
+      unanswered: stay,
+    });
+  };
+
+  return {
+    inFlight: null,
+    unanswered: null,
+    lastFailure: null,
+    draftOpen: false,
+    departureInFlight: false,
+    setDraftOpen: (draftOpen) => set({ draftOpen }),
+    dismissFailure: () => set({ lastFailure: null }),
+
+    commit: async (request) => {
+      const { inFlight, departureInFlight } = get();
+      if (inFlight) {
+        return running && isSameRequest(inFlight, request) ? running : { ok: false, code: 'CREW_COMMIT_IN_FLIGHT' };
+      }
+      if (departureInFlight) return { ok: false, code: 'MISSION_CREW_LOCKED' };
+      set({ inFlight: request, lastFailure: null });
+      running = start(request);
+      return running;
+    },
+
+    freezeForDeparture: async (departure) => {
+      const { draftOpen, departureInFlight } = get();
+      if (draftOpen || departureInFlight || !isIdleMission(departure)) return false;
+      set({ departureInFlight: true });
+      try {
+        return await freeze(departure);
+      } finally {
+        set({ departureInFlight: false });
+      }
+    },
+  };
+});

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { loadPage, partly } from './testPage.ts';
+
+test.each([
+  ['at a hub', { status: 'ASSIGNED', assigned_icao: 'RKPU' }, true],
+  ['without an office', { status: 'UNASSIGNED', assigned_icao: null }, false],
+  ['elsewhere', { status: 'ASSIGNED', assigned_icao: 'RJTT' }, false],
+] as const)('a recruiter %s', async (_place, place, mayHire) => {
+  const { useStaffStore, usePlayerStore } = await loadPage(null);
+  const { askForRecruiter, useGameDialog } = await import('./gameDialogs.ts');
+  usePlayerStore.setState({ hubIcaos: ['RKPU'] });
+  useStaffStore.setState({ employees: [partly({ role: 'HR', ...place })] });
+  expect(askForRecruiter()).toBe(mayHire);
+  expect(useGameDialog.getState().open).toBe(mayHire ? 'recruitment' : 'no-recruiter');
+});

@@ -1,0 +1,19 @@
+/** What the player has opened over the running game. One at a time. */
+import { create } from 'zustand';
+import { hasRecruiter } from '../../rules/company/hrSeats.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { useStaffStore } from './staffStore.ts';
+
+export type GameDialog = 'settings' | 'mail' | 'quit' | 'recruitment' | 'no-recruiter';
+
+export const useGameDialog = create<{ readonly open: GameDialog | null }>(() => ({ open: null }));
+
+export const openDialog = (open: GameDialog): void => useGameDialog.setState({ open });
+export const closeDialog = (): void => useGameDialog.setState({ open: null });
+
+/** New people are drawn, or the player is told why not. */
+export const askForRecruiter = (): boolean => {
+  const canRecruit = hasRecruiter(useStaffStore.getState().employees, usePlayerStore.getState().hubIcaos);
+  openDialog(canRecruit ? 'recruitment' : 'no-recruiter');
+  return canRecruit;
+};

@@ -1,0 +1,60 @@
+/** What the player has set for this installation, whichever game or account is played. */
+
+import type { Language } from '../../rules/records/columns.ts';
+import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
+import { tell } from './windowEvents.ts';
+
+const themes = ['dusk', 'cerulean', 'olive'] as const;
+export type Theme = (typeof themes)[number];
+
+export interface Settings {
+  readonly windowSize: '1366x768' | '1600x900' | '1920x1080';
+  /** Both volumes in percent. */
+  readonly musicVolume: number;
+  readonly sfxVolume: number;
+  readonly language: Language;
+  /** No background music at all, only the music of a touchdown. */
+  readonly landingOnly: boolean;
+  readonly muteBgmDuringFlight: boolean;
+  readonly theme: Theme;
+}
+
+export const DEFAULT_SETTINGS: Settings = {
+  windowSize: '1366x768',
+  musicVolume: 30,
+  sfxVolume: 30,
+  language: 'ko',
+  landingOnly: false,
+  muteBgmDuringFlight: true,
+  theme: 'dusk',
+};
+
+const key = 'wl_settings';
+
+const settings = fields<Settings>({
+  windowSize: or(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
+  musicVolume: or(number, DEFAULT_SETTINGS.musicVolume),
+  sfxVolume: or(number, DEFAULT_SETTINGS.sfxVolume),
+  language: or(oneOf('ko', 'en', 'ja'), DEFAULT_SETTINGS.language),
+  landingOnly: or(flag, DEFAULT_SETTINGS.landingOnly),
+  muteBgmDuringFlight: or(flag, DEFAULT_SETTINGS.muteBgmDuringFlight),
+  theme: or(oneOf(...themes), DEFAULT_SETTINGS.theme),
+});
+
+/** Fields that this version doesn't know are kept. */
+export const loadSettings = (): Settings => {
+  try {
+    return readStored(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
+  } catch {
+    // Without a storage everything is as usual.
+    return { ...DEFAULT_SETTINGS };
+  }
+};
+
+/** Gives the whole record as it now stands. */
+export const changeSettings = (current: Settings, changes: Partial<Settings>): Settings => {
+  const settings = { ...current, ...changes };
+  localStorage.setItem(key, JSON.stringify(settings));
+  tell('wl:settings-changed', changes);
+  return settings;
+};

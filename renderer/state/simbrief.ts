@@ -1,0 +1,134 @@
+/** The outside service on which players plan their flights: its page, its latest plan, its names for aircraft. */
+
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefTypes.ts';
+import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import { outsideHosts } from '../../rules/outsideHosts.ts';
+import type { FlightData } from '../../rules/records/telemetry.ts';
+import { type Fields, readStored, record, sound } from '../../rules/shapes.ts';
+import { t } from '../texts/texts.ts';
+import type { AircraftIdentity, AircraftRecognition } from './aircraftRecognition.ts';
+import type { PlannedFix, PlannedRoute } from './missionState.ts';
+import { useSimConnectStore } from './simConnectStore.ts';
+
+const identityFields = [
+  'title',
+  'atcType',
+  'atcModel',
+  'liveryName',
+  'liveryFolder',
+] as const satisfies (keyof AircraftIdentity)[];
+
+/** General Electric or Rolls-Royce, when exactly one of them is named. */
+const engineMaker = ({ title = '', atcModel = '' }: Partial<FlightData>): 'GE' | 'RR' | null => {
+  const words = `${title} ${atcModel}`.toUpperCase().split(/[^A-Z0-9]+/);
+  const makers = (['GE', 'RR'] as const).filter((maker) => words.includes(maker));
+  return makers.length === 1 ? (makers[0] ?? null) : null;
+};
+
+const dedicatedAirframe = (aircraftId: string, live: FlightData): string | undefined => {
+  const airframe = WL_SIMBRIEF_AIRFRAMES[aircraftId];
+  if (!airframe) return undefined;
+  if ('default' in airframe) return airframe.default;
+  const maker = engineMaker(live);
+  return maker ? airframe[maker] : undefined;
+};
+
+/** Only while it is sure that this aircraft is loaded now. */
+const recognizedSimbriefAircraftType = (recognition: AircraftRecognition | null, live: FlightData | null): string | undefined => {
+  if (!live || !recognition?.matched || recognition.notice) return undefined;
+  const { sourceIdentity, aircraft_id } = recognition;
+  if (identityFields.some((field) => sourceIdentity[field] !== live[field])) return undefined;
+  const type = WL_SIMBRIEF_TYPES[aircraft_id];
+  return dedicatedAirframe(aircraft_id, live) ?? (type && SIMBRIEF_AIRCRAFT.has(type) ? type : undefined);
+};
+
+export const simbriefDispatchUrl = (
+  pilotId: string,
+  departure: string,
+  arrival: string,
+  recognition: AircraftRecognition | null,
+): string => {
+  const query = new URLSearchParams({ pid: pilotId, orig: msfsAirportCode(departure), dest: msfsAirportCode(arrival) });
+  const { bridgeConnected, simConnected, simState, simSessionActive, flightData } = useSimConnectStore.getState();
+  const isFlying = bridgeConnected && simConnected && simState === 1 && simSessionActive !== false;
+  const type =
+    isFlying && isMissionTelemetryFresh(flightData, Date.now())
+      ? recognizedSimbriefAircraftType(recognition, flightData)
+      : undefined;
+  if (type) query.set('type', type);
+  return `https://${outsideHosts.flightPlanDispatch}/options/custom?${query}`;
+};
+
+const fieldsOf = (value: unknown): Fields => sound(record, value) ?? {};
+const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+
+/** Plans name their fields in several ways. The first that is there counts, whatever it holds. */
+const degreesOf = (fix: Fields, ...names: readonly string[]): number =>
+  Number.parseFloat(String(names.map((name) => fix[name]).find((value) => value != null)));
+
+/** `raw`: one fix or a list. */
+export const parseSimbriefFixes = (raw: unknown): PlannedFix[] =>
+  [raw ?? []].flat().flatMap((each) => {
+    const fix = fieldsOf(each);
+    const lat = degreesOf(fix, 'pos_lat', 'posLat', 'latitude', 'lat');
+    const lon = degreesOf(fix, 'pos_long', 'pos_lon', 'posLon', 'longitude', 'lon');
+    return Math.abs(lat) <= 90 && Math.abs(lon) <= 180 ? [{ ident: textOf(fix.ident), lat, lon }] : [];
+  });
+
+interface FlightPlan {
+  readonly fixes: readonly PlannedFix[];
+  /** Without the runways' own figures: those stand in the game's data. */
+  readonly route: PlannedRoute;
+}
+
+/** The player's latest one. Fails when it can't be had. */
+export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
+  const query = new URLSearchParams({ userid: pilotId, json: '1' });
+  const plan = readStored(await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`), record);
+  if (!plan) throw new Error('FLIGHT_PLAN_UNREADABLE');
+  const [origin, destination, general, navlog] = [plan.origin, plan.destination, plan.general, plan.navlog].map(fieldsOf);
+  // Somebody who has never made a plan gets an empty one.
+  if (!textOf(origin?.icao_code)) throw new Error(t('mds_sb_no_plan'));
+  return {
+    fixes: parseSimbriefFixes(navlog?.fix),
+    route: {
+      route: textOf(general?.route),
+      routeSid: textOf(origin?.sid_ident),
+      routeStar: textOf(destination?.star_ident),
+      routeDeparture: textOf(origin?.icao_code),
+      routeArrival: textOf(destination?.icao_code),
+      depRwy: textOf(origin?.plan_rwy),
+      depSid: textOf(origin?.sid_trans),
+      arrRwy: textOf(destination?.plan_rwy),
+      arrStar: textOf(destination?.star_trans),
+      depLengthFt: null,
+      depSurface: null,
+      arrLengthFt: null,
+      arrSurface: null,
+    },
+  };
+};
+
+const findRunway = (icao: string, ident: string | null) => (ident ? window.airportsAPI.getRunway(icao, ident) : null);
+
+/** With what the game's data knows of its runways. */
+export const withRunways = async (route: PlannedRoute, departure: string, arrival: string): Promise<PlannedRoute> => {
+  const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
+  return {
+    ...{ ...route, depLengthFt: from?.length_ft ?? null, depSurface: from?.surface ?? null },
+    ...{ arrLengthFt: to?.length_ft ?? null, arrSurface: to?.surface ?? null },
+  };
+};
+
+/** Whether the plan leads where the mission does, by whichever of its codes it names an airport. */
+export const isPlanFor = ({ routeDeparture, routeArrival }: PlannedRoute, departure: string, arrival: string): boolean =>
+  msfsAirportCode(routeDeparture) === msfsAirportCode(departure) && msfsAirportCode(routeArrival) === msfsAirportCode(arrival);
+
+/** In one line, the SID and the STAR only where the route doesn't name them itself. */
+export const routeLine = ({ route, routeSid, routeStar, depRwy, arrRwy }: PlannedRoute): string => {
+  const words = route.trim().split(/\s+/);
+  const sid = routeSid?.trim() === words[0] ? '' : routeSid?.trim();
+  const star = routeStar?.trim() === words.at(-1) ? '' : routeStar?.trim();
+  return [depRwy && `RWY ${depRwy}`, sid, words.join(' '), star, arrRwy && `RWY ${arrRwy}`].filter(Boolean).join(' ');
+};

@@ -1,0 +1,114 @@
+/** The hired staff. Read from the save when this module loads; the main process replaces the whole list later. */
+import { create } from 'zustand';
+import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
+import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
+import { getUnlockedRating } from '../../rules/staff/ratings.ts';
+import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRecord.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { hiredEmployees } from './sampleStaff.ts';
+import { readSave, readSaveForNewStore, writeSave } from './saveAccess.ts';
+import { createStaffGrowth, type StaffGrowth } from './staffGrowth.ts';
+
+export interface StaffStore extends StaffGrowth {
+  readonly employees: readonly StaffRecord[];
+  /** Whose card, manual or skill the server is just working on. */
+  readonly enhancementPendingIds: readonly number[];
+  /** Takes the list from the save again, if it can be read. */
+  reloadFromDb(): void;
+  /** With `hired_id` 0, which becomes the save's number once it has answered. */
+  hireEmployee(employee: StaffRecord): Promise<void>;
+  /** Without an aircraft he stays at the airport where his last one is parked. */
+  assignPilot(hiredId: number, aircraftId: number | null, slot: PilotSlot | null): void;
+  /** This and the next two are for what happens to one person in a company without a server. */
+  strikeEmployee(hiredId: number): void;
+  grantLoyalty(hiredId: number, delta: number): void;
+  addDuplicateCard(hiredId: number): void;
+}
+
+/** A mechanic's rating follows from his level. */
+const readEmployee = (row: HiredEmployeeRow): StaffRecord => {
+  const employee = rowToEmployee(row);
+  if (row.role !== 'MECHANIC' || !row.init_rating) return employee;
+  return { ...employee, current_rating: getUnlockedRating(row.init_rating, employee.current_level, 'MECHANIC') };
+};
+
+const loadEmployeesFromDb = (saved: LoadSyncSnapshot | null): readonly StaffRecord[] => {
+  const rows = saved?.employees ?? [];
+  return rows.length > 0 ? rows.map(readEmployee) : hiredEmployees;
+};
+
+export const useStaffStore = create<StaffStore>()((set, get, store) => {
+  const patch = (hiredId: number, changed: Partial<StaffRecord>) =>
+    set(({ employees }) => ({
+      employees: employees.map((each) => (each.hired_id === hiredId ? { ...each, ...changed } : each)),
+    }));
+  const find = (hiredId: number) => get().employees.find(({ hired_id }) => hired_id === hiredId);
+
+  /** The fields have the same name in the row. */
+  const change = (employee: StaffRecord | undefined, changed: Partial<StaffRecord & HiredEmployeeRow>) => {
+    if (!employee) return;
+    const { hired_id } = employee;
+    patch(hired_id, changed);
+    if (!employee.isSample) writeSave((save) => save.upsertEmployee({ hired_id, ...changed }));
+  };
+
+  const place = (
+    employee: StaffRecord,
+    placed: Pick<StaffRecord, 'assigned_aircraft_id' | 'pilot_slot' | 'status' | 'assigned_icao'>,
+  ) => {
+    const { hired_id } = employee;
+    patch(hired_id, placed);
+    if (employee.isSample) return;
+    const { assigned_icao, status, ...seat } = placed;
+    writeSave((save) => save.assignPilot({ hired_id, ...seat, status }));
+    writeSave((save) => save.assignStaff({ hired_id, assigned_icao, status }));
+  };
+
+  return {
+    ...createStaffGrowth(set, get, store),
+    employees: loadEmployeesFromDb(readSaveForNewStore()),
+    enhancementPendingIds: [],
+    reloadFromDb: () => {
+      const saved = readSave();
+      if (saved) set({ employees: loadEmployeesFromDb(saved) });
+    },
+
+    hireEmployee: async (employee) => {
+      // The invented ones make room: the first real number may be one of theirs.
+      set(({ employees }) => ({ employees: [...employees.filter(({ isSample }) => !isSample), employee] }));
+      const hired_id = await window.gameStateAPI?.upsertEmployee(employeeToRow(employee));
+      if (typeof hired_id !== 'number' || hired_id <= 0) return;
+      const isNew = (each: StaffRecord) => each.hired_id === 0 && each.employee_id === employee.employee_id;
+      set(({ employees }) => ({ employees: employees.map((each) => (isNew(each) ? { ...each, hired_id } : each)) }));
+    },
+
+    assignPilot: (hiredId, aircraftId, slot) => {
+      const pilot = find(hiredId);
+      if (!pilot) return;
+      const isOccupant = (each: StaffRecord) =>
+        each.hired_id !== hiredId && each.assigned_aircraft_id === aircraftId && each.pilot_slot === slot;
+      const occupant = aircraftId !== null && slot !== null ? get().employees.find(isOccupant) : undefined;
+      const workplace = usePlayerStore.getState().aircraft.find(({ id }) => id === (aircraftId ?? pilot.assigned_aircraft_id));
+      place(pilot, {
+        assigned_aircraft_id: aircraftId,
+        pilot_slot: slot,
+        status: aircraftId === null ? 'UNASSIGNED' : 'ASSIGNED',
+        assigned_icao: workplace?.parked_icao ?? pilot.assigned_icao,
+      });
+      if (!occupant) return;
+      const { assigned_icao } = occupant;
+      place(occupant, { assigned_aircraft_id: null, pilot_slot: null, status: 'UNASSIGNED', assigned_icao });
+    },
+
+    strikeEmployee: (hiredId) =>
+      change(find(hiredId), { status: 'STRIKE', assigned_icao: null, assigned_aircraft_id: null, pilot_slot: null }),
+    grantLoyalty: (hiredId, delta) => {
+      const employee = find(hiredId);
+      change(employee, { loyalty: Math.min(100, Math.max(0, (employee?.loyalty ?? 0) + delta)) });
+    },
+    addDuplicateCard: (hiredId) => {
+      const employee = find(hiredId);
+      change(employee, { dup_cards: (employee?.dup_cards ?? 0) + 1 });
+    },
+  };
+});

@@ -1,0 +1,44 @@
+/** What the company is worth, owes and pays, as its screens show it. */
+import { useEffect, useMemo } from 'react';
+import { calcLocalLoanTerms, type LoanTerms } from '../../rules/company/loans.ts';
+import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
+import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
+import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { usePlayerStore } from './playerStore.ts';
+import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
+import { useStaffStore } from './staffStore.ts';
+
+/** 0 until the catalogue has been read. */
+export const useFleetValue = (): number => {
+  const fleet = usePlayerStore(({ aircraft }) => aircraft);
+  const types = useCatalogue((catalogue) => catalogue.types);
+  return useMemo(() => {
+    const byId = new Map(types?.map((type) => [type.aircraft_id, type]));
+    return calcAircraftAssetValue((id) => byId.get(id), fleet);
+  }, [fleet, types]);
+};
+
+export const useNetWorth = (): number => {
+  const fleetValue = useFleetValue();
+  const isKnown = useCatalogue(({ types }) => types !== null);
+  const owned = usePlayerStore(({ balance, loanAmount }) => balance - loanAmount);
+  return isKnown ? owned + fleetValue : 0;
+};
+
+export const useLoanTerms = (): LoanTerms => {
+  const fleetValue = useFleetValue();
+  const { balance, loanAmount, reputation } = usePlayerStore();
+  return calcLocalLoanTerms(balance, fleetValue, loanAmount, reputation);
+};
+
+/** Gives the weekly rent of an office of any level. */
+export const useOfficeRent = () => {
+  const { aircraft, hubIcaos, level } = usePlayerStore();
+  const employees = useStaffStore((staff) => staff.employees);
+  const [hub = ''] = hubIcaos;
+  useEffect(() => void (hub && loadAirports([hub])), [hub]);
+  const hubType = useAirports(({ [hub]: airport }) => airport?.type) ?? null;
+  const h08 = getAssignedHrSkillValue(employees, 'H08');
+  const tenant = { aircraftCount: aircraft.length, hubType, playerLevel: level, h08 };
+  return (officeLevel: number): number => weeklyOfficeRent(officeLevel, tenant);
+};

@@ -1,0 +1,20 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { parseServerTimeMs } from '../../rules/times.ts';
+
+afterEach(() => void vi.useRealTimers());
+
+test('whoever waits for a time is called then, also when a slow clock is measured only meanwhile', async () => {
+  const noon = parseServerTimeMs('2026-12-31T12:00:00Z');
+  vi.useFakeTimers({ now: noon - 2 * 3_600_000 });
+  vi.spyOn(console, 'log').mockReturnValue(undefined);
+  vi.stubGlobal('window', { httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
+  const { initUtcOffset } = await import('./utcTime.ts');
+  const { atServerTime } = await import('./atServerTime.ts');
+  const call = vi.fn();
+  atServerTime(parseServerTimeMs('2026-12-31T12:30:00Z'), call);
+  await initUtcOffset();
+  await vi.advanceTimersByTimeAsync(30 * 60_000 - 1);
+  expect(call).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(call).toHaveBeenCalledTimes(1);
+});

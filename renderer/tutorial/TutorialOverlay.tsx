@@ -1,0 +1,61 @@
+import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { t } from '../texts/texts.ts';
+import './tutorial.css';
+import { getTutorialStepDef } from './tutorialSteps.ts';
+import { confirmTutorial, isTaskDone, resolveTutorialDialogue, useSaidAt } from './tutorialTalk.ts';
+
+const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
+
+/** The task before, ticked, and the present one. That is ticked only while there is something to say of it: then the next comes. */
+const TutorialChecklist = ({ step, isDone }: { readonly step: number; readonly isDone: boolean }) => {
+  const before = getTutorialStepDef(step - 1)?.checklist;
+  return (
+    <ul className="tutorial-tasks">
+      {before && <li className="done">✓ {before}</li>}
+      <li className={isDone ? 'done' : ''}>
+        {isDone ? '✓' : '☐'} {getTutorialStepDef(step)?.checklist}
+      </li>
+    </ul>
+  );
+};
+
+/** Draws anew with everything that may end a task. */
+const useIsTaskDone = (step: number): boolean => {
+  usePlayerStore();
+  useMissionStore(({ activeMission }) => activeMission);
+  useStaffStore(({ employees }) => employees);
+  return isTaskDone(step);
+};
+
+/** Yui leads a new company through its first operations. She stands beside the way and never in it. */
+export const TutorialOverlay = () => {
+  const step = usePlayerStore(({ tutorialStep }) => tutorialStep);
+  const said = useSaidAt(step);
+  const isDone = useIsTaskDone(step);
+  const definition = getTutorialStepDef(step);
+  if (!definition) return null;
+  const { visible, text, action } = resolveTutorialDialogue(definition, isDone, said);
+  return (
+    <aside className="tutorial">
+      <div>
+        {definition.kind === 'task' && <TutorialChecklist step={step} isDone={isDone && definition.notice !== undefined} />}
+        {visible && (
+          <section className="tutorial-bubble" aria-live="polite">
+            <p className="lines">{text}</p>
+            <button type="button" onClick={() => confirmTutorial(action)}>
+              {t('tut_confirm')}
+            </button>
+          </section>
+        )}
+      </div>
+      {visible && (
+        <div className="guide">
+          <IdleCharacterPortrait className="character" src={guidePicture} alt="" />
+        </div>
+      )}
+    </aside>
+  );
+};

@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { UserStatusRow } from '../../rules/records/player.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+import { isTutorialTaskComplete, type TaskSnapshot } from './tutorialTasks.ts';
+
+vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
+
+const founded: TaskSnapshot = {
+  ...{ playerAircraftId: null, hasMission: false, totalFlights: 0, hubIcao: 'RKSI' },
+  aircraft: [{ id: 1, ai_status: 'AWAITING_APPROVAL' }],
+  employees: [],
+};
+const someone = partly<HiredEmployeeRow>({ role: 'HR', status: 'ASSIGNED', assigned_icao: 'RKSI' }) as HiredEmployeeRow;
+const captain: HiredEmployeeRow = { ...someone, role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 };
+const mechanic: HiredEmployeeRow = { ...someone, role: 'MECHANIC' };
+const leaving: TaskSnapshot['aircraft'] = [{ id: 1, ai_status: 'DISPATCH_COUNTDOWN' }];
+
+test.each<[number, Partial<TaskSnapshot>, boolean]>([
+  [1, {}, false],
+  [1, { playerAircraftId: 1 }, true],
+  [2, { hasMission: true }, true],
+  [2, { totalFlights: 1 }, true],
+  [3, { hasMission: true }, false],
+  [4, {}, false],
+  [5, { employees: [mechanic] }, false],
+  [6, { employees: [captain] }, true],
+  [6, { employees: [captain], playerAircraftId: 1 }, false],
+  [6, { employees: [{ ...captain, pilot_slot: 'COPILOT' }] }, false],
+  [7, { employees: [captain] }, false],
+  [7, { employees: [captain], aircraft: leaving }, true],
+  [7, { employees: [{ ...captain, assigned_aircraft_id: 2 }], aircraft: leaving }, false],
+  [8, { employees: [someone] }, false],
+  [8, { employees: [mechanic] }, true],
+  [8, { employees: [mechanic], hubIcao: 'RJTT' }, false],
+  [8, { employees: [{ ...mechanic, assigned_icao: null }], hubIcao: undefined }, false],
+  [9, { playerAircraftId: 1 }, false],
+])('task %i with %j: %j', (step, company, isDone) => {
+  expect(isTutorialTaskComplete(step, { ...founded, ...company })).toBe(isDone);
+});
+
+const beginAt = async (tutorial_step: number) => {
+  const page = await loadPage({ user: partly<UserStatusRow>({ tutorial_step }) });
+  const { confirmTutorial, followTutorial, isTaskDone, resolveTutorialDialogue, saidAt } = await import('./tutorialTalk.ts');
+  const { getTutorialStepDef } = await import('./tutorialSteps.ts');
+  const now = () => page.usePlayerStore.getState().tutorialStep;
+  const bubble = () => {
+    const step = getTutorialStepDef(now());
+    return step && resolveTutorialDialogue(step, isTaskDone(now()), saidAt(now()));
+  };
+  followTutorial();
+  return {
+    ...{ ...page, now },
+    /** Until she is silent or the next step begins. */
+    listen: () => {
+      const step = now();
+      const heard: string[] = [];
+      for (let shown = bubble(); shown?.visible && now() === step; shown = bubble()) {
+        heard.push(shown.text);
+        confirmTutorial(shown.action);
+      }
+      return heard;
+    },
+  };
+};
+
+test('a player who has flown before is only greeted and told of what is new to him', async () => {
+  const { listen, now, usePlayerStore, useMissionStore, takeCalls } = await beginAt(0);
+  expect(listen()).toHaveLength(1);
+  expect(now()).toBe(1);
+  useMissionStore.setState({ activeMission: partly<ActiveMission>({}) });
+  const { careerStats } = usePlayerStore.getState();
+  usePlayerStore.setState({ assignedAircraftId: 1 });
+  expect(now()).toBe(3);
+  expect(listen()).toHaveLength(1);
+  usePlayerStore.setState({ careerStats: { ...careerStats, totalFlights: 1 } });
+  expect(now()).toBe(4);
+  expect(takeCalls()).toContainEqual(['saveUser', { tutorial_step: 4 }]);
+
+  const aircraft = [1, 2].map((id) => partly<OwnedAircraftRow>({ id }));
+  usePlayerStore.setState({ aircraft: aircraft as never });
+  expect(now()).toBe(4);
+  expect(listen()).toHaveLength(3);
+  expect(now()).toBe(5);
+});
+
+test('with a pilot already there, the hints on recruiting are heard all the same', async () => {
+  const { listen, now, useStaffStore } = await beginAt(5);
+  // Invented people stand for an empty list.
+  expect(useStaffStore.getState().employees.some(({ role }) => role === 'PILOT')).toBe(true);
+  listen();
+  expect(now()).toBe(5);
+  const next = await beginAt(5);
+  next.useStaffStore.setState({ employees: [{ ...captain, assigned_aircraft_id: null } as never] });
+  expect(next.now()).toBe(5);
+  expect(next.listen()).toHaveLength(2);
+  expect(next.now()).toBe(6);
+});
+
+test('after the farewell nothing is said any more', async () => {
+  const { listen, now } = await beginAt(9);
+  expect(listen()).toHaveLength(1);
+  expect(now()).toBe(10);
+  expect(listen()).toEqual([]);
+});

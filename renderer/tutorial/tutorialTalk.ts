@@ -1,0 +1,97 @@
+/** How far the guide of a new company has got: what she says next, and when she goes on by herself. */
+import { create } from 'zustand';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { getTutorialStepDef, TUTORIAL_DONE_STEP, type TutorialStep } from './tutorialSteps.ts';
+import { isTutorialTaskComplete } from './tutorialTasks.ts';
+
+interface Said {
+  /** What follows counts for this one only. */
+  readonly step: number;
+  /** The step's first words. */
+  readonly isAcknowledged: boolean;
+  readonly guideIndex: number;
+  readonly noticeIndex: number;
+}
+
+const nothingSaid = (step: number): Said => ({ step, isAcknowledged: false, guideIndex: 0, noticeIndex: 0 });
+
+/** It outlasts the home screen, but not the page. */
+const useTutorialTalk = create<Said>(() => nothingSaid(0));
+
+export const saidAt = (step: number): Said => {
+  const said = useTutorialTalk.getState();
+  return said.step === step ? said : nothingSaid(step);
+};
+
+export const useSaidAt = (step: number): Said => {
+  useTutorialTalk();
+  return saidAt(step);
+};
+
+type Action = 'advance-step' | 'complete' | 'ack-main' | 'advance-guide' | 'advance-notice';
+
+interface Bubble {
+  readonly visible: boolean;
+  readonly text: string;
+  /** What the player's confirmation does. */
+  readonly action: Action;
+}
+
+export const resolveTutorialDialogue = (
+  { kind, dialogue, guide = [], notice = [] }: Omit<TutorialStep, 'step'>,
+  isDone: boolean,
+  { isAcknowledged, guideIndex, noticeIndex }: Omit<Said, 'step'>,
+): Bubble => {
+  const say = (text: string, action: Action): Bubble => ({ visible: true, text, action });
+  if (kind === 'intro') return say(dialogue, 'advance-step');
+  if (kind === 'outro') return say(dialogue, 'complete');
+  if (!isAcknowledged) return say(dialogue, 'ack-main');
+  const hint = guide[guideIndex];
+  if (hint !== undefined) return say(hint, 'advance-guide');
+  const news = isDone ? notice[noticeIndex] : undefined;
+  if (news !== undefined) return say(news, noticeIndex === notice.length - 1 ? 'advance-step' : 'advance-notice');
+  return { visible: false, text: '', action: 'ack-main' };
+};
+
+export const isTaskDone = (step: number): boolean => {
+  const { assignedAircraftId, aircraft, careerStats, hubIcaos } = usePlayerStore.getState();
+  return isTutorialTaskComplete(step, {
+    playerAircraftId: assignedAircraftId,
+    aircraft,
+    hasMission: useMissionStore.getState().activeMission !== null,
+    totalFlights: careerStats.totalFlights,
+    // The invented ones of an unreadable save have been hired by nobody.
+    employees: useStaffStore.getState().employees.filter(({ isSample }) => !isSample),
+    hubIcao: hubIcaos[0],
+  });
+};
+
+export const confirmTutorial = (action: Action): void => {
+  const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
+  const said = saidAt(step);
+  if (action === 'advance-step') setTutorialStep(step + 1);
+  else if (action === 'complete') setTutorialStep(TUTORIAL_DONE_STEP);
+  else if (action === 'ack-main') useTutorialTalk.setState({ ...said, isAcknowledged: true });
+  else if (action === 'advance-guide') useTutorialTalk.setState({ ...said, guideIndex: said.guideIndex + 1 });
+  else useTutorialTalk.setState({ ...said, noticeIndex: said.noticeIndex + 1 });
+};
+
+/** A task without a last word ends by itself, whatever screen shows. */
+const goOn = (): void => {
+  const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
+  const { kind, guide = [], notice = [] } = getTutorialStepDef(step) ?? {};
+  const { isAcknowledged, guideIndex } = saidAt(step);
+  const isHeard = guide.length === 0 || (isAcknowledged && guideIndex >= guide.length);
+  if (kind === 'task' && notice.length === 0 && isHeard && isTaskDone(step)) setTutorialStep(step + 1);
+};
+
+/** While the game runs. */
+export const followTutorial = (): (() => void) => {
+  const ends = [usePlayerStore, useMissionStore, useStaffStore, useTutorialTalk].map((store) => store.subscribe(goOn));
+  goOn();
+  return () => {
+    for (const end of ends) end();
+  };
+};

@@ -1,0 +1,45 @@
+/** How the game sees that a task of the tutorial is done: from what the company has, whichever way it came to it. */
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+
+export interface TaskSnapshot {
+  /** On which the player himself flies. */
+  readonly playerAircraftId: number | null;
+  readonly aircraft: readonly Pick<OwnedAircraftRow, 'id' | 'ai_status'>[];
+  readonly hasMission: boolean;
+  readonly totalFlights: number;
+  readonly employees: readonly Pick<
+    HiredEmployeeRow,
+    'role' | 'status' | 'pilot_slot' | 'assigned_aircraft_id' | 'assigned_icao'
+  >[];
+  readonly hubIcao: string | undefined;
+}
+
+/** May leave, or has left. */
+const APPROVED_AI_STATUSES: readonly string[] = ['DISPATCH_COUNTDOWN', 'ON_MISSION_AI'];
+
+const pilotCaptainAircraftIds = ({ employees, playerAircraftId }: TaskSnapshot): readonly number[] =>
+  employees.flatMap(({ role, pilot_slot, assigned_aircraft_id: id }) =>
+    role === 'PILOT' && pilot_slot === 'CAPTAIN' && id !== null && id !== playerAircraftId ? id : [],
+  );
+
+const tasks: Readonly<Record<number, (company: TaskSnapshot) => boolean>> = {
+  1: ({ playerAircraftId }) => playerAircraftId !== null,
+  2: ({ hasMission, totalFlights }) => hasMission || totalFlights >= 1,
+  3: ({ totalFlights }) => totalFlights >= 1,
+  4: ({ aircraft }) => aircraft.length >= 2,
+  5: ({ employees }) => employees.some(({ role }) => role === 'PILOT'),
+  6: (company) => pilotCaptainAircraftIds(company).length > 0,
+  7: (company) => {
+    const captained = pilotCaptainAircraftIds(company);
+    return company.aircraft.some(({ id, ai_status }) => captained.includes(id) && APPROVED_AI_STATUSES.includes(ai_status));
+  },
+  8: ({ employees, hubIcao }) =>
+    hubIcao !== undefined &&
+    employees.some(
+      ({ role, status, assigned_icao }) =>
+        (role === 'MECHANIC' || role === 'DISPATCHER') && status === 'ASSIGNED' && assigned_icao === hubIcao,
+    ),
+};
+
+export const isTutorialTaskComplete = (step: number, company: TaskSnapshot): boolean => tasks[step]?.(company) ?? false;

@@ -1,0 +1,179 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { parseServerTimeMs } from '../../rules/times.ts';
+
+const now = parseServerTimeMs('2026-05-01T12:10:00Z');
+const NM = 1 / 60;
+
+interface World {
+  /** What each station reports now; the answer of the service as a whole in place of that, or its failure. */
+  reports?: Record<string, string>;
+  answer?: string | Error;
+  /** Miles north of 50° N 8° E. */
+  airports?: Record<string, number>;
+  /** The single stations' files. */
+  files?: Record<string, string>;
+}
+
+const report = (code: string, weather = '9999 NSC'): string => `METAR ${code} 011200Z 27010KT ${weather} 12/04 Q1016`;
+const place = (icao: string, miles = 0) => ({ icao, lat: 50 + miles * NM, lon: 8 });
+
+/** A page that has just loaded. The world may change under it. */
+const loadPage = async (world: World) => {
+  const asked: string[] = [];
+  const get = async (address: string): Promise<string> => {
+    const { pathname, searchParams } = new URL(address);
+    const station = /stations\/(\w+)\.TXT$/.exec(pathname)?.[1];
+    asked.push(station ? `file ${station}` : (searchParams.get('ids') ?? ''));
+    if (station) return world.files?.[station] ?? Promise.reject(new Error('HTTP_STATUS:404'));
+    if (world.answer instanceof Error) throw world.answer;
+    const codes = (searchParams.get('ids') ?? '').split(',');
+    return world.answer ?? codes.flatMap((code) => world.reports?.[code] ?? []).join('\n');
+  };
+  const airports = Object.entries(world.airports ?? {}).map(([icao, miles]) => place(icao, miles));
+  const queryBounds = async ({ minLat, maxLat }: { minLat: number; maxLat: number }) =>
+    airports.filter(({ lat }) => lat >= minLat && lat <= maxLat);
+  vi.resetModules();
+  vi.stubGlobal('window', { httpAPI: { get }, airportsAPI: { queryBounds } });
+  return {
+    /** What went over the wire since the last look: the codes of each request. */
+    takeAsked: () => asked.splice(0),
+    ...(await import('./metarCache.ts')),
+    ...(await import('./fetchMetars.ts')),
+    ...(await import('./fetchBoardMetars.ts')),
+  };
+};
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a report is asked for once in each half hour', async () => {
+  const page = await loadPage({ reports: { EDDF: report('EDDF', '0400 FG') } });
+  expect(await page.fetchMetarsWithStatus(['EDDF', '', 'EDDF'], now)).toBe('ok');
+  expect(page.takeAsked()).toEqual(['EDDF']);
+  expect(page.getCachedMetar('EDDF')).toMatchObject({ raw: report('EDDF', '0400 FG').slice(6), flightCat: 'LIFR' });
+  const askedAt = async (time: string, force = false): Promise<number> => {
+    page.takeAsked();
+    await page.fetchMetars(['EDDF'], parseServerTimeMs(`2026-05-01T${time}Z`), force);
+    return page.takeAsked().length;
+  };
+  expect(await askedAt('12:29:59.999')).toBe(0);
+  expect(await askedAt('12:30:00')).toBe(1);
+  expect(await askedAt('12:59:59')).toBe(0);
+  expect(await askedAt('12:59:59', true)).toBe(1);
+});
+
+test('the services know Tashkent South by another code', async () => {
+  const page = await loadPage({ reports: { UZTC: report('UZTC') } });
+  await page.fetchMetars(['UA66'], now);
+  expect(page.takeAsked()).toEqual(['UZTC']);
+  expect(page.getCachedMetar('UA66')?.raw).toMatch(/^UZTC /);
+});
+
+test.each<[string, string | Error, string]>([
+  ['too many requests', new Error('HTTP_STATUS:429'), 'rate-limited'],
+  ['a failing service', new Error('HTTP_STATUS:503'), 'unavailable'],
+  ["a hotel's sign-in page", `${report('EDDF')}\n<html>`, 'unavailable'],
+  ['a gap between reports', `${report('EDDF')}\n\n${report('EDDM')}`, 'unavailable'],
+])('%s: nothing is stored', async (_, answer, status) => {
+  const page = await loadPage({ answer, files: { EDDF: `2026/05/01 12:00\n${report('EDDF').slice(6)}` } });
+  expect(await page.fetchMetarsWithStatus(['EDDF'], now, false, place('EDDF'))).toBe(status);
+  expect(page.getCachedMetar('EDDF')).toBeUndefined();
+  expect(page.takeAsked()).toHaveLength(1);
+});
+
+test("without a connection to the first service the stations' own files are read, unless they are old", async () => {
+  const file = (time: string, code: string): string => `2026/05/01 ${time}\n${report(code).slice(6)}\n`;
+  const world: World = {
+    answer: new Error('ECONNREFUSED'),
+    files: { AAAA: file('09:10', 'AAAA'), BBBB: file('09:09', 'BBBB'), CCCC: file('12:40', 'CCCC'), DDDD: file('12:41', 'DDDD') },
+  };
+  const page = await loadPage(world);
+  const codes = ['AAAA', 'BBBB', 'CCCC', 'DDDD', 'EEEE'];
+  expect(await page.fetchMetarsWithStatus(codes, now)).toBe('fallback');
+  expect(codes.filter(page.getCachedMetar)).toEqual(['AAAA', 'CCCC']);
+  world.files = {};
+  expect(await page.fetchMetarsWithStatus(['AAAA'], now, true)).toBe('ok');
+});
+
+test('an airport without a station gets the report of the nearest one, and tells whose it is', async () => {
+  const world: World = {
+    airports: { HERE: 0, TWIN: 0.05, NEAR: 12.4, NEXT: 30, FAR: 80 },
+    reports: { TWIN: report('TWIN'), NEAR: report('NEAR'), NEXT: report('NEXT'), FAR: report('FAR') },
+  };
+  const page = await loadPage(world);
+  await page.fetchMetars(['HERE'], now, false, place('HERE'));
+  expect(page.takeAsked()).toEqual(['HERE', 'NEAR,NEXT']);
+  expect(page.getCachedMetar('HERE')).toMatchObject({
+    raw: expect.stringMatching(/^NEAR /),
+    nearestIcao: 'NEAR',
+    nearestDistNm: 12,
+  });
+  expect(page.getCachedMetar('NEXT')).toBeUndefined();
+  // Its neighbour's report is still fresh: no need to ask.
+  await page.fetchMetars(['TWIN2'], now, false, place('TWIN2', 2));
+  expect(page.takeAsked()).toEqual(['TWIN2']);
+  expect(page.getCachedMetar('TWIN2')).toBe(page.getCachedMetar('NEAR'));
+});
+
+test('a lonely airport is not searched again until it reports itself', async () => {
+  const world: World = { airports: { HERE: 0, NEAR: 20 }, reports: {} };
+  const page = await loadPage(world);
+  const fetchHere = () => page.fetchMetarsWithStatus(['HERE'], now, false, place('HERE'));
+  expect(await fetchHere()).toBe('ok');
+  expect(page.isUnknown('HERE')).toBe(true);
+  await fetchHere();
+  expect(page.takeAsked()).toEqual(['HERE', 'NEAR', 'HERE']);
+  world.reports = { HERE: report('HERE') };
+  await fetchHere();
+  expect(page.isUnknown('HERE')).toBe(false);
+});
+
+test('out of reach of the first service, the nearest station that has a file lends its report', async () => {
+  const page = await loadPage({
+    answer: new Error('HTTP_REQUEST_TIMEOUT'),
+    airports: { NEAR: 10, NEXT: 20, MUTE: 610 },
+    files: { NEXT: `2026/05/01 12:00\n${report('NEXT').slice(6)}` },
+  });
+  expect(await page.fetchMetarsWithStatus(['HERE'], now, false, place('HERE'))).toBe('ok');
+  expect(page.getCachedMetar('HERE')).toMatchObject({ nearestIcao: 'NEXT', nearestDistNm: 20 });
+  expect(await page.fetchMetarsWithStatus(['ELSE'], now, false, place('ELSE', 600))).toBe('unavailable');
+  expect(page.isUnknown('ELSE')).toBe(false);
+});
+
+test('a board borrows reports within 50 miles, all with one request', async () => {
+  const page = await loadPage({
+    airports: { AAAA: 0, BBBB: 49, CCCC: 98, DDDD: 147, EEEE: 190, LONE: 600, MUTE: 700, MUTE2: 710 },
+    reports: { AAAA: report('AAAA'), CCCC: report('CCCC') },
+  });
+  const airports = Object.fromEntries(
+    [place('BBBB', 49), place('DDDD', 147), place('EEEE', 190), place('LONE', 600), place('MUTE', 700)].map((one) => [
+      one.icao,
+      one,
+    ]),
+  );
+  expect(await page.fetchBoardMetars(['AAAA', 'BBBB', 'DDDD', 'EEEE', 'LONE', 'MUTE', 'ELSE'], airports, now)).toBe('ok');
+  expect(page.takeAsked()).toEqual(['AAAA,BBBB,DDDD,EEEE,LONE,MUTE,ELSE', 'EEEE,DDDD,MUTE2,CCCC']);
+  expect(page.getCachedMetar('BBBB')?.raw).toMatch(/^AAAA /);
+  expect(page.getCachedMetar('DDDD')?.raw).toMatch(/^CCCC /);
+  // Not even by way of its neighbour, who borrowed it.
+  expect(page.getCachedMetar('EEEE')).toBeUndefined();
+  expect(['EEEE', 'LONE', 'MUTE', 'ELSE'].map(page.isUnknown)).toEqual([true, true, true, false]);
+});
+
+test('when a board has too many neighbours, each airport gets its nearest ones', async () => {
+  const missing = Array.from({ length: 10 }, (_, i) => place(`M${i}`, i * 200));
+  const airports = missing.flatMap(({ icao }, i) =>
+    Array.from({ length: 35 }, (_, rank) => [`${icao}N${rank}`, i * 200 + rank + 1]),
+  );
+  const page = await loadPage({ airports: Object.fromEntries(airports) });
+  await page.fetchBoardMetars(
+    missing.map(({ icao }) => icao),
+    Object.fromEntries(missing.map((one) => [one.icao, one])),
+    now,
+  );
+  const [, batch = ''] = page.takeAsked();
+  expect(batch.split(',').toSorted()).toEqual(
+    missing.flatMap(({ icao }) => Array.from({ length: 20 }, (_, rank) => `${icao}N${rank}`)).toSorted(),
+  );
+  // The others weren't asked, and may report.
+  expect(missing.some(({ icao }) => page.isUnknown(icao))).toBe(false);
+});

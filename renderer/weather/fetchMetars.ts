@@ -1,0 +1,119 @@
+/** Brings the reports of airports into the cache. An airport without a station gets the report of the nearest one. */
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import type { Airport, AirportPlace } from '../../rules/records/airports.ts';
+import type { ServerMs } from '../../rules/times.ts';
+import {
+  getFreshCachedMetar,
+  hasFreshOwnMetar,
+  isUnknown,
+  markUnknown,
+  setFallbackMetar,
+  storeMetar,
+  storeNearestMetar,
+} from './metarCache.ts';
+import { fetchNoaaStation, type MetarFetchStatus, requestMetars } from './metarService.ts';
+
+export type MetarPlace = Pick<AirportPlace, 'icao' | 'lat' | 'lon'>;
+
+const STATIONS_AT_ONCE = 4;
+const NEAREST_DEGREES = 1.5;
+const NEAREST_MAX_NM = 75;
+/** Closer ones are the same airport under another code. */
+const NEAREST_MIN_NM = 0.1;
+const NEAREST_COUNT = 30;
+
+interface Neighbour {
+  readonly icao: string;
+  readonly distNm: number;
+}
+
+/** Other airports, nearest first. */
+export const sortNeighbours = (place: MetarPlace, airports: readonly Pick<Airport, 'icao' | 'lat' | 'lon'>[]): Neighbour[] =>
+  airports
+    .filter(({ icao }) => icao !== place.icao)
+    .map(({ icao, lat, lon }) => ({ icao, distNm: haversineNm(place.lat, place.lon, lat, lon) }))
+    .sort((a, b) => a.distNm - b.distNm);
+
+export const distinctCodes = (icaos: readonly string[]): string[] => [...new Set(icaos.filter(Boolean))];
+
+const fetchStations = async (icaos: readonly string[], now: ServerMs): Promise<void> => {
+  for (let i = 0; i < icaos.length; i += STATIONS_AT_ONCE) {
+    await Promise.all(
+      icaos.slice(i, i + STATIONS_AT_ONCE).map(async (icao) => {
+        const raw = await fetchNoaaStation(icao, now);
+        if (raw) storeMetar(icao, raw, now);
+      }),
+    );
+  }
+};
+
+/** `place` belongs to one of the codes: should it have no report, the nearest station is looked for. */
+export const fetchMetarsWithStatus = async (
+  icaos: readonly string[],
+  now: ServerMs,
+  force = false,
+  place?: MetarPlace,
+): Promise<MetarFetchStatus> => {
+  const wanted = distinctCodes(icaos).filter((icao) => force || !getFreshCachedMetar(icao, now));
+  if (wanted.length === 0) return 'ok';
+
+  const answer = await requestMetars(wanted);
+  if (answer === 'rate-limited' || answer === 'unavailable') return answer;
+
+  let missing: string[];
+  if (answer === 'unreachable') {
+    await fetchStations(wanted, now);
+    missing = wanted.filter((icao) => !getFreshCachedMetar(icao, now));
+  } else {
+    missing = wanted.filter((icao) => {
+      const raw = answer(icao);
+      if (raw) storeMetar(icao, raw, now);
+      return !raw;
+    });
+  }
+  if (place && missing.includes(place.icao) && !isUnknown(place.icao)) return fetchNearestMetar(place, now);
+  return answer === 'unreachable' && missing.length > 0 ? 'fallback' : 'ok';
+};
+
+/** Never fails: what came of it stands in the cache. */
+export const fetchMetars = async (...wanted: Parameters<typeof fetchMetarsWithStatus>): Promise<void> => {
+  await fetchMetarsWithStatus(...wanted);
+};
+
+const findNeighbours = async (place: MetarPlace): Promise<Neighbour[]> => {
+  const { lat, lon } = place;
+  const airports = await window.airportsAPI.queryBounds({
+    minLat: lat - NEAREST_DEGREES,
+    maxLat: lat + NEAREST_DEGREES,
+    minLon: lon - NEAREST_DEGREES,
+    maxLon: lon + NEAREST_DEGREES,
+    zoom: 8,
+  });
+  return sortNeighbours(place, airports)
+    .filter(({ distNm }) => distNm > NEAREST_MIN_NM && distNm <= NEAREST_MAX_NM)
+    .slice(0, NEAREST_COUNT);
+};
+
+const fetchNearestMetar = async (place: MetarPlace, now: ServerMs): Promise<MetarFetchStatus> => {
+  const neighbours = await findNeighbours(place).catch(() => null);
+  if (!neighbours) return 'unavailable';
+
+  const known = neighbours.find(({ icao }) => hasFreshOwnMetar(icao, now));
+  if (known) {
+    setFallbackMetar(place.icao, known.icao);
+    return 'ok';
+  }
+  const answer = neighbours.length > 0 ? await requestMetars(neighbours.map(({ icao }) => icao)) : () => undefined;
+  if (answer === 'rate-limited' || answer === 'unavailable') return answer;
+
+  for (const neighbour of neighbours) {
+    const raw = answer === 'unreachable' ? await fetchNoaaStation(neighbour.icao, now) : answer(neighbour.icao);
+    if (raw) {
+      storeNearestMetar(place.icao, neighbour, raw, now);
+      return 'ok';
+    }
+  }
+  if (answer === 'unreachable') return 'unavailable';
+  markUnknown(place.icao);
+  return 'ok';
+};

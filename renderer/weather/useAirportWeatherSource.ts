@@ -1,0 +1,70 @@
+/** An airport with its latest report, asked for anew at each half hour. */
+import { useEffect, useState } from 'react';
+import type { ServerMs } from '../../rules/times.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { fetchMetars, type MetarPlace } from './fetchMetars.ts';
+import { getCachedMetar } from './metarCache.ts';
+import { type AirportScene, noAirport, type SceneAirport } from './weatherScene.ts';
+
+const HALF_HOUR_MS = 1_800_000;
+
+/** Nothing until the record of this very airport is there. */
+const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: SceneAirport): MetarPlace | undefined =>
+  icao && loaded === icao && lat !== null ? { icao, lat, lon: lon ?? 0 } : undefined;
+
+const refreshAirportMetar = async (
+  icao: string | null,
+  airport: SceneAirport,
+  fetcher: typeof fetchMetars = fetchMetars,
+): Promise<void> => {
+  if (!icao) return;
+  try {
+    await fetcher([icao], getUtcNow(), false, getMetarFetchCoords(icao, airport));
+  } catch {
+    // The last known weather stays.
+  }
+};
+
+const loadAirport = async (icao: string): Promise<SceneAirport> => {
+  const airport = await window.airportsAPI.getByIcao(icao);
+  if (!airport) return { ...noAirport, icao };
+  const { type, lat, lon, iso_country: isoCountry, runways } = airport;
+  return { icao, type, lat, lon, isoCountry, runwaySurfaces: runways.flatMap(({ surface }) => surface || []) };
+};
+
+export const useAirportWeatherSource = (
+  icao: string | null,
+  now: ServerMs,
+): Pick<AirportScene, 'airport' | 'rawMetar' | 'metarLoaded'> => {
+  const [airport, setAirport] = useState(noAirport);
+  // A new record each time, so that the screens read the cache again.
+  const [refreshed, setRefreshed] = useState<{ readonly icao: string | null }>({ icao: null });
+
+  useEffect(() => {
+    if (!icao) return setAirport(noAirport);
+    let current = true;
+    loadAirport(icao).then(
+      (loaded) => current && setAirport(loaded),
+      (error) => console.warn(`[weather] no airport ${icao}:`, error),
+    );
+    return () => {
+      current = false;
+    };
+  }, [icao]);
+
+  const halfHour = Math.floor(now / HALF_HOUR_MS);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each half hour brings a new report
+  useEffect(() => {
+    let newest = true;
+    void refreshAirportMetar(icao, airport).then(() => newest && setRefreshed({ icao }));
+    return () => {
+      newest = false;
+    };
+  }, [icao, airport, halfHour]);
+
+  return {
+    airport,
+    rawMetar: (icao && getCachedMetar(icao)?.raw) || null,
+    metarLoaded: icao !== null && refreshed.icao === icao,
+  };
+};

@@ -1,0 +1,59 @@
+/** An airport as a simulator describes it, from what the reference data knows. */
+import { msfsAirportCode } from '../rules/airports/airportCode.ts';
+import type { AirportWithRunways, Runway } from '../rules/records/airports.ts';
+import type { AirportFacility, FacilityApproach, FacilityRunway, FacilityRunwayEnd } from '../rules/records/telemetry.ts';
+
+const METERS_PER_FOOT = 0.3048;
+
+/** Feet; elsewhere each airport has its own. */
+const transitionAltitudes: Readonly<Record<string, number>> = { US: 18_000, CA: 18_000, KR: 14_000, JP: 14_000 };
+
+/** From here on a runway has the lights and approaches of an airport with regular traffic. */
+const INSTRUMENT_RUNWAY_FT = 5000;
+
+const isInstrumentRunway = ({ length_ft, lighted }: Runway): boolean => lighted === 1 && (length_ft ?? 0) >= INSTRUMENT_RUNWAY_FT;
+
+const describeEnd = (ident: string | null, runway: Runway, isLarge: boolean): FacilityRunwayEnd => {
+  const [, number = '', designator = ''] = /^0?(\d+)(.*)$/.exec(ident ?? '') ?? [];
+  return {
+    number,
+    designator,
+    vasi: runway.lighted === 1 ? `PAPI ${isInstrumentRunway(runway) ? 4 : 2}` : 'None',
+    ...(isInstrumentRunway(runway) && { approachLights: isLarge ? 'ALSF-2' : 'MALSR' }),
+  };
+};
+
+export const describeFacility = (airport: AirportWithRunways): AirportFacility => {
+  const { icao, name, municipality, iso_region, iso_country, type, elevation_ft } = airport;
+  const isLarge = type === 'large_airport';
+  const transitionFt = transitionAltitudes[iso_country];
+  const runways = airport.runways.map((runway): FacilityRunway & { readonly source: Runway } => ({
+    source: runway,
+    primary: describeEnd(runway.le_ident, runway, isLarge),
+    secondary: describeEnd(runway.he_ident, runway, isLarge),
+    lengthMeters: (runway.length_ft ?? 0) * METERS_PER_FOOT,
+    surface: runway.surface ?? 'Unknown',
+    elevationMeters: (elevation_ft ?? 0) * METERS_PER_FOOT,
+    edgeLights: runway.lighted === 1 ? 'Medium' : 'None',
+    centerlineLights: isLarge && isInstrumentRunway(runway) ? 'High' : 'None',
+  }));
+  return {
+    icao: msfsAirportCode(icao),
+    name,
+    cityState: municipality,
+    region: iso_region,
+    country: iso_country,
+    hasAirport: true,
+    hasRunway: runways.length > 0,
+    hasLandableRunwayEnd: runways.length > 0,
+    transitionAltitudeMeters: transitionFt === undefined ? null : transitionFt * METERS_PER_FOOT,
+    transitionLevelMeters: null,
+    runways: runways.map(({ source: _, ...runway }) => runway),
+    approaches: runways
+      .filter(({ source }) => isInstrumentRunway(source))
+      .flatMap(({ primary, secondary }) => [primary, secondary].flatMap(approachesTo)),
+  };
+};
+
+const approachesTo = ({ number, designator }: FacilityRunwayEnd): FacilityApproach[] =>
+  ['ILS', 'RNAV'].map((type) => ({ type, runwayNumber: number, runwayDesignator: designator }));
