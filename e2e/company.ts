@@ -74,7 +74,12 @@ export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): 
     await settleDown(page);
     await isHome();
     return {
-      ...{ home: player.home, leave: player.leave, attach: player.attach, pid, page, press: (name) => press(page, name) },
+      home: player.home,
+      leave: player.leave,
+      attach: player.attach,
+      pid,
+      page,
+      press: (name) => press(page, name),
       reload: async () => {
         await load({ wl_continue: '1' });
         await isLoaded();

@@ -67,8 +67,11 @@ export const createPlayer = (): Player => {
         XDG_CACHE_HOME: path.join(home, 'cache'),
         APPDATA: home,
         // The simulated flight keeps there how to find it.
-        ...{ HOME: home, USERPROFILE: home },
-        ...{ TMPDIR: home, TMP: home, TEMP: home },
+        HOME: home,
+        USERPROFILE: home,
+        TMPDIR: home,
+        TMP: home,
+        TEMP: home,
         WL_DEVTOOLS: '1',
         ...environment,
       },

@@ -92,7 +92,11 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const log = createRequestLog();
 
   const turns = createTurns({
-    ...{ db, reference, clock, chance, tokens: createTokens(readSecret(db)) },
+    db,
+    reference,
+    clock,
+    chance,
+    tokens: createTokens(readSecret(db)),
     announce: (...event) => events.announce(...event),
   });
   const identify = (authorization: string | undefined) => {

@@ -27,7 +27,10 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
     rmSync(folder, { recursive: true });
   });
   return {
-    ...{ address, gameSettings, switches, now },
+    address,
+    gameSettings,
+    switches,
+    now,
     signIn: (googleSub) => running.signIn(googleSub),
     change: (googleSub, work) => running.change(googleSub, work),
     close: () => running.close(),

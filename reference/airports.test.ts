@@ -72,13 +72,11 @@ test('an airport on the same latitude does not hide a nearer one farther north',
 });
 
 // One at each degree of the equator, one between the first two, and two to the north.
-const equator = [
+const equator: readonly Line[] = [
   ...Array.from({ length: 80 }, (_, lon): Line => [`M${lon + 10}`, 'medium_airport', 0, lon]),
-  ...([
-    ['HALF', 'medium_airport', 0, 0.5],
-    ['NOR4', 'medium_airport', 4, 0],
-    ['NOR8', 'medium_airport', 8, 0],
-  ] as const),
+  ['HALF', 'medium_airport', 0, 0.5],
+  ['NOR4', 'medium_airport', 4, 0],
+  ['NOR8', 'medium_airport', 8, 0],
 ];
 
 test.each([

@@ -31,7 +31,9 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
   });
   const { shown } = server;
   const starting = startBrowser({
-    ...{ program: setup.program, profile: setup.profile, shown },
+    program: setup.program,
+    profile: setup.profile,
+    shown,
     look: { ...setup, ...options, serverPort: server.port },
     prepare: (devtools) => admitPage(devtools, server.cookie),
   });

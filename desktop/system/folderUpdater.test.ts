@@ -41,7 +41,10 @@ const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | 
   });
   const exit = vi.fn();
   const updater = createFolderUpdater({
-    ...{ application, keyFile, exit, workFolder: () => path.join(root, work) },
+    application,
+    keyFile,
+    exit,
+    workFolder: () => path.join(root, work),
     start: { program: process.execPath, args: [] },
   });
   const feed = `http://127.0.0.1:${(server.address() as AddressInfo).port}/feed`;

@@ -32,9 +32,22 @@ const fullNames: Readonly<Record<string, string>> = {
 
 /** Bases, reefs and strips of land that no pilot looks for. */
 const unnamed = [
-  ...['Antarctica', 'Akrotiri', 'Dhekelia', 'Baikonur', 'USNB Guantanamo Bay', 'Cyprus U.N. Buffer Zone', 'Siachen Glacier'],
-  ...['Ashmore and Cartier Is.', 'Bajo Nuevo Bank', 'Clipperton I.', 'Coral Sea Is.', 'Indian Ocean Ter.', 'Scarborough Reef'],
-  ...['Serranilla Bank', 'Spratly Is.', 'U.S. Minor Outlying Is.'],
+  'Antarctica',
+  'Akrotiri',
+  'Dhekelia',
+  'Baikonur',
+  'USNB Guantanamo Bay',
+  'Cyprus U.N. Buffer Zone',
+  'Siachen Glacier',
+  'Ashmore and Cartier Is.',
+  'Bajo Nuevo Bank',
+  'Clipperton I.',
+  'Coral Sea Is.',
+  'Indian Ocean Ter.',
+  'Scarborough Reef',
+  'Serranilla Bank',
+  'Spratly Is.',
+  'U.S. Minor Outlying Is.',
 ];
 
 /** From so many square degrees on; those at the equator are the largest. */

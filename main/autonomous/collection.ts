@@ -41,7 +41,9 @@ export const createCollection = (services: CollectionServices) => {
     }
     const { aircraft, completed_flight, economy, settlement } = result.data;
     aircraftAudit.recordAircraftOperation('AI_COLLECT_CONFIRMED', {
-      ...{ ...audited, authoritative_amount: settlement, to_icao: completed_flight?.arr_icao },
+      ...audited,
+      authoritative_amount: settlement,
+      to_icao: completed_flight?.arr_icao,
       hobbs_hours: aircraft?.hobbs_hours,
       remaining_life_hours: aircraft?.remaining_life_hours,
     });

@@ -102,7 +102,10 @@ export const createMissionStarts = (services: StartMissionServices) => {
     }
     const { aircraft_instance_id, candidate } = body;
     const audited = {
-      ...{ aircraft_instance_id, from_icao: candidate.departure, to_icao: candidate.arrival, ai_candidate: candidate },
+      aircraft_instance_id,
+      from_icao: candidate.departure,
+      to_icao: candidate.arrival,
+      ai_candidate: candidate,
       operation_id: `ai-start:${aircraft_instance_id}`,
     };
     aircraftAudit.recordAircraftOperation('AI_START_REQUESTED', audited);

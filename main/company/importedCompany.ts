@@ -60,7 +60,10 @@ const toImportSnapshot = (user: Partial<UserStatusRow>): ImportedEconomy => ({
   reputation: whole(user.reputation, 20, 0, 100),
   flight_seconds_acc: whole(user.flight_seconds_accumulator),
   // The server's own weeks begin with the import.
-  ...{ cycle_started_at: '', next_settlement_at: '', server_time: '', last_settled_at: null },
+  cycle_started_at: '',
+  next_settlement_at: '',
+  server_time: '',
+  last_settled_at: null,
 });
 
 const buildStateImportPayload = ({ career, items, ...local }: LocalCompanyState): ImportedState => ({

@@ -40,7 +40,13 @@ test('a rejection that comes again and again is counted instead of repeated', ()
   reject(null);
   reject(null);
   expect(lines().map(({ event, repeat_count }) => repeat_count ?? event)).toEqual([
-    ...['LEASE_REJECTED', 2, 4, 8, 'LEASE_REJECTED', 'LEASE_REJECTED', 'LEASE_REJECTED'],
+    'LEASE_REJECTED',
+    2,
+    4,
+    8,
+    'LEASE_REJECTED',
+    'LEASE_REJECTED',
+    'LEASE_REJECTED',
   ]);
 });
 
@@ -57,14 +63,21 @@ test('a record tells what the save knows of its aircraft, and what has changed',
   recordAircraftStateChange('AIRCRAFT_LOCAL_RESTORE', { ...change, before: null, after: null }, { aircraft_instance_id: 'gone' });
   const [changed, gone] = lines();
   expect(changed).toMatchObject({
-    ...{ aircraft_instance_id: 'a-1', parked_icao: 'RKSS', authoritative_amount: { email: '[REDACTED]' } },
+    aircraft_instance_id: 'a-1',
+    parked_icao: 'RKSS',
+    authoritative_amount: { email: '[REDACTED]' },
     delivery: { transit_eta: null },
     changed_fields: { parked_icao: { before: 'RKSI', after: 'RKSS' } },
   });
   expect(gone).toEqual({
-    ...{ timestamp: expect.any(String), event: 'AIRCRAFT_LOCAL_RESTORE', aircraft_instance_id: 'gone' },
-    ...{ reason: 'MOVED', source: 'test' },
-    ...{ before: null, after: null, changed_fields: {} },
+    timestamp: expect.any(String),
+    event: 'AIRCRAFT_LOCAL_RESTORE',
+    aircraft_instance_id: 'gone',
+    reason: 'MOVED',
+    source: 'test',
+    before: null,
+    after: null,
+    changed_fields: {},
   });
 });
 
@@ -93,7 +106,9 @@ test('a disk that takes nothing is told of once', () => {
 test('what is written is bounded, and secrets are not', () => {
   const deep = { a: { b: { c: { d: { e: { f: 1 } } } } } };
   expect(safeValue({ text: 'x'.repeat(600), list: Array(40).fill(0), none: undefined, deep, Save_Token: { a: 1 } })).toEqual({
-    ...{ text: `${'x'.repeat(512)}…`, list: Array(32).fill(0), Save_Token: '[REDACTED]' },
+    text: `${'x'.repeat(512)}…`,
+    list: Array(32).fill(0),
+    Save_Token: '[REDACTED]',
     deep: { a: { b: { c: { d: { e: '[TRUNCATED_DEPTH]' } } } } },
   });
 });
@@ -106,7 +121,11 @@ test.each([
 ])('a refusal that says %s', (message, domain_code, domain_codes) => {
   const outcome = workerOutcome({ ok: false, status: 409, code: 'CONFLICT', ...(message && { message }) });
   expect(outcome).toEqual({
-    ...{ ok: false, status: 409, transport_code: 'CONFLICT', domain_code, request_id: null },
+    ok: false,
+    status: 409,
+    transport_code: 'CONFLICT',
+    domain_code,
+    request_id: null,
     ...(domain_codes && { domain_codes }),
   });
 });
@@ -121,11 +140,17 @@ test('developers get a log of what each operation did to the save', () => {
   const response = { nested: [{ offer_token: 'secret' }] };
   const judge = (...verdicts: readonly ('PASS' | 'OBSERVE' | 'FAIL')[]) =>
     audit.recordAuditEvent(
-      ...(['TEST', before, response, before] as const),
+      'TEST',
+      before,
+      response,
+      before,
       verdicts.map((verdict) => ({ field: 'x', verdict })),
     );
   expect([judge(), judge('PASS'), judge('PASS', 'OBSERVE'), judge('PASS', 'FAIL')]).toEqual([
-    ...['INVALID_AUDIT', 'PASS', 'OBSERVE', 'FAIL'],
+    'INVALID_AUDIT',
+    'PASS',
+    'OBSERVE',
+    'FAIL',
   ]);
   gameState.exec('DROP TABLE inventory');
   expect(audit.recordAuditEvent('TEST', before, {}, audit.auditSnapshot(), [{ field: 'x', verdict: 'PASS' }])).toBe(

@@ -55,9 +55,21 @@ interface AircraftAuditServices {
 const AIRCRAFT_AUDIT_MAX_BYTES = 1024 * 1024;
 
 const columns = [
-  ...['aircraft_id', 'registration', 'parked_icao', 'status', 'ai_status', 'dealer_icao', 'ferry_eta', 'transit_from_icao'],
-  ...['transit_to_icao', 'transit_started_at', 'transit_eta', 'dispatch_countdown_until', 'hub_move_eta', 'hub_move_reserved'],
-  ...['hub_visited'],
+  'aircraft_id',
+  'registration',
+  'parked_icao',
+  'status',
+  'ai_status',
+  'dealer_icao',
+  'ferry_eta',
+  'transit_from_icao',
+  'transit_to_icao',
+  'transit_started_at',
+  'transit_eta',
+  'dispatch_countdown_until',
+  'hub_move_eta',
+  'hub_move_reserved',
+  'hub_visited',
 ];
 
 /** Null for an aircraft that the save does not hold. */
@@ -216,7 +228,10 @@ export const workerOutcome = (result: ServerResult): AuditWorkerOutcome => {
   if (result.ok) return { ok: true, request_id };
   const codes = domainCodes(result.message);
   return {
-    ...{ ok: false, status: result.status ?? null, transport_code: result.code ?? null, domain_code: codes[0] ?? null },
+    ok: false,
+    status: result.status ?? null,
+    transport_code: result.code ?? null,
+    domain_code: codes[0] ?? null,
     ...(codes.length > 1 && { domain_codes: codes }),
     request_id,
   };

@@ -41,7 +41,10 @@ const issueOf = (field: string, section: AuditSection, ...snapshots: readonly Au
 };
 
 const compare = (field: string, expected: unknown, actual: unknown, passes: boolean): AuditCheck => ({
-  ...{ field, verdict: passes ? 'PASS' : 'FAIL', expected, actual },
+  field,
+  verdict: passes ? 'PASS' : 'FAIL',
+  expected,
+  actual,
 });
 
 /** The value that `read` finds must have changed by exactly this much. */

@@ -5,8 +5,19 @@ import { expect, onTestFinished, test } from 'vitest';
 import { createAutoplayQaHandlers } from './autoplayQa.ts';
 
 const notes = {
-  ...{ schemaVersion: 4, iteration: 0, campaignStatus: '', runner: {}, currentLongTermGoal: '', currentGoal: '' },
-  ...{ recentActions: [], suspicious: [], unknown: [], confirmedBugs: [], coverage: {}, nextDecision: '', updatedAt: '' },
+  schemaVersion: 4,
+  iteration: 0,
+  campaignStatus: '',
+  runner: {},
+  currentLongTermGoal: '',
+  currentGoal: '',
+  recentActions: [],
+  suspicious: [],
+  unknown: [],
+  confirmedBugs: [],
+  coverage: {},
+  nextDecision: '',
+  updatedAt: '',
 };
 
 const createQa = (changes = {}) => {

@@ -45,7 +45,10 @@ export const normalized = (input: unknown, timestamp: string, session_id: string
   const { event, context, reason, correlation_id } = fieldsOf(input);
   if (!isEventName(event) || (event === 'DIRECT_FLIGHT_FAILED' && !fits(knownReason, reason))) return null;
   return {
-    ...{ timestamp, session_id, event, context: readDiagnosticContext(event, context) },
+    timestamp,
+    session_id,
+    event,
+    context: readDiagnosticContext(event, context),
     ...(fits(knownReason, reason) && { reason }),
     ...(fits(diagnosticId, correlation_id) && { correlation_id }),
   };

@@ -16,8 +16,13 @@ const createExport = () => {
   const clock = createManualClock();
   const currentAccountScope = () => 'account:7';
   const diagnostics = createDiagnostics({
-    ...{ userData: folder, application: folder, packaged: true, currentAccountScope, clock },
-    ...{ openGameState: () => db, getGameStateDb: () => db },
+    userData: folder,
+    application: folder,
+    packaged: true,
+    currentAccountScope,
+    clock,
+    openGameState: () => db,
+    getGameStateDb: () => db,
   });
   const saveFile = vi.fn<DesktopWindow['saveFile']>(async () => 'saved');
   const window: { current: Pick<DesktopWindow, 'saveFile'> | null } = { current: { saveFile } };
@@ -38,7 +43,9 @@ test('the file tells the makers what happened, and of whom no more than the numb
   expect([name, filter?.extension]).toEqual(['Wingloom-diagnostic-2024-01-01.wldiag', 'wldiag']);
   const file = exported();
   expect(file).toMatchObject({
-    ...{ format_version: 1, app: { version: '1.2.3' }, log_retention: { dropped_events: 0 } },
+    format_version: 1,
+    app: { version: '1.2.3' },
+    log_retention: { dropped_events: 0 },
     events: [
       { event: 'AUTHORITY_SYNC_FAILURE_REPORT', context: { account_id: 7_654_321 } },
       { event: 'MISSION_FAILURE_NOTICE', reason: 'CRASH' },
@@ -77,7 +84,10 @@ test('a player who changes his mind, and a window that has gone, are told apart'
 
 test('of older runs only what belongs to the missions of the history is included', () => {
   const event = (session_id: string, mission_id?: string, timestamp = '2024-01-01T00') => ({
-    ...{ timestamp, session_id, event: 'SIM_CONNECTED', context: mission_id ? { mission_id } : {} },
+    timestamp,
+    session_id,
+    event: 'SIM_CONNECTED',
+    context: mission_id ? { mission_id } : {},
   });
   const mine = { kind: 'PLAYER', id: 'm', updated_at: '', terminal: false, omitted_events: 0, state: {}, events: [] } as const;
   const events = [event('a'), event('b'), event('b', 'm'), event('b', 'other'), event('c', undefined, '2024-01-03')] as const;

@@ -65,12 +65,17 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
       app: { version: desktop.version, shell_version: '', platform: process.platform, os_version: release(), arch: process.arch },
       events,
       log_retention: {
-        ...{ max_age_ms: DIAGNOSTIC_RETENTION_MS, max_files: DIAGNOSTIC_MAX_FILES, max_file_bytes: DIAGNOSTIC_MAX_BYTES },
-        ...{ dropped_events, cleanup: 'on_record_or_export' },
+        max_age_ms: DIAGNOSTIC_RETENTION_MS,
+        max_files: DIAGNOSTIC_MAX_FILES,
+        max_file_bytes: DIAGNOSTIC_MAX_BYTES,
+        dropped_events,
+        cleanup: 'on_record_or_export',
       },
       event_coverage: { oldest_available_at: logged[0]?.timestamp ?? null, included_from, bounded_rotation: true },
       mission_diagnostics: {
-        ...{ generated_at: now, current, history },
+        generated_at: now,
+        current,
+        history,
         connection: {
           last_event: simulatorState.diagnosticConnectionState,
           telemetry_received_at: simulatorState.diagnosticTelemetryAt,

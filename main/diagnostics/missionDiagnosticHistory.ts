@@ -66,8 +66,12 @@ const MAX_EVENTS = 64;
 const kinds: readonly MissionKind[] = ['PLAYER', 'AI'];
 
 const endings: ReadonlySet<string> = new Set([
-  ...['MISSION_FAILURE_NOTICE', 'MISSION_FAILURE_ACKNOWLEDGED', 'DIRECT_FLIGHT_FAILED', 'DIRECT_FLIGHT_COMPLETED'],
-  ...['CLEARED', 'REMOVED_FROM_PROJECTION'],
+  'MISSION_FAILURE_NOTICE',
+  'MISSION_FAILURE_ACKNOWLEDGED',
+  'DIRECT_FLIGHT_FAILED',
+  'DIRECT_FLIGHT_COMPLETED',
+  'CLEARED',
+  'REMOVED_FROM_PROJECTION',
 ]);
 const endsMission = (event: string, { phase, status }: MissionDiagnosticState): boolean =>
   endings.has(event) || phase === 'COMPLETED' || (typeof status === 'string' && status !== 'ACTIVE');
@@ -170,7 +174,9 @@ export const createMissionDiagnosticHistory = (
     if (known && tellsNothing) return;
     const at = new Date(clock.now()).toISOString();
     const entry = {
-      ...{ kind, id, updated_at: at },
+      kind,
+      id,
+      updated_at: at,
       terminal: known?.terminal === true || endsMission(event, state),
       omitted_events: known?.omitted_events ?? 0,
       state: { ...known?.state, ...state },

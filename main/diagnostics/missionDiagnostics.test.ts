@@ -46,7 +46,9 @@ test('the missions of the save are followed from their row to their end, and a l
   const db = page.gameState;
   const history = createHistory();
   const capture = createCaptureMissionDiagnosticState({
-    ...{ history, openGameState: () => db, currentAccountScope: () => ACCOUNT },
+    history,
+    openGameState: () => db,
+    currentAccountScope: () => ACCOUNT,
     simulatorState: { diagnosticTelemetryAt: 5 },
   });
   db.exec(`INSERT INTO ai_missions (id, pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type,
@@ -68,7 +70,9 @@ test('a crew’s mission that was cancelled stays with the latest ten that have 
   const db = createPlayedSave().gameState;
   const history = createHistory();
   const capture = createCaptureMissionDiagnosticState({
-    ...{ history, openGameState: () => db, currentAccountScope: () => ACCOUNT },
+    history,
+    openGameState: () => db,
+    currentAccountScope: () => ACCOUNT,
     simulatorState: { diagnosticTelemetryAt: null },
   });
   const insert = db.prepare(`INSERT INTO ai_missions (id, pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao,
@@ -94,7 +98,9 @@ test('two hundred crews under way fill the history once', () => {
   const db = createPlayedSave().gameState;
   const history = createHistory();
   const capture = createCaptureMissionDiagnosticState({
-    ...{ history, openGameState: () => db, currentAccountScope: () => ACCOUNT },
+    history,
+    openGameState: () => db,
+    currentAccountScope: () => ACCOUNT,
     simulatorState: { diagnosticTelemetryAt: null },
   });
   const insert = db.prepare(`INSERT INTO ai_missions (id, pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao,

@@ -30,7 +30,13 @@ export interface DiagnosticErrorContext {
 }
 
 const knownErrors: readonly unknown[] = [
-  ...['Error', 'TypeError', 'SyntaxError', 'RangeError', 'AbortError', 'TimeoutError', 'SqliteError'],
+  'Error',
+  'TypeError',
+  'SyntaxError',
+  'RangeError',
+  'AbortError',
+  'TimeoutError',
+  'SqliteError',
 ];
 
 /** The file's name alone: its folder may name the player. */

@@ -10,7 +10,9 @@ export const createSilentDiagnostics = (): Diagnostics => {
   const real = createDiagnostics({
     // Nothing can be written below a file.
     userData: path.join(import.meta.filename, 'never-written'),
-    ...{ application: tmpdir(), packaged: true, clock: systemClock },
+    application: tmpdir(),
+    packaged: true,
+    clock: systemClock,
     openGameState: () => null,
     getGameStateDb: () => {
       throw new Error('SAVE_NOT_OPEN');

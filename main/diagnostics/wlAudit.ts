@@ -133,7 +133,10 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
   const runAuditDryRunSmokeTest = (): void => {
     const sample = (balance: number, xp: number): AuditSnapshot => ({
       user: { balance, xp, level: 1, reputation: 20, special_currency: 0 },
-      ...{ employees: [], aircraft: [], inventory: [], ai: [] },
+      employees: [],
+      aircraft: [],
+      inventory: [],
+      ai: [],
       snapshot_states: { user: 'OK', employees: 'EMPTY', aircraft: 'EMPTY', inventory: 'EMPTY', ai: 'EMPTY' },
     });
     const [before, after] = [sample(100, 10), sample(125, 15)];
@@ -150,7 +153,9 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
       return;
     }
     const failed = checks.find((check) => check.verdict !== 'PASS') ?? {
-      ...{ field: 'comparison_engine', verdict: 'FAIL', actual: verdict },
+      field: 'comparison_engine',
+      verdict: 'FAIL',
+      actual: verdict,
     };
     console.log(`[WL_AUDIT] SMOKE_TEST FAIL ${failed.field}: ${shown(failed.actual ?? failed.verdict)}`);
     console.log(WARNING);

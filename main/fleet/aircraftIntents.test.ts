@@ -29,8 +29,14 @@ const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) 
   const save = { getGameStateDb: () => db };
   const answer = createAircraftIntents({
     ...createMovementProjections({ save, reference, pushToWindow: () => undefined }),
-    ...{ save, clock, accountRequests: () => [], hasProjectionFailure: () => false, crewRosterRequestsInFlight: () => 0 },
-    ...{ authorityStatus: () => ({ phase: 'READY' }), ownsCanonicalSave: () => true, ...services },
+    save,
+    clock,
+    accountRequests: () => [],
+    hasProjectionFailure: () => false,
+    crewRosterRequestsInFlight: () => 0,
+    authorityStatus: () => ({ phase: 'READY' }),
+    ownsCanonicalSave: () => true,
+    ...services,
   })({ id: 1, expectedState: aircraft.ai_status, expectedCountdown: stored.dispatch_countdown_until ?? null, ...intent });
   const [after] = answer.projection.aircraft;
   return { code: answer.ok ? null : answer.code, after, now: clock.now() };

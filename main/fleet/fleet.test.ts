@@ -26,7 +26,10 @@ const openFleet = async (place = 'RKSI') => {
   db.prepare("UPDATE user_status SET language = 'en'").run();
   const save = { getGameStateDb: () => db };
   const { handlers, retrySenders, retryFerries } = createFleetHandlers({
-    ...{ ...company, clock: { now }, save, pushToWindow },
+    ...company,
+    clock: { now },
+    save,
+    pushToWindow,
     mailbox: createMailbox({ save, reference, pushToWindow }),
     diagnostics: company.services.diagnostics,
   });
@@ -37,7 +40,15 @@ const openFleet = async (place = 'RKSI') => {
   };
   const { v1Caller, takeOver } = company;
   return {
-    ...{ db, handlers, aircraft, id, retry, retryFerries, pushToWindow, v1Caller, takeOver },
+    db,
+    handlers,
+    aircraft,
+    id,
+    retry,
+    retryFerries,
+    pushToWindow,
+    v1Caller,
+    takeOver,
     relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
       handlers['v1:aircraft-relocate'](id, icao, kind, searchId),
     /** As the page does it, once the shown time is over. */
@@ -148,8 +159,13 @@ test.each<[string, Partial<OwnedAircraftRow>, string, 'FERRY' | 'HUB_MOVE', stri
 test('the search of a crew rests while its aircraft goes home, and goes on when it may not', async () => {
   const { relocate, db, id, v1Caller } = await openFleet('RKPC');
   const plan: AiSearchPlan = {
-    ...{ version: 1, id: 'search', origin: 'RKPC', context: aiSearchContext(db, id), phase: 'searching' },
-    ...{ rolls: {}, retryAfterAt: null },
+    version: 1,
+    id: 'search',
+    origin: 'RKPC',
+    context: aiSearchContext(db, id),
+    phase: 'searching',
+    rolls: {},
+    retryAfterAt: null,
   };
   writeAiSearch(db, id, plan);
   db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE'").run();
@@ -175,8 +191,13 @@ test('a crew ferries to its next mission only while its search says so', async (
   const { relocate, db, id, arrive, mails } = await openFleet();
   db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE'").run();
   const candidate = {
-    ...{ departure: 'RKPC', arrival: 'RKSS', missionType: 'cargo', aircraftCategory: 'Single Piston' },
-    ...{ loadFactor: 1, variation: 1, durationOffsetMin: 0 },
+    departure: 'RKPC',
+    arrival: 'RKSS',
+    missionType: 'cargo',
+    aircraftCategory: 'Single Piston',
+    loadFactor: 1,
+    variation: 1,
+    durationOffsetMin: 0,
   } as const;
   const plan = { version: 1, id: 'search', origin: 'RKSI', context: aiSearchContext(db, id), phase: 'candidate' } as const;
   writeAiSearch(db, id, { ...plan, candidate, rolls: {}, retryAfterAt: null } as unknown as AiSearchPlan);

@@ -47,7 +47,9 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
 
   const start = (accountId: string, payload: MutationBody<'maintenanceStart'>): Answer<'POST /v1/maintenance/start'> =>
     services.runDurableGameplayMutation({
-      ...{ type: 'MAINTENANCE_START', accountId, payload },
+      type: 'MAINTENANCE_START',
+      accountId,
+      payload,
       operationId: operationIds.maintenanceStart(payload.aircraft_instance_id),
       send: (operation) => v1Caller.mutate('maintenanceStart', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_START_FAILED',
@@ -55,7 +57,9 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
 
   const cancel = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/cancel'> =>
     services.runDurableGameplayMutation({
-      ...{ type: 'MAINTENANCE_CANCEL', accountId, payload: { session_id } },
+      type: 'MAINTENANCE_CANCEL',
+      accountId,
+      payload: { session_id },
       operationId: operationIds.maintenanceCancel(session_id),
       send: (operation) => v1Caller.mutate('maintenanceCancel', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_CANCEL_FAILED',

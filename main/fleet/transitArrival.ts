@@ -59,8 +59,11 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     const isSearchFerry = parseAiSearch(aircraft.ai_search_json)?.phase === 'ferry';
     const purchase_delivery = !notice && !isSearchFerry && isAircraftPurchaseDelivery(aircraft);
     return {
-      ...{ aircraft_instance_id: instanceId, to_icao, expected_arrives_at: aircraft.transit_server_arrives_at },
-      ...{ hub_return, purchase_delivery },
+      aircraft_instance_id: instanceId,
+      to_icao,
+      expected_arrives_at: aircraft.transit_server_arrives_at,
+      hub_return,
+      purchase_delivery,
       ...(!hub_return && !purchase_delivery && { ferry_notice: notice }),
     };
   };
@@ -101,7 +104,11 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
       const { aircraft_instance_id, to_icao, expected_arrives_at } = arrival;
       const mutationBody = { aircraft_instance_id, to_icao, expected_arrives_at };
       const operation = pendingQueue.enqueue({
-        ...{ id, type: 'AIRCRAFT_TRANSIT_ARRIVAL', accountId, payload: arrival, mutationBody },
+        id,
+        type: 'AIRCRAFT_TRANSIT_ARRIVAL',
+        accountId,
+        payload: arrival,
+        mutationBody,
       });
       const before = aircraftLifecycleSnapshot(aircraft_instance_id);
       const audited = { aircraft_instance_id, to_icao, operation_id: id };

@@ -27,7 +27,9 @@ export const createCheckRides = (services: CheckRideServices): CheckRides => {
 
   const grant = (accountId: string, wish: Grant): Promise<V1Result<MutationData<'checkRideGrant'>>> =>
     services.runDurableGameplayMutation({
-      ...{ type: 'RATING_CHECKRIDE_GRANT', accountId, payload: wish },
+      type: 'RATING_CHECKRIDE_GRANT',
+      accountId,
+      payload: wish,
       operationId: operationIds.checkRideGrant(wish.offer_token),
       send: ({ id, payload }) => {
         services.pushPendingSettlementCount();

@@ -14,8 +14,15 @@ const crew = [
 ] as const;
 const flown: FlownMission = { aircraftLocalId: 1, offerToken: 't', copilotHiredId: null };
 const frozen: CrewSnapshot = {
-  ...{ version: 1, state: 'CONFIRMED', locked: true, aircraftLocalId: 1, aircraftInstanceId: 'a1' },
-  ...{ captainHiredId: 20, copilotHiredId: null, captainInstanceId: 'p20', copilotInstanceId: null },
+  version: 1,
+  state: 'CONFIRMED',
+  locked: true,
+  aircraftLocalId: 1,
+  aircraftInstanceId: 'a1',
+  captainHiredId: 20,
+  copilotHiredId: null,
+  captainInstanceId: 'p20',
+  copilotInstanceId: null,
 };
 const body = { offer_token: 't', aircraft_instance_id: 'a1', captain_instance_id: 'p10', copilot_instance_id: 'p11' };
 

@@ -3,8 +3,15 @@ import type { ActiveMission, CrewSnapshot, LeaseAcceptance, MissionPhase } from 
 import { mergeMissionCrewForSave } from './mergeCrew.ts';
 
 const crew: CrewSnapshot = {
-  ...{ version: 1, state: 'CONFIRMED', locked: false, aircraftLocalId: 1, aircraftInstanceId: 'a' },
-  ...{ captainHiredId: 7, captainInstanceId: 'c', copilotHiredId: null, copilotInstanceId: null },
+  version: 1,
+  state: 'CONFIRMED',
+  locked: false,
+  aircraftLocalId: 1,
+  aircraftInstanceId: 'a',
+  captainHiredId: 7,
+  captainInstanceId: 'c',
+  copilotHiredId: null,
+  copilotInstanceId: null,
 };
 const mission = { id: 'm', token: 't', selectedAircraftId: 1, captainHiredId: 7, copilotHiredId: null } as ActiveMission;
 const stored: ActiveMission = { ...mission, crewSnapshot: crew };

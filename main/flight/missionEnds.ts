@@ -47,7 +47,9 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
   const reportCrash = (accountId: string, report: CrashReport): Promise<V1Result<MutationData<'missionCrash'>>> => {
     const { offer_token, aircraft_instance_id } = report;
     return services.runDurableGameplayMutation({
-      ...{ type: 'MISSION_CRASH', accountId, payload: report },
+      type: 'MISSION_CRASH',
+      accountId,
+      payload: report,
       operationId: operationIds.missionCrash(accountId, offer_token, aircraft_instance_id),
       mutationBody: { offer_token, aircraft_instance_id },
       send: ({ id }) => v1Caller.mutate('missionCrash', { offer_token, aircraft_instance_id }, id),
@@ -71,7 +73,10 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
       return { ...refusal(409, 'CONFLICT'), message: JSON.stringify({ code }) };
     }
     return services.runDurableGameplayMutation({
-      ...{ operationId, type: 'MISSION_LEASE_ABANDON', accountId, payload },
+      operationId,
+      type: 'MISSION_LEASE_ABANDON',
+      accountId,
+      payload,
       send: (operation) => v1Caller.mutate('missionLeaseAbandon', operation.payload, operation.id),
       finalize: () => {
         pendingQueue.remove(operationIds.accept(offerToken), 'permanent', 'MISSION_ENDED');

@@ -58,7 +58,9 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
 
   const prepare = (accountId: string, request: PrepareRequest): Promise<V1Result<Prepared>> =>
     services.runDurableGameplayMutation({
-      ...{ type: 'PLAYER_FLIGHT_PREPARE', accountId, payload: request },
+      type: 'PLAYER_FLIGHT_PREPARE',
+      accountId,
+      payload: request,
       operationId: operationIds.prepare(request.offer_token),
       send: async ({ id, payload }) => {
         const { offer_token: offerToken } = payload;
@@ -80,7 +82,9 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
 
   const complete = (accountId: string, body: MutationBody<'missionComplete'>): Promise<V1Result<Completed>> =>
     services.runDurableGameplayMutation({
-      ...{ type: 'PLAYER_FLIGHT_SETTLEMENT', accountId, payload: body },
+      type: 'PLAYER_FLIGHT_SETTLEMENT',
+      accountId,
+      payload: body,
       operationId: operationIds.complete(body.offer_token),
       send: async ({ id, payload }) => {
         services.pushPendingSettlementCount();

@@ -39,7 +39,9 @@ export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepar
   const isGeneral = mission?.token === offerToken && isGeneralCrewMission(mission);
   const crewSnapshot = isGeneral ? readMissionCrewSnapshot(mission) : null;
   const built = buildSavedCompletePayload(db, {
-    ...{ offerToken, aircraftLocalId, copilotHiredId },
+    offerToken,
+    aircraftLocalId,
+    copilotHiredId,
     ...(crewSnapshot && { crewSnapshot }),
     ...(isNumber(airborneSec) && { airborneSec }),
     ...(isNumber(blockSec) && { blockSec }),

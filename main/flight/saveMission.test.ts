@@ -9,8 +9,15 @@ import { createSaveActiveMission } from './saveMission.ts';
 
 const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;
 const crewSnapshot: CrewSnapshot = {
-  ...{ version: 1, state: 'CONFIRMED', locked: true, aircraftLocalId: 1, aircraftInstanceId: 'a' },
-  ...{ captainHiredId: null, captainInstanceId: null, copilotHiredId: null, copilotInstanceId: null },
+  version: 1,
+  state: 'CONFIRMED',
+  locked: true,
+  aircraftLocalId: 1,
+  aircraftInstanceId: 'a',
+  captainHiredId: null,
+  captainInstanceId: null,
+  copilotHiredId: null,
+  copilotInstanceId: null,
 };
 
 /** Keeps the crews busy until it is called. */
@@ -36,7 +43,9 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
   };
   const maintenanceWritesFrozen = vi.fn(() => false);
   const save = createSaveActiveMission({
-    ...{ ...played, diagnostics, maintenanceWritesFrozen },
+    ...played,
+    diagnostics,
+    maintenanceWritesFrozen,
     save: { getGameStateDb: () => db },
     accountRequests: () => [],
     crewRosterRequestsInFlight: () => 0,

@@ -47,7 +47,11 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
   };
   const accept = (mission: ActiveMission, fuelItemId: string | null = null) =>
     v1API.missionAcceptWithItems({
-      ...{ offerToken: mission.token ?? '', missionId: mission.id, fuelItemId, xpItemId: null, undergroundEmailId: null },
+      offerToken: mission.token ?? '',
+      missionId: mission.id,
+      fuelItemId,
+      xpItemId: null,
+      undergroundEmailId: null,
       missionJson: JSON.stringify(mission),
       progressJson: JSON.stringify({ preflightGraceExpiresAt: 0 }),
     });

@@ -54,7 +54,8 @@ export const runAuditedDeal = async <Data>(
   }
   const { aircraft, amount: authoritative_amount } = onSuccess(result.data);
   const acquired = aircraft && {
-    ...{ aircraft_instance_id: aircraft.instance_id, registration: aircraft.registration },
+    aircraft_instance_id: aircraft.instance_id,
+    registration: aircraft.registration,
     delivery_destination_icao: aircraft.transit_to_icao,
   };
   const after = aircraft ? aircraftLifecycleSnapshot(aircraft.instance_id) : null;

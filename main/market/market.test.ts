@@ -22,13 +22,25 @@ const openMarket = async () => {
   const clock = { now, serverNow: now };
   const usedMarket = createUsedMarket({ save, reference, clock });
   const { handlers, retrySenders } = createMarketHandlers({
-    ...{ ...company, usedMarket, clock, save, pushToWindow },
+    ...company,
+    usedMarket,
+    clock,
+    save,
+    pushToWindow,
     diagnostics: company.services.diagnostics,
   });
   const { pendingQueue, requestJournal } = company;
   const readServer = async () => (await company.readServer()).state;
   return {
-    ...{ ...company, db, handlers, retrySenders, usedMarket, pendingQueue, requestJournal, pushToWindow, readServer },
+    ...company,
+    db,
+    handlers,
+    retrySenders,
+    usedMarket,
+    pendingQueue,
+    requestJournal,
+    pushToWindow,
+    readServer,
     /** What the company has, on both sides. */
     compare: async () => {
       const { saved, onServer } = await company.compare();
@@ -140,8 +152,13 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   const listing = listings.find(({ aircraft_id }) => aircraft_id !== 'SP002');
   if (!listing) throw new Error('NO_LISTING');
   const wish = {
-    ...{ listingId: listing.id, aircraftTypeId: listing.aircraft_id, pickupIcao: listing.icao, lifeRatio: listing.life_ratio },
-    ...{ destinationIcao: 'RKSI', registration: 'HL3001', regCountry: 'KR' },
+    listingId: listing.id,
+    aircraftTypeId: listing.aircraft_id,
+    pickupIcao: listing.icao,
+    lifeRatio: listing.life_ratio,
+    destinationIcao: 'RKSI',
+    registration: 'HL3001',
+    regCountry: 'KR',
   };
   const buy = (changes: Partial<typeof wish> = {}) => handlers['v1:market-used-purchase']({ ...wish, ...changes });
   const refusals = [

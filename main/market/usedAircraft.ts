@@ -43,7 +43,10 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
       },
       send: () =>
         services.runDurableGameplayMutation({
-          ...{ type: 'USED_MARKET_PURCHASE', accountId, payload: stored, mutationBody },
+          type: 'USED_MARKET_PURCHASE',
+          accountId,
+          payload: stored,
+          mutationBody,
           operationId: operationIds.usedPurchase(accountId, listingId),
           send: ({ id }) => v1Caller.mutate('marketUsedPurchase', mutationBody, id),
           finalize: (payload) => {

@@ -15,8 +15,15 @@ const seated = (hired_id: number, pilot_slot: SeatedEmployee['pilot_slot'], chan
     ...changes,
   }) as const;
 const confirmed: CrewSnapshot = {
-  ...{ version: 1, state: 'CONFIRMED', locked: false, aircraftLocalId: 1, aircraftInstanceId: 'a' },
-  ...{ captainHiredId: 7, captainInstanceId: 'p7', copilotHiredId: null, copilotInstanceId: null },
+  version: 1,
+  state: 'CONFIRMED',
+  locked: false,
+  aircraftLocalId: 1,
+  aircraftInstanceId: 'a',
+  captainHiredId: 7,
+  captainInstanceId: 'p7',
+  copilotHiredId: null,
+  copilotInstanceId: null,
 };
 
 interface Case {

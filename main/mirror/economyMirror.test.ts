@@ -4,8 +4,17 @@ import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createEconomyMirror } from './economyMirror.ts';
 
 const economyOf = (version: number): ServerEconomy => ({
-  ...{ version, balance: version * 100, special_currency: 1, loan_amount: 2, xp: 3, level: 4, reputation: 5 },
-  ...{ flight_seconds_acc: 6, cycle_started_at: 'monday', next_settlement_at: 'next monday', last_settled_at: null },
+  version,
+  balance: version * 100,
+  special_currency: 1,
+  loan_amount: 2,
+  xp: 3,
+  level: 4,
+  reputation: 5,
+  flight_seconds_acc: 6,
+  cycle_started_at: 'monday',
+  next_settlement_at: 'next monday',
+  last_settled_at: null,
 });
 
 test('older money never follows newer, but another account counts anew', () => {

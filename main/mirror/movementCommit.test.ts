@@ -8,8 +8,17 @@ import { commitMovementProjection, type MovementCommitInput } from './movementCo
 
 const now = parseServerTimeMs('2026-01-01');
 const settlement = {
-  ...{ base_reward: 900, level_bonus: 0, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, pilot_skill_bonus: 0 },
-  ...{ dispatcher_skill_bonus: 0, fuel_cost: 100, net_earned: 800, captain_xp: 5, copilot_xp: 0 },
+  base_reward: 900,
+  level_bonus: 0,
+  region_bonus: 0,
+  continent_bonus: 0,
+  weather_bonus: 0,
+  pilot_skill_bonus: 0,
+  dispatcher_skill_bonus: 0,
+  fuel_cost: 100,
+  net_earned: 800,
+  captain_xp: 5,
+  copilot_xp: 0,
 };
 
 /** An aircraft at its hub, whose crew flies session "s". */
@@ -17,8 +26,14 @@ const createSave = (changes: Partial<OwnedAircraftRow> = {}) => {
   const { gameState: db, read } = createPlayedSave();
   db.exec("INSERT INTO user_status (id, current_airport_icao) VALUES (1, 'RKPC'); INSERT INTO hubs (icao) VALUES ('RKSI')");
   insertMirrorRow(db, 'owned_aircraft', {
-    ...{ id: 1, aircraft_id: 'SP002', status: '대기중', ai_status: 'ON_MISSION_AI', parked_icao: 'RKSI' },
-    ...{ server_instance_id: 'a', remaining_life_hours: 50, ...changes },
+    id: 1,
+    aircraft_id: 'SP002',
+    status: '대기중',
+    ai_status: 'ON_MISSION_AI',
+    parked_icao: 'RKSI',
+    server_instance_id: 'a',
+    remaining_life_hours: 50,
+    ...changes,
   });
   db.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
     reward, cruise_speed_kts, total_sec, started_at, server_session_id) VALUES (1, 1, 'SP002', 'RKPC', 'RKSI', 'PAX', 238, 0, 100,

@@ -7,16 +7,34 @@ import { planAiReconcile } from './reconcilePlan.ts';
 
 const now = '2026-01-01T00:00:00.000Z';
 const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => ({
-  ...{ session_id: 'new', aircraft_instance_id: 'a', pilot_instance_id: 'p', copilot_instance_id: null },
+  session_id: 'new',
+  aircraft_instance_id: 'a',
+  pilot_instance_id: 'p',
+  copilot_instance_id: null,
   status: 'ACTIVE',
-  ...{ dep_icao: 'RKSI', arr_icao: 'RKPC', mission_type: 'PAX', distance_nm: 238, total_sec: 3600, anchor_elapsed_sec: 1200 },
-  ...{ started_at: '2025-12-31 23:00:00', completed_at: null },
+  dep_icao: 'RKSI',
+  arr_icao: 'RKPC',
+  mission_type: 'PAX',
+  distance_nm: 238,
+  total_sec: 3600,
+  anchor_elapsed_sec: 1200,
+  started_at: '2025-12-31 23:00:00',
+  completed_at: null,
   reward_snapshot: { estimated_reward: 900.4, cruise_speed_kts: 0, load_factor: 0.9, cargo_capacity_kg: 100 },
   ...changes,
 });
 const receipt = {
-  ...{ base_reward: 900, level_bonus: 0, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, pilot_skill_bonus: 0 },
-  ...{ dispatcher_skill_bonus: 0, fuel_cost: 100, net_earned: 800, captain_xp: 5, copilot_xp: 0 },
+  base_reward: 900,
+  level_bonus: 0,
+  region_bonus: 0,
+  continent_bonus: 0,
+  weather_bonus: 0,
+  pilot_skill_bonus: 0,
+  dispatcher_skill_bonus: 0,
+  fuel_cost: 100,
+  net_earned: 800,
+  captain_xp: 5,
+  copilot_xp: 0,
 };
 
 /** Aircraft 1 with its captain, on the missions that the save knows. */

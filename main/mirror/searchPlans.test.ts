@@ -30,7 +30,12 @@ test.each<[string, Partial<AiSearchPlan>, Partial<OwnedAircraftRow>, AiSearchPla
   const parked = { id: 1, aircraft_id: 'SP002', status: '대기중', ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKSI' } as const;
   insertMirrorRow(db, 'owned_aircraft', { ...parked, ...aircraft });
   const plan: AiSearchPlan = {
-    ...{ version: 1, id: 's', origin: 'RKSI', context: aiSearchContext(db, 1), rolls: {}, retryAfterAt: null },
+    version: 1,
+    id: 's',
+    origin: 'RKSI',
+    context: aiSearchContext(db, 1),
+    rolls: {},
+    retryAfterAt: null,
     phase: 'searching',
     ...changes,
   };

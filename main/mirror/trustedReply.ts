@@ -48,8 +48,15 @@ export interface TrustedReply extends Partial<LeaseEnd> {
 }
 
 const savedFields = [
-  ...(['economy', 'company', 'inventory', 'visited_airports', 'movement'] as const),
-  ...(['aircraft', 'employees', 'employee', 'transit'] as const),
+  'economy',
+  'company',
+  'inventory',
+  'visited_airports',
+  'movement',
+  'aircraft',
+  'employees',
+  'employee',
+  'transit',
 ] satisfies readonly (keyof TrustedReply)[];
 
 /** False too for the first reply of a game: whoever founds or imports one writes the save himself. */

@@ -3,8 +3,16 @@ import type { Database } from 'better-sqlite3';
 
 /** The company in the game state. Investments, and what the player has seen already, are none of it. */
 export const gameTables = [
-  ...['hired_employees', 'owned_aircraft', 'hubs', 'emails', 'inventory', 'visited_airports', 'ai_missions'],
-  ...['used_aircraft_market', 'user_status', 'airport_missions'],
+  'hired_employees',
+  'owned_aircraft',
+  'hubs',
+  'emails',
+  'inventory',
+  'visited_airports',
+  'ai_missions',
+  'used_aircraft_market',
+  'user_status',
+  'airport_missions',
 ] as const;
 
 /** Old saves lack some of them. */

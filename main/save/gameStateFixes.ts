@@ -6,8 +6,25 @@ import type { Database } from 'better-sqlite3';
 import type { AircraftCategory } from '../../rules/records/aircraft.ts';
 
 const twoPilotTypes = [
-  ...['AL001', 'AL002', 'AL003', 'AL004', 'AL005', 'AL006', 'AL007', 'AL008', 'AL009', 'AL010', 'AL011', 'AL012', 'AL013'],
-  ...['AL014', 'AL015', 'ML001', 'ML002', 'MP002', 'TP007'],
+  'AL001',
+  'AL002',
+  'AL003',
+  'AL004',
+  'AL005',
+  'AL006',
+  'AL007',
+  'AL008',
+  'AL009',
+  'AL010',
+  'AL011',
+  'AL012',
+  'AL013',
+  'AL014',
+  'AL015',
+  'ML001',
+  'ML002',
+  'MP002',
+  'TP007',
 ];
 
 export const fixCrewOfTwoPilotTypes = (db: Database): void => {

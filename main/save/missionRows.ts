@@ -59,8 +59,19 @@ const optionalColumns = {
 } satisfies Partial<AiMissionRow>;
 
 const newMissionColumns = [
-  ...(['pilot_hired_id', 'aircraft_own_id', 'aircraft_id', 'from_icao', 'to_icao', 'mission_type', 'distance_nm'] as const),
-  ...(['reward', 'cruise_speed_kts', 'total_sec', 'elapsed_sec', 'status', 'started_at'] as const),
+  'pilot_hired_id',
+  'aircraft_own_id',
+  'aircraft_id',
+  'from_icao',
+  'to_icao',
+  'mission_type',
+  'distance_nm',
+  'reward',
+  'cruise_speed_kts',
+  'total_sec',
+  'elapsed_sec',
+  'status',
+  'started_at',
   ...Object.keys(optionalColumns),
 ];
 

@@ -2,8 +2,22 @@
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 
 const UPDATED_CARGO_CAPACITY_IDS: ReadonlySet<string> = new Set([
-  ...['AL009', 'AL016', 'AL018', 'AL019', 'AL022', 'AL023', 'AL031', 'JT003', 'JT004'],
-  ...['SP003', 'SP011', 'TP001', 'TP004', 'TP005', 'TP006', 'TP007'],
+  'AL009',
+  'AL016',
+  'AL018',
+  'AL019',
+  'AL022',
+  'AL023',
+  'AL031',
+  'JT003',
+  'JT004',
+  'SP003',
+  'SP011',
+  'TP001',
+  'TP004',
+  'TP005',
+  'TP006',
+  'TP007',
 ]);
 const UPDATED_CABIN_IDS: ReadonlySet<string> = new Set(['AL022', 'AL023']);
 

@@ -77,8 +77,17 @@ test.each<[what: string, before: Values, after: Values]>([
 ])('an aircraft %s', (_what, before, after) => {
   upgrade();
   insert('ai_missions', {
-    ...{ pilot_hired_id: 1, aircraft_own_id: 77, aircraft_id: '', from_icao: '', to_icao: '', mission_type: '' },
-    ...{ distance_nm: 1, reward: 1, cruise_speed_kts: 1, total_sec: 1, started_at: '' },
+    pilot_hired_id: 1,
+    aircraft_own_id: 77,
+    aircraft_id: '',
+    from_icao: '',
+    to_icao: '',
+    mission_type: '',
+    distance_nm: 1,
+    reward: 1,
+    cruise_speed_kts: 1,
+    total_sec: 1,
+    started_at: '',
   });
   insert('owned_aircraft', before);
   upgrade();
@@ -229,8 +238,16 @@ test('of two active missions of an aircraft the earlier goes on', () => {
   upgrade();
   db.exec('DROP INDEX idx_ai_missions_active_aircraft');
   const mission = {
-    ...{ pilot_hired_id: 1, aircraft_own_id: 7, aircraft_id: '', from_icao: '', to_icao: '', mission_type: '' },
-    ...{ distance_nm: 1, reward: 1, cruise_speed_kts: 1, total_sec: 1 },
+    pilot_hired_id: 1,
+    aircraft_own_id: 7,
+    aircraft_id: '',
+    from_icao: '',
+    to_icao: '',
+    mission_type: '',
+    distance_nm: 1,
+    reward: 1,
+    cruise_speed_kts: 1,
+    total_sec: 1,
   };
   for (const started_at of ['2026-02', '2026-01', '2026-01']) insert('ai_missions', { ...mission, started_at });
   upgrade();
@@ -253,8 +270,15 @@ test('a company without HR staff is given one employee, at its hub', () => {
   for (const _opening of [1, 2]) upgradeGameState(db, () => catalogue, now);
   expect(read('SELECT * FROM hired_employees')).toEqual([
     expect.objectContaining({
-      ...{ employee_id: 'HRM005', name_kr: '유이', nationality: '', gender: 'F', loyalty: 90, status: 'ASSIGNED' },
-      ...{ hired_at: '2026-07-15', assigned_icao: 'RJTT', location_icao: 'RJTT' },
+      employee_id: 'HRM005',
+      name_kr: '유이',
+      nationality: '',
+      gender: 'F',
+      loyalty: 90,
+      status: 'ASSIGNED',
+      hired_at: '2026-07-15',
+      assigned_icao: 'RJTT',
+      location_icao: 'RJTT',
     }),
   ]);
 });

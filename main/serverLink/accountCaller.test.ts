@@ -58,12 +58,21 @@ const createCaller = () => {
   };
   const rawV1Caller = { get: ask, query: ask, mutate: ask, claimCompetitiveContract: ask } as unknown as V1Caller;
   const caller = createAccountCaller({
-    ...{ rawV1Caller, ownership, observeV1Outcome, restoreMissionCrew },
+    rawV1Caller,
+    ownership,
+    observeV1Outcome,
+    restoreMissionCrew,
     ...played,
     getGameStateDb: () => played.gameState,
   });
   return {
-    ...{ ...played, ...caller, ...caller.v1Caller, ownership, observeV1Outcome, restoreMissionCrew, sent },
+    ...played,
+    ...caller,
+    ...caller.v1Caller,
+    ownership,
+    observeV1Outcome,
+    restoreMissionCrew,
+    sent,
     fire: (pilot: string) => caller.v1Caller.mutate('employeeFire', { instance_id: pilot }, `fire:${pilot}`),
     crewState: () => {
       const [row] = played.read('SELECT active_mission_json AS json FROM user_status') as [{ json: string }];

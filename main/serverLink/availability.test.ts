@@ -17,7 +17,9 @@ const createObserver = () => {
     localDiagnostics: { record: () => undefined, events: () => [], cleanup: () => undefined },
     loadAuthData: () => ({ google_sub: 'g', account_id: 7 }),
     packaged: true,
-    ...{ requestFailureReporter, requestContext, clock },
+    requestFailureReporter,
+    requestContext,
+    clock,
     ...hooks,
   });
   return { ...observer, ...hooks, requestFailureReporter, requestContext, clock };

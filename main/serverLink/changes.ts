@@ -126,7 +126,12 @@ export interface Change {
 
 const changes = (Object.entries(checked) as [MutationName, Row][]).map(
   ([name, [path, asksAgain, crews, save, money, place]]): Change => ({
-    ...{ name, path, asksAgain, crews, save, money },
+    name,
+    path,
+    asksAgain,
+    crews,
+    save,
+    money,
     replacesEarlier: place !== undefined,
   }),
 );

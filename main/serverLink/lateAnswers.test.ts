@@ -16,7 +16,8 @@ const openCompany = async () => {
   const onLateAnswer = vi.fn();
   const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => token, onLateAnswer });
   return {
-    ...{ ...server, onLateAnswer },
+    ...server,
+    onLateAnswer,
     borrow: (amount: number) => server.v1Caller.mutate('loanBorrow', { amount }, `borrow:${amount}`),
     loan: async () => (await call('GET /v1/state/sync', {})).economy?.loan_amount,
   };

@@ -31,7 +31,13 @@ interface Wish {
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 const fates: readonly Fate[] = [
   ...Array<Fate>(14).fill('the whole reply'),
-  ...(['no reply', 'no JSON', 'another shape', 'half a reply', 'never sent', 'refused for now', 'silence'] as const),
+  'no reply',
+  'no JSON',
+  'another shape',
+  'half a reply',
+  'never sent',
+  'refused for now',
+  'silence',
 ];
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));

@@ -33,7 +33,10 @@ const createTransport = (given: Partial<WorkerTransportServices> = {}) => {
     localDiagnostics: { record: () => undefined, events: () => [], cleanup: () => undefined },
     authorityStatus: () => ({ phase: 'AUTHORITY_SYNC_PENDING' }),
     onAuthorityReadFailed: () => undefined,
-    ...{ requestContext, syncFailureReporter, requestFailureReporter, clock },
+    requestContext,
+    syncFailureReporter,
+    requestFailureReporter,
+    clock,
     ...given,
   });
   return { ...transport, clock, requestContext, syncFailureReporter, requestFailureReporter };

@@ -48,7 +48,10 @@ interface SettleMaintenance {
 }
 
 const outcome = (kind: MaintenanceSettlementResult['kind'], offerToken?: string): MaintenanceSettlementResult => ({
-  ...{ kind, cash: 0, xp: 0, progressRatio: null },
+  kind,
+  cash: 0,
+  xp: 0,
+  progressRatio: null,
   ...(offerToken && { offerToken }),
 });
 
@@ -158,7 +161,9 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
       const operation = pendingQueue.enqueue({
         id: operationIds.serverMaintenance(revision, accountId),
         type: 'SERVER_MAINTENANCE_SETTLEMENT',
-        ...{ accountId, payload, mutationBody },
+        accountId,
+        payload,
+        mutationBody,
       });
       services.pushPendingSettlementCount();
       return sendServerMaintenanceSettlement(operation.id, operation.payload);
@@ -199,8 +204,12 @@ const buildPayload = (db: Database, stored: StoredMission, revision: number, now
   const { settledSec, elapsedSec } = rewardTiming?.xpTiming ?? {};
   const seconds = Math.max(0, Math.floor(settledSec ?? elapsedSec ?? 0));
   const flown = {
-    ...{ offerToken, aircraftLocalId, copilotHiredId: copilotHiredId ?? null },
-    ...{ airborneSec: seconds, blockSec: seconds, xpElapsedSec: seconds },
+    offerToken,
+    aircraftLocalId,
+    copilotHiredId: copilotHiredId ?? null,
+    airborneSec: seconds,
+    blockSec: seconds,
+    xpElapsedSec: seconds,
   };
   const built = phase === 'IDLE' ? buildSavedCompletePayload(db, flown) : buildCanonicalCompletePayload(db, flown);
   if (!built.ok) throw new Error(built.reason);

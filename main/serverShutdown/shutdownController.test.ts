@@ -9,12 +9,18 @@ const MINUTE = 60_000;
 const serverTime = Date.UTC(2031, 4, 1);
 const inMinutes = (minutes: number) => new Date(serverTime + minutes * MINUTE).toISOString();
 const notice = (revision: number, minutes: number | null, changes = {}) => ({
-  ...{ revision, enabled: minutes !== null, message: 'Soon', server_time: inMinutes(0) },
+  revision,
+  enabled: minutes !== null,
+  message: 'Soon',
+  server_time: inMinutes(0),
   shutdown_at: minutes === null ? null : inMinutes(minutes),
   ...changes,
 });
 const result = (kind: MaintenanceSettlementResult['kind'], cash = 0): MaintenanceSettlementResult => ({
-  ...{ kind, cash, xp: 0, progressRatio: null },
+  kind,
+  cash,
+  xp: 0,
+  progressRatio: null,
 });
 
 const createController = () => {

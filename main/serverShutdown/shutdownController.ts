@@ -60,7 +60,11 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
   let stopTimer = (): void => undefined;
 
   const getState = (): MaintenanceState => ({
-    ...{ sequence, phase, result, error, cancelled },
+    sequence,
+    phase,
+    result,
+    error,
+    cancelled,
     notice: cycle.notice,
     remainingMs: cycle.notice ? Math.max(0, cycle.deadline - clock.monotonicNow()) : 0,
     closing: phase === 'closing',

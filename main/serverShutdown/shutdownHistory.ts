@@ -73,7 +73,11 @@ export const finalizeMaintenanceMission = (
   const log = flightLog.transaction(() => {
     const flight = {
       source_key: cashKeys.offer(local.offerId),
-      ...{ dep, arr, created_at, base_reward, net_earned },
+      dep,
+      arr,
+      created_at,
+      base_reward,
+      net_earned,
       aircraft_id: local.aircraftTypeId,
       mission_type: local.missionType,
       fuel_cost: settlement.fuel_cost,

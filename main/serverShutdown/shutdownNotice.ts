@@ -16,7 +16,11 @@ export const parseMaintenanceNotice = (raw: unknown): MaintenanceNotice | null =
   const shutdownAt = isTime(shutdown_at) ? shutdown_at : null;
   const isEnd = isTime(expected_end_at) && (!shutdownAt || Date.parse(expected_end_at) > Date.parse(shutdownAt));
   return {
-    ...{ revision: Number(revision), enabled, message, shutdown_at: shutdownAt, server_time },
+    revision: Number(revision),
+    enabled,
+    message,
+    shutdown_at: shutdownAt,
+    server_time,
     ...('expected_end_at' in fields && { expected_end_at: isEnd ? expected_end_at : null }),
   };
 };

@@ -35,7 +35,11 @@ export const runProgram = async (
     }
   };
   const services = createServices({
-    ...{ desktop, mainWindow, env, clock, quitAndInstall },
+    desktop,
+    mainWindow,
+    env,
+    clock,
+    quitAndInstall,
     quit: () => void quit(),
     getShutdownCoordinator: () => shutdownCoordinator,
   });

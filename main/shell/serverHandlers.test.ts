@@ -20,11 +20,15 @@ const play = (token: string) => {
   const record: AuthData = { google_sub: 'tester', email: '', save_token: token };
   const { handlers, retrySenders } = createServerHandlers({
     ...server,
-    ...{ pushToWindow, saveAuthData, loadAuthData: () => record, applyEconomyMirror: () => true },
-    ...{ getCloudAuth: () => null, getCloudSaveStatus: async () => null },
+    pushToWindow,
+    saveAuthData,
+    loadAuthData: () => record,
+    applyEconomyMirror: () => true,
+    getCloudAuth: () => null,
+    getCloudSaveStatus: async () => null,
     save: { getGameStateDb: () => server.gameState },
   });
-  return { ...server, ...{ handlers, retrySenders, pushToWindow, saveAuthData } };
+  return { ...server, handlers, retrySenders, pushToWindow, saveAuthData };
 };
 
 const digest = createHash('sha256').update('bug\0It rains').digest('hex');
@@ -105,7 +109,9 @@ const playForContract = async () => {
   const player = play(company.token);
   player.gameState.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
   return {
-    ...{ ...player, company, contract_id },
+    ...player,
+    company,
+    contract_id,
     linkAircraft: () =>
       player.gameState
         .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")

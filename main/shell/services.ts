@@ -99,12 +99,19 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const requestContext = createRequestContext(ownership.currentAccountScope);
   const { currentAccountScope } = ownership;
   const diagnostics = createDiagnostics({
-    ...{ userData, application, packaged: desktop.packaged, currentAccountScope, clock },
+    userData,
+    application,
+    packaged: desktop.packaged,
+    currentAccountScope,
+    clock,
     openGameState: () => saves.connections['game_state.db'],
     getGameStateDb: saves.getGameStateDb,
   });
   const signIn = createSignIn({
-    ...{ desktop, authStorage, requestContext, clock },
+    desktop,
+    authStorage,
+    requestContext,
+    clock,
     signInAddresses: outside.signIn,
     logoPath: path.join(bundles, 'renderer', 'images', 'bgimage', 'main', 'name.png'),
     devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
@@ -112,23 +119,39 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     disconnectEvents: () => liveEvents.disconnectEvents(),
   });
   const authorityState = createAuthorityState({
-    ...{ ...signIn, pushToWindow, diagnostics },
+    ...signIn,
+    pushToWindow,
+    diagnostics,
     connectEvents: () => liveEvents.connectEvents(),
     disconnectEvents: () => liveEvents.disconnectEvents(),
   });
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
   const authorityMirror = createAuthorityMirror({
-    ...{ save: saves, reference, mailbox, pushToWindow, requestContext, diagnostics, clock },
+    save: saves,
+    reference,
+    mailbox,
+    pushToWindow,
+    requestContext,
+    diagnostics,
+    clock,
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
   const serverMaintenance = createServerMaintenance({
-    ...{ clock, requestContext, pushToWindow, quit },
+    clock,
+    requestContext,
+    pushToWindow,
+    quit,
     settle: (notice, afterDeadline) => maintenanceSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: LiveEvents = createLiveEvents({
-    ...{ ...aircraftRecognition, ...signIn, ...serverMaintenance, requestContext, pushToWindow, clock },
+    ...aircraftRecognition,
+    ...signIn,
+    ...serverMaintenance,
+    requestContext,
+    pushToWindow,
+    clock,
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
     receiveRewardMailPush: createReceiveRewardMailPush({ ...authorityState, ...authorityMirror, save: saves, mailbox }),
@@ -150,7 +173,15 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...authorityState,
     applyMutation: authorityMirror.commitTrustedMovementResponse,
     restoreMissionCrew: authorityMirror.restoreMissionCrew,
-    ...{ userData, save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, clock },
+    userData,
+    save: saves,
+    reference,
+    mailbox,
+    ownership,
+    requestContext,
+    missionCrewCoordinator,
+    diagnostics,
+    clock,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
     notifyClientBelowMinimum: () => coreUpdater.notifyUnsupportedClient(),
@@ -158,12 +189,22 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
   const cloud = createCloud({
-    ...{ ...authorityState, ...signIn, ...accountReconciliation, save: saves, ownership, requestContext, clock },
-    ...{ packaged: desktop.packaged, workerBase: outside.workerBase },
+    ...authorityState,
+    ...signIn,
+    ...accountReconciliation,
+    save: saves,
+    ownership,
+    requestContext,
+    clock,
+    packaged: desktop.packaged,
+    workerBase: outside.workerBase,
   });
   const coreUpdater: CoreUpdater = createCoreUpdater({
     channel: createWorkerUpdateChannel({ baseUrl: outside.workerBase, getAuth: cloud.getCloudAuth, clock }),
-    ...{ currentVersion: desktop.version, arch: process.arch, isPackaged: desktop.packaged, clock },
+    currentVersion: desktop.version,
+    arch: process.arch,
+    isPackaged: desktop.packaged,
+    clock,
     platform: process.platform === 'win32' ? 'win' : process.platform,
     updater: { ...desktop.updater, quitAndInstall },
     prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
@@ -178,36 +219,96 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     pushToWindow,
   });
   const missions = createMissionHandlers({
-    ...{ ...aircraftRecognition, ...serverMaintenance, ...authorityState, ...authorityMirror, ...gameServer, ...ownership },
-    ...{ desktop, save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
+    ...aircraftRecognition,
+    ...serverMaintenance,
+    ...authorityState,
+    ...authorityMirror,
+    ...gameServer,
+    ...ownership,
+    desktop,
+    save: saves,
+    reference,
+    requestContext,
+    missionCrewCoordinator,
+    diagnostics,
+    pushToWindow,
+    clock,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...{ ...gameServer, ...authorityMirror, ...authorityState, usedMarket },
-    ...{ save: saves, mailbox, requestContext, diagnostics, pushToWindow, clock },
+    ...gameServer,
+    ...authorityMirror,
+    ...authorityState,
+    usedMarket,
+    save: saves,
+    requestContext,
+    diagnostics,
+    pushToWindow,
+    clock,
   });
   const fleet = createFleetHandlers({
-    ...{ ...gameServer, ...authorityMirror },
-    ...{ save: saves, reference, mailbox, requestContext, diagnostics, pushToWindow, clock },
+    ...gameServer,
+    ...authorityMirror,
+    save: saves,
+    reference,
+    mailbox,
+    requestContext,
+    diagnostics,
+    pushToWindow,
+    clock,
   });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
-    ...{ ...signIn, ...gameServer, ...authorityMirror, ...authorityState, ...accountReconciliation, ...cloud, ...saveReset },
-    ...{ save: saves, reference, mailbox, ownership, requestContext, missionCrewCoordinator, diagnostics, pushToWindow, clock },
+    ...signIn,
+    ...gameServer,
+    ...authorityMirror,
+    ...authorityState,
+    ...accountReconciliation,
+    ...cloud,
+    ...saveReset,
+    save: saves,
+    reference,
+    mailbox,
+    ownership,
+    requestContext,
+    missionCrewCoordinator,
+    diagnostics,
+    pushToWindow,
+    clock,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });
   const authorityHandlers = createAuthorityHandlers({
-    ...{ ...authorityState, ...gameServer, ...authorityMirror, ...ownership },
-    ...{ save: saves, reference, mailbox, requestContext, missionCrewCoordinator, diagnostics, clock },
+    ...authorityState,
+    ...gameServer,
+    ...authorityMirror,
+    ...ownership,
+    save: saves,
+    reference,
+    mailbox,
+    requestContext,
+    missionCrewCoordinator,
+    diagnostics,
+    clock,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
   const maintenanceSettlement = createSettleMaintenance({
-    ...{ ...gameServer, serverMaintenance, save: saves, ownership, requestContext, missionCrewCoordinator },
-    ...{ missionCheckpoint, clock },
+    ...gameServer,
+    serverMaintenance,
+    save: saves,
+    ownership,
+    requestContext,
+    missionCrewCoordinator,
+    missionCheckpoint,
+    clock,
   });
   const retryPendingOperations = createRetryPendingOperations({
-    ...{ ...gameServer, ...saves, ...mailbox, ...authorityState, ...authority, pushToWindow },
+    ...gameServer,
+    ...saves,
+    ...mailbox,
+    ...authorityState,
+    ...authority,
+    pushToWindow,
     retryJournal: async () => {
       await gameServer.collectLateAnswers();
       await authority.retryCrewRequests();
@@ -224,8 +325,13 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     },
   });
   const simulatorLink = createSimulatorLink({
-    ...{ ...liveEvents, ...createCrashRecord({ save: saves, clock }) },
-    ...{ desktop, save: saves, diagnostics, pushToWindow, clock },
+    ...liveEvents,
+    ...createCrashRecord({ save: saves, clock }),
+    desktop,
+    save: saves,
+    diagnostics,
+    pushToWindow,
+    clock,
   });
 
   const handlers: Handlers = {
@@ -264,13 +370,20 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       ...ownership,
       ...accountReconciliation,
       ...authorityMirror,
-      ...{ save: saves, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+      save: saves,
+      reference,
+      requestContext,
+      missionCrewCoordinator,
+      diagnostics,
+      clock,
       japaneseName: mailbox.emailEmployeeJapaneseName,
     }),
     ...simulatorLink.handlers,
     ...aircraftRecognition.handlers,
     ...createImportedCompanyHandlers({
-      ...{ ...gameServer, ...authorityMirror, save: saves },
+      ...gameServer,
+      ...authorityMirror,
+      save: saves,
       importAircraft: market.handlers['v1:aircraft-import'],
       importEmployees: serverHandlers.handlers['v1:employee-import'],
     }),
@@ -297,20 +410,22 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   };
 
   return {
-    ...{
-      authority,
-      clock,
-      cloud,
-      diagnostics,
-      gameServer,
-      missionCheckpoint,
-      pushToWindow,
-      reference,
-      pendingRetries,
-      serverMaintenance,
-      liveEvents,
-      ownership,
-    },
-    ...{ saves, simulatorLink, startAircraftIndex: aircraftRecognition.startAircraftIndex, tileCache, contents },
+    authority,
+    clock,
+    cloud,
+    diagnostics,
+    gameServer,
+    missionCheckpoint,
+    pushToWindow,
+    reference,
+    pendingRetries,
+    serverMaintenance,
+    liveEvents,
+    ownership,
+    saves,
+    simulatorLink,
+    startAircraftIndex: aircraftRecognition.startAircraftIndex,
+    tileCache,
+    contents,
   };
 };

@@ -39,7 +39,12 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
     ownsCanonicalSave: () => false,
     reconciledAccountContext: () => null,
     japaneseName: createMailbox({ save, reference, pushToWindow: () => undefined }).emailEmployeeJapaneseName,
-    ...{ save, reference, requestContext, missionCrewCoordinator, diagnostics, clock },
+    save,
+    reference,
+    requestContext,
+    missionCrewCoordinator,
+    diagnostics,
+    clock,
     ...others,
   });
   const contextBound: ContextBound =

@@ -33,12 +33,29 @@ const off = or(flag, false);
 
 // The texts are left to those who compare them.
 const sample: Shape<FlightData> = fields<FlightData>({
-  ...{ latitude: number, longitude: number, altitude: number, agl: number, heading: number },
-  ...{ groundSpeed: number, verticalSpeed: number, gForce: number, simRate: number, onGround: flag },
-  ...{ isSlewActive: off, ambientInCloud: off },
-  ...{ title: known, atcType: known, atcModel: known, liveryName: known, liveryFolder: known },
-  ...{ backend_stream_id: maybe(text), backend_seq: maybe(number), backend_received_at: maybe(number) },
-  ...{ backend_monotonic_ms: maybe(number), main_received_at: maybe(number), main_monotonic_ms: maybe(number) },
+  latitude: number,
+  longitude: number,
+  altitude: number,
+  agl: number,
+  heading: number,
+  groundSpeed: number,
+  verticalSpeed: number,
+  gForce: number,
+  simRate: number,
+  onGround: flag,
+  isSlewActive: off,
+  ambientInCloud: off,
+  title: known,
+  atcType: known,
+  atcModel: known,
+  liveryName: known,
+  liveryFolder: known,
+  backend_stream_id: maybe(text),
+  backend_seq: maybe(number),
+  backend_received_at: maybe(number),
+  backend_monotonic_ms: maybe(number),
+  main_received_at: maybe(number),
+  main_monotonic_ms: maybe(number),
 });
 
 const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
@@ -59,9 +76,16 @@ const runway = fields<FacilityRunway>({
   centerlineLights: known,
 });
 const facility = fields<AirportFacility>({
-  ...{ icao: known, name: known, cityState: known, region: known, country: known },
-  ...{ hasAirport: off, hasRunway: off, hasLandableRunwayEnd: off },
-  ...{ transitionAltitudeMeters: or(number, null), transitionLevelMeters: or(number, null) },
+  icao: known,
+  name: known,
+  cityState: known,
+  region: known,
+  country: known,
+  hasAirport: off,
+  hasRunway: off,
+  hasLandableRunwayEnd: off,
+  transitionAltitudeMeters: or(number, null),
+  transitionLevelMeters: or(number, null),
   runways: listOf(runway),
   approaches: listOf(fields<FacilityApproach>({ type: known, runwayNumber: known, runwayDesignator: known })),
 });

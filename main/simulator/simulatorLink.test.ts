@@ -24,7 +24,10 @@ const createLink = async () => {
   const storedFlightCrashed = vi.fn((token: string) => token === 'crashed');
   const clock = createManualClock();
   const link = createSimulatorLink({
-    ...{ livePositionPublisher, storedFlightCrashed, diagnostics, clock },
+    livePositionPublisher,
+    storedFlightCrashed,
+    diagnostics,
+    clock,
     recordSimulatorCrash: () => undefined,
     desktop: { packaged: false, folders: { application: '', resources: '', userData: '' } },
     save: { getGameStateDb: () => db },

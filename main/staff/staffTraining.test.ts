@@ -21,7 +21,9 @@ const openOffice = async () => {
     .get(pilot);
   if (hiredId === undefined) throw new Error('NO_PILOT');
   return {
-    ...{ ...company, pilot, hiredId },
+    ...company,
+    pilot,
+    hiredId,
     handlers: { ...createStaffTrainingHandlers(services), ...createImportedStaffHandlers(services) },
   };
 };

@@ -13,7 +13,11 @@ import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createMaintenanceReconcilePlan, planMaintenanceReconcile } from './maintenancePlan.ts';
 
 const event = {
-  ...{ id: 'e', startsAt: '2026-01-01T00:00:00Z', endsAt: '2026-01-02T00:00:00Z', xpMultiplier: 2, cashMultiplier: 1 },
+  id: 'e',
+  startsAt: '2026-01-01T00:00:00Z',
+  endsAt: '2026-01-02T00:00:00Z',
+  xpMultiplier: 2,
+  cashMultiplier: 1,
   kinds: ['ai'],
 };
 test.each<[string, unknown, boolean]>([

@@ -31,7 +31,9 @@ export const auditSnapshot = (db: Database, audit: AircraftAudit): ((servers: re
         const [old, after] = [before.get(instance_id), audit.aircraftLifecycleSnapshot(instance_id)];
         if (!old || JSON.stringify(old) === JSON.stringify(after)) continue;
         const authoritative_input = {
-          ...{ parked_icao: location_icao, dealer_icao: location_icao, transit_to_icao },
+          parked_icao: location_icao,
+          dealer_icao: location_icao,
+          transit_to_icao,
           ...(transit_to_icao && { ai_status: 'TRANSIT' }),
         };
         const change = { reason: 'SERVER_SYNC_PROJECTION', source: SOURCE, before: old, after };

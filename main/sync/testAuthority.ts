@@ -33,7 +33,12 @@ export const createTestAuthority = (
   const clock = { now, serverNow: now, hearServerTime: () => undefined };
   const mailbox = createMailbox({ save, reference, pushToWindow });
   const mirror = createAuthorityMirror({
-    ...{ save, reference, mailbox, pushToWindow, requestContext: played.requestContext, clock },
+    save,
+    reference,
+    mailbox,
+    pushToWindow,
+    requestContext: played.requestContext,
+    clock,
     diagnostics: createSilentDiagnostics(),
     pendingRequests: () => server.requestJournal.pending(),
   });
@@ -48,15 +53,26 @@ export const createTestAuthority = (
     played,
   );
   const handlers = createAuthorityHandlers({
-    ...{ ...server, ...mirror, save, reference, mailbox, clock },
-    ...{ requestContext: played.requestContext, missionCrewCoordinator: played.missionCrewCoordinator },
+    ...server,
+    ...mirror,
+    save,
+    reference,
+    mailbox,
+    clock,
+    requestContext: played.requestContext,
+    missionCrewCoordinator: played.missionCrewCoordinator,
     diagnostics: server.services.diagnostics,
     authorityStatus: () => ({ phase: 'READY' }),
     ownsCanonicalSave: () => true,
     onRewardEvents: () => undefined,
   });
   const { applyServerSync } = createFullSnapshot({
-    ...{ ...mirror, save: server.services.save, reference, mailbox, pushToWindow, clock },
+    ...mirror,
+    save: server.services.save,
+    reference,
+    mailbox,
+    pushToWindow,
+    clock,
     diagnostics: server.services.diagnostics,
     pushAuthority: () => undefined,
   });
@@ -66,7 +82,11 @@ export const createTestAuthority = (
     return { state: state.data, sessions: missions.data.sessions };
   };
   return {
-    ...{ ...played, ...server, ...mirror, handlers, pushToWindow },
+    ...played,
+    ...server,
+    ...mirror,
+    handlers,
+    pushToWindow,
     readServer,
     /** Brings the save in line, all at once. */
     takeOver: async () => {

@@ -12,9 +12,19 @@ const sorted = <Value>(values: readonly Value[]): Value[] =>
 
 /** Of staff, what both sides name alike. */
 const sameColumns = [
-  ...(['status', 'grade', 'current_level', 'current_xp', 'dup_cards', 'enhancement_tier', 'bonus_skill_id'] as const),
-  ...(['skill_reroll_count', 'swap_slot_skill_id', 'swap_slot_original_skill_id'] as const),
-  ...(['location_icao', 'assigned_icao', 'pilot_slot'] as const),
+  'status',
+  'grade',
+  'current_level',
+  'current_xp',
+  'dup_cards',
+  'enhancement_tier',
+  'bonus_skill_id',
+  'skill_reroll_count',
+  'swap_slot_skill_id',
+  'swap_slot_original_skill_id',
+  'location_icao',
+  'assigned_icao',
+  'pilot_slot',
 ] satisfies readonly (keyof HiredEmployeeRow)[];
 const pick = <Key extends string>(record: Readonly<Record<Key, unknown>>, keys: readonly Key[]) =>
   Object.fromEntries(keys.map((key) => [key, record[key]]));

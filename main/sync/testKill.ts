@@ -23,7 +23,8 @@ export const startLine = async (serverAddress: string, onMoment: (path: string) 
     if (!body) return;
     onMoment(url);
     const answering = fetch(serverAddress + url, {
-      ...{ method, redirect: 'manual' },
+      method,
+      redirect: 'manual',
       headers: Object.entries(headers).filter(
         (one): one is [string, string] => !/^(host|connection|content-length)$/.test(one[0]),
       ),

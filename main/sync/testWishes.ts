@@ -16,7 +16,10 @@ export const look = async ({ v1API, readSave }: TestProgram) => {
     return { ...found, instance: found.server_instance_id ?? '' };
   };
   return {
-    ...{ aircraft, employees, first, person },
+    aircraft,
+    employees,
+    first,
+    person,
     last: aircraft.at(-1) ?? first,
     session: aiMissions.find(({ status }) => status === 'ACTIVE')?.server_session_id ?? '',
     items: readSave((db) =>

@@ -33,7 +33,13 @@ const createUpdater = (answers: readonly UpdateFeedResult[], changes: Partial<Co
   const prepareForUpdateShutdown = vi.fn(async (): Promise<void> => undefined);
   const core = createCoreUpdater({
     channel: { resolveUpdateFeed },
-    ...{ currentVersion: '1.9.5', platform: 'linux', arch: 'x64', isPackaged: true, updater, prepareForUpdateShutdown, clock },
+    currentVersion: '1.9.5',
+    platform: 'linux',
+    arch: 'x64',
+    isPackaged: true,
+    updater,
+    prepareForUpdateShutdown,
+    clock,
     onStateChange: (state) => void states.push(state),
     ...changes,
   });
@@ -178,6 +184,8 @@ test.each([
 test('notes of several versions become one text, and versions are compared by their numbers', () => {
   expect(normalizeReleaseNotes([{ note: ' One ' }, { note: ' ' }, { note: 'Two' }])).toBe('One\n\nTwo');
   expect([isBelowMinimum('1.9.5', '1.10.0'), isBelowMinimum('1.10.0', '1.10.0'), isBelowMinimum('1.9.5', '1.10')]).toEqual([
-    ...[true, false, false],
+    true,
+    false,
+    false,
   ]);
 });

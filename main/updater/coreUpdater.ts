@@ -37,8 +37,13 @@ const nothingKnown = { releaseNotes: null, releaseNotesByLanguage: null, progres
 export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater => {
   const { channel, updater, clock, currentVersion, platform, arch } = services;
   let state: UpdateState = {
-    ...{ phase: 'idle', currentVersion, latestVersion: null, minimumSupportedVersion: null, ...nothingKnown },
-    ...{ belowMinimum: false, mandatory: false },
+    phase: 'idle',
+    currentVersion,
+    latestVersion: null,
+    minimumSupportedVersion: null,
+    ...nothingKnown,
+    belowMinimum: false,
+    mandatory: false,
   };
   let serverRejected = false;
   /** The one that was read last. */

@@ -64,7 +64,8 @@ export const parseUpdateFeedResponse = (status: number, body: unknown): UpdateFe
   if (!feedUrl) return unavailable('응답에 feedUrl이 없습니다');
   if (!accessToken) return unavailable('응답에 accessToken이 없습니다');
   const feed = {
-    ...{ feedUrl, version },
+    feedUrl,
+    version,
     requestHeaders: { Authorization: `Bearer ${accessToken}` },
     minimumSupportedVersion: textOf(fields.minimumSupportedVersion) || null,
     releaseNotes: textOf(fields.releaseNotes) || null,

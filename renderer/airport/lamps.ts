@@ -12,7 +12,18 @@ const CENTERLINE_X = [28, 46, 64, 82, 100, 118, 136, 154, 172, 190];
 export const RUNWAY_LIGHT_X = [276, 296, 316, 336, 356, 376, 396, 416, 436, 456];
 
 const systemsWithThreshold = [
-  ...['ALSF-1', 'ALSF-2', 'MALS', 'MALSF', 'MALSR', 'SALS', 'SALSF', 'SSALS', 'SSALF', 'SSALR', 'CALVERT', 'CALVERT II'],
+  'ALSF-1',
+  'ALSF-2',
+  'MALS',
+  'MALSF',
+  'MALSR',
+  'SALS',
+  'SALSF',
+  'SSALS',
+  'SSALF',
+  'SSALR',
+  'CALVERT',
+  'CALVERT II',
 ];
 
 const steps = (from: number, to: number, step: number): number[] =>

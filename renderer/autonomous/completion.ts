@@ -73,7 +73,12 @@ const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, light
   const airportType = arrival?.type ?? 'medium_airport';
   const isLit = arrival?.runways.some(({ lighted }) => lighted === 1) ?? false;
   await window.flightLogAPI.addFlight({
-    ...{ dep, arr, aircraft_id, mission_type, distance_nm, is_ai_mission: 1 },
+    dep,
+    arr,
+    aircraft_id,
+    mission_type,
+    distance_nm,
+    is_ai_mission: 1,
     landing_fee: calcLandingFee(airportType, type?.mtow_lbs),
     lighting_fee: lightingFee ?? calcLightingFee(airportType, aircraft.category, isLit),
     flight_time_min: Number((Number(hoursOf(row).toFixed(2)) * 60).toFixed(1)),
@@ -88,7 +93,9 @@ const bookReward = (row: CompletedAiMission, aircraft: OwnedAircraft | undefined
   return bookCash(
     { data: { economy: usePlayerStore.getState() } },
     {
-      ...{ type: 'AI_MISSION_REWARD', amount: reward, key: server_session_id && cashKeys.crewFlight(server_session_id) },
+      type: 'AI_MISSION_REWARD',
+      amount: reward,
+      key: server_session_id && cashKeys.crewFlight(server_session_id),
       description: `${from_icao}→${to_icao}${aircraft?.short_name ? ` [${aircraft.short_name}]` : ''}`,
     },
   );

@@ -20,7 +20,10 @@ test('a crew takes off where its aircraft may: away from the hub nobody stretche
   useStaffStore.setState({ employees: [partly({ ...post, hired_id: 1, skills })] });
   page.usePlayerStore.setState({ hubIcaos: ['RKPU'] });
   const aircraft = partly<Parameters<typeof generateAiMissionFor>[0]['aircraft']>({
-    ...{ id: 1, category: 'Single Piston', parked_icao: 'RKPU', crew_required: 1 },
+    id: 1,
+    category: 'Single Piston',
+    parked_icao: 'RKPU',
+    crew_required: 1,
     last_maintenance_at: null,
   });
   const search = { aircraft, type: exampleType(), exclusions: new Set<string>() };

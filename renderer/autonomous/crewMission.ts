@@ -88,11 +88,19 @@ export const generateAiMissionFor = async (
   const dispatcher = pickBestDispatcherClient(useStaffStore.getState().employees);
   const candidates = generatePerAircraftMissionCandidates(
     {
-      ...{ idPrefix: `ai-${aircraft.id}`, departure: from, airports: [...places.values()], category, hubIcao },
-      ...{ allowedAirportTypes: type.allowed_airport_types, distMinNm: type.mission_dist_min_nm, rangeNm: type.range_nm },
+      idPrefix: `ai-${aircraft.id}`,
+      departure: from,
+      airports: [...places.values()],
+      category,
+      hubIcao,
+      allowedAirportTypes: type.allowed_airport_types,
+      distMinNm: type.mission_dist_min_nm,
+      rangeNm: type.range_nm,
       profile: type.dist_profile ?? 'medium',
       rules: {
-        ...{ canPax: hasPassengerCapacity(type), canCargo: hasCargoCapacity(type), vipEligible: type.vip_eligible === 1 },
+        canPax: hasPassengerCapacity(type),
+        canCargo: hasCargoCapacity(type),
+        vipEligible: type.vip_eligible === 1,
         d05CargoBonus: getDispatcherSkillVal(dispatcher, 'D05'),
         d06PaxBonus: getDispatcherSkillVal(dispatcher, 'D06'),
         d09LoadFactorFloor: getDispatcherSkillVal(dispatcher, 'D09'),

@@ -8,8 +8,14 @@ import { loadPage, partly } from '../state/testPage.ts';
 
 /** The save and the server are of one mind. */
 const unchanged = {
-  ...{ progressed: [], linked: [], reconstructed: [], cleaned: [] },
-  ...{ completed: [], statusMismatch: [], unmappable: [], onMissionAircraftIds: [] },
+  progressed: [],
+  linked: [],
+  reconstructed: [],
+  cleaned: [],
+  completed: [],
+  statusMismatch: [],
+  unmappable: [],
+  onMissionAircraftIds: [],
 };
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000);
 let end = (): void => undefined;
@@ -22,8 +28,11 @@ afterEach(() => {
 });
 
 const refusal = (code: string, inner: object = {}) => ({
-  ...{ ok: false, status: 409, retryable: code === 'NETWORK_ERROR' },
-  ...{ code, message: JSON.stringify(inner) },
+  ok: false,
+  status: 409,
+  retryable: code === 'NETWORK_ERROR',
+  code,
+  message: JSON.stringify(inner),
 });
 
 /** The player flies, and a crew has a minute left. `end` is how its mission stands on the server. */
@@ -33,9 +42,20 @@ const fly = async (
   flights: unknown[] = [],
 ) => {
   const row = partly<AiMissionRow>({
-    ...{ id: 5, status: 'ACTIVE', pilot_hired_id: 2, copilot_hired_id: null, aircraft_own_id: 7, aircraft_id: 'SP002' },
-    ...{ from_icao: 'RKPU', to_icao: 'RKPC', distance_nm: 200, cruise_speed_kts: 100, reward: 900 },
-    ...{ elapsed_sec: 540, total_sec: 600, server_session_id: 'session' },
+    id: 5,
+    status: 'ACTIVE',
+    pilot_hired_id: 2,
+    copilot_hired_id: null,
+    aircraft_own_id: 7,
+    aircraft_id: 'SP002',
+    from_icao: 'RKPU',
+    to_icao: 'RKPC',
+    distance_nm: 200,
+    cruise_speed_kts: 100,
+    reward: 900,
+    elapsed_sec: 540,
+    total_sec: 600,
+    server_session_id: 'session',
   });
   const captain = {
     hired_id: 2,
@@ -50,7 +70,10 @@ const fly = async (
   const world = { missions: [row], isPaid: false, isTakenBack: false, sequence: 0, claims: [] as unknown[] };
   const pay = () => Object.assign(world, { missions: [], isPaid: true });
   const projection = () => ({
-    ...{ epoch: '', sequence: ++world.sequence, assignedAircraftId: 1, currentAirportIcao: 'RKPU' },
+    epoch: '',
+    sequence: ++world.sequence,
+    assignedAircraftId: 1,
+    currentAirportIcao: 'RKPU',
     aircraft: world.isTakenBack
       ? []
       : [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
@@ -90,7 +113,10 @@ const fly = async (
   end = startCrewRuntime();
   const told = () => page.takeCalls();
   return {
-    ...{ world, pay, told, useSimConnectStore },
+    world,
+    pay,
+    told,
+    useSimConnectStore,
     elapsed: () => page.usePlayerStore.getState().aiActiveMissions[0]?.elapsed_sec,
     receipts: () => useReceipts.getState().queue.map(({ id, reward }) => [id, reward]),
     /** Names of what the page wrote. */

@@ -74,7 +74,13 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
   const crew = [captain, copilot];
   const paid = calcMissionSettlement(
     {
-      ...{ distNm: distance_nm, missionType, variation: 1, loadFactor, category, maxPax, cargoCapKg },
+      distNm: distance_nm,
+      missionType,
+      variation: 1,
+      loadFactor,
+      category,
+      maxPax,
+      cargoCapKg,
       baseRewardOverride: applyCashRewardPolicy(fare, 'ai', category, cashRewardPolicyAt(row.started_at)),
       extraBaseBonusPct: staffIncomeBonus(level),
       crew: { pilots: crew, dispatcher },
@@ -105,9 +111,16 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
   });
   return {
     result: {
-      ...{ id, reward: paid.netEarned, base_amt: paid.baseReward, lv15_amt: paid.levelBonus, region_amt: paid.regionBonus },
-      ...{ continent_amt: paid.continentBonus, weather_amt: paid.weatherBonus, fuel_amt: paid.fuelCost },
-      ...{ pilot_skill_amt: paid.pilotSkillBonus, dispatcher_skill_amt: paid.dispatcherSkillBonus },
+      id,
+      reward: paid.netEarned,
+      base_amt: paid.baseReward,
+      lv15_amt: paid.levelBonus,
+      region_amt: paid.regionBonus,
+      continent_amt: paid.continentBonus,
+      weather_amt: paid.weatherBonus,
+      fuel_amt: paid.fuelCost,
+      pilot_skill_amt: paid.pilotSkillBonus,
+      dispatcher_skill_amt: paid.dispatcherSkillBonus,
       d02_hired_id: dispatcher?.hired_id ?? null,
     },
     xp,

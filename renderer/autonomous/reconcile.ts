@@ -11,8 +11,12 @@ const describeChanges = (summary: AiReconcileSummary): string | null => {
   const progress = progressed.map((row) => `${row.localId}:${Math.round(row.elapsedSec)}/${Math.round(row.totalSec)}`);
   const mismatches = statusMismatch.map((row) => `${row.localId}:${row.localStatus}->${row.serverStatus}`);
   return [
-    ...[`progressed=[${progress}]`, `linked=[${idsOf(linked)}]`, `reconstructed=[${idsOf(reconstructed)}]`],
-    ...[`cleaned=[${cleaned}]`, `statusMismatch=[${mismatches}]`, `onMissionAircraftIds=[${onMissionAircraftIds}]`],
+    `progressed=[${progress}]`,
+    `linked=[${idsOf(linked)}]`,
+    `reconstructed=[${idsOf(reconstructed)}]`,
+    `cleaned=[${cleaned}]`,
+    `statusMismatch=[${mismatches}]`,
+    `onMissionAircraftIds=[${onMissionAircraftIds}]`,
   ].join(':');
 };
 

@@ -14,7 +14,8 @@ const createStorage = (text: string | null = null) => {
 };
 
 const answer = (hasLandableRunwayEnd: boolean): AirportFacilityResult => ({
-  ...{ requestId: '', ok: true },
+  requestId: '',
+  ok: true,
   facility: partly<AirportFacility>({ hasAirport: true, hasRunway: true, hasLandableRunwayEnd }),
 });
 

@@ -5,12 +5,23 @@ import type { RunwayOutcome } from './runwayChecks.ts';
 import { orderAiSearchAirports, resolveAiSearch } from './search.ts';
 
 const from = (departure: string, arrival = 'RKPC'): AiMissionCandidate => ({
-  ...{ departure, arrival, missionType: 'PAX', aircraftCategory: 'Single' },
-  ...{ loadFactor: 0.9, variation: 1, durationOffsetMin: 0 },
+  departure,
+  arrival,
+  missionType: 'PAX',
+  aircraftCategory: 'Single',
+  loadFactor: 0.9,
+  variation: 1,
+  durationOffsetMin: 0,
 });
 const fresh: AiSearchPlan = {
-  ...{ version: 1, id: 's', origin: 'RKPU', context: '', phase: 'searching' },
-  ...{ rolls: {}, candidate: null, retryAfterAt: null },
+  version: 1,
+  id: 's',
+  origin: 'RKPU',
+  context: '',
+  phase: 'searching',
+  rolls: {},
+  candidate: null,
+  retryAfterAt: null,
 };
 
 interface World {

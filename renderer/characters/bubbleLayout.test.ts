@@ -41,8 +41,15 @@ describe('the head', () => {
   test('grows by a pixel in all directions, but not around the edges', () => {
     const rows = maskOf({ 0: [31, 31], 20: [8, 8] }, 1)?.rows ?? [];
     expect([0, 1, 2, 18, 19, 20, 21, 22, 63].map((y) => rows[y])).toEqual([
-      ...[0xc0000000, 0xc0000000, 0],
-      ...[0, 0b111 << 7, 0b111 << 7, 0b111 << 7, 0, 0],
+      0xc0000000,
+      0xc0000000,
+      0,
+      0,
+      0b111 << 7,
+      0b111 << 7,
+      0b111 << 7,
+      0,
+      0,
     ]);
   });
 });

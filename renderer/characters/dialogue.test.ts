@@ -132,7 +132,9 @@ const sets: Readonly<Record<string, DialogueSet>> = {
 
 test('every line fits into a bubble in three languages, and none comes twice', () => {
   const lines = Object.values(sets).flatMap(({ IDLE, CLICK, WEATHER, CONDITIONAL = [] }): DialogueLine[] => [
-    ...[...IDLE, ...CLICK, ...Object.values(WEATHER ?? {}).flat()],
+    ...IDLE,
+    ...CLICK,
+    ...Object.values(WEATHER ?? {}).flat(),
     ...CONDITIONAL.flatMap((each) => each.lines),
   ]);
   const texts = lines.map((line) => (typeof line === 'string' ? [line] : [line.ko, line.en, line.ja ?? '']));

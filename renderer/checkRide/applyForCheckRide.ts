@@ -52,7 +52,10 @@ type Offer = ServerReplyData<'POST /v1/missions/check-ride/offer'>['offer'];
 const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<CheckRideStatus['mission']> => {
   const { index, name, fee, categories } = rating;
   const mission = {
-    ...{ ratingIndex: index, ratingName: name, fee, allowedCategories: categories },
+    ratingIndex: index,
+    ratingName: name,
+    fee,
+    allowedCategories: categories,
     departureIcao: offer.dep.icao,
     arrivalIcao: offer.arr.icao,
     offerToken: offer.token,

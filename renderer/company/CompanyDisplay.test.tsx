@@ -9,6 +9,6 @@ test.each([
   [null, '4821', 'Mina', 'Mina'],
   ['', null, null, ''],
 ])('company %s with tag %s and owner %s reads "%s"', (companyName, companyTag, nickname, text) => {
-  const markup = renderToStaticMarkup(<CompanyDisplay {...{ companyName, companyTag, nickname }} />);
+  const markup = renderToStaticMarkup(<CompanyDisplay companyName={companyName} companyTag={companyTag} nickname={nickname} />);
   expect(markup.replace(/<[^>]*>/g, '')).toBe(text);
 });

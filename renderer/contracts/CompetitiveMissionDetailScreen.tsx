@@ -18,7 +18,11 @@ import { useMinute } from './useMinute.ts';
 const End = ({ airport, children }: { readonly airport: CompetitiveAirport; readonly children?: ReactNode }) => {
   const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;
   const runway = `${grouped(runwayFt)}ft · ${type.replace('_airport', '')}`;
-  return <FlightEnd {...{ icao, name, runway, town, country, children }} />;
+  return (
+    <FlightEnd icao={icao} name={name} runway={runway} town={town} country={country}>
+      {children}
+    </FlightEnd>
+  );
 };
 
 const Fact = ({ name, children }: { readonly name: TextKey; readonly children: ReactNode }) => (

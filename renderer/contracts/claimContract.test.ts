@@ -9,7 +9,10 @@ const ends: readonly [AirportPlace, AirportPlace] = [
 ];
 const claimed = {
   contract: { ...exampleContract, current_base_reward: 90_000 },
-  ...{ claim_request_id: 'r1', token: 'signed', base_reward_override: 120_000, started_at: null },
+  claim_request_id: 'r1',
+  token: 'signed',
+  base_reward_override: 120_000,
+  started_at: null,
 };
 
 const open = async (...answers: unknown[]) => {
@@ -29,7 +32,10 @@ test('a claimed contract is the mission that is flown, for the pay that was show
   expect(await Promise.all([claim(), claim()])).toEqual([{ kind: 'claimed' }, { kind: 'nothing' }]);
   expect(competitiveContractClaim.mock.calls).toEqual([['c1', 7]]);
   expect(useMissionStore.getState().activeMission).toMatchObject({
-    ...{ token: 'signed', selectedAircraftId: 7, reward: 120_000, listedReward: 120_000 },
+    token: 'signed',
+    selectedAircraftId: 7,
+    reward: 120_000,
+    listedReward: 120_000,
     expectedWeather: { departure: 'VFR', arrival: 'LIFR' },
   });
 });

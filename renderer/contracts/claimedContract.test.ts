@@ -97,7 +97,9 @@ test.each<[string, object, object]>([
   ['that the save had refused', { ok: true, data: claim }, { saveActiveMission: answering(false, true) }],
 ])('a claim %s is taken up as soon as the server tells of it', async (_, answer, answers) => {
   const { useMissionStore } = await openTab({
-    ...{ active: false, ...answers, competitiveContractClaim: answering(answer) },
+    active: false,
+    ...answers,
+    competitiveContractClaim: answering(answer),
     competitiveActiveClaim: answering({ ok: true, data: { claim: null } }, { ok: false }, { ok: true, data: { claim } }),
   });
   const { claimContract } = await import('./claimContract.ts');

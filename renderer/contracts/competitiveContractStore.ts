@@ -27,7 +27,10 @@ interface CompetitiveContractStore extends BoardState {
 }
 
 export const useCompetitiveContractStore = create<CompetitiveContractStore>()((set, get) => ({
-  ...{ contracts: [], pendingBatches: [], needsSnapshot: true, losses: 0 },
+  contracts: [],
+  pendingBatches: [],
+  needsSnapshot: true,
+  losses: 0,
 
   replaceSnapshot: (contracts, batches, base) =>
     set((current) => {

@@ -25,7 +25,13 @@ const load = async () => {
     data: { contracts, pending_batches },
   });
   return {
-    ...{ ...store, store: useCompetitiveContractStore, list, answer, keepBoardFresh, refreshBoard, refresh: useBoardRefresh },
+    ...store,
+    store: useCompetitiveContractStore,
+    list,
+    answer,
+    keepBoardFresh,
+    refreshBoard,
+    refresh: useBoardRefresh,
     tell: (type: string, payload: object) =>
       store.receiveGlobalEvent({ type: `competitive_${type}`, payload } as Parameters<typeof store.receiveGlobalEvent>[0]),
     shown: () =>

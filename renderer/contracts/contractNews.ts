@@ -17,8 +17,10 @@ const ofContract = fields({ contract_id: text });
 /** Each by its type. What the board can't show is left out of it. */
 const payloads = {
   competitive_contract_claimed: fields({
-    ...{ contract_id: text, claim_visible_until: textOrNull },
-    ...{ claimant_company_name: textOrNull, claimant_nickname: textOrNull },
+    contract_id: text,
+    claim_visible_until: textOrNull,
+    claimant_company_name: textOrNull,
+    claimant_nickname: textOrNull,
   }),
   competitive_contract_released: fields({ contract_id: text, contract: or(competitiveContract, null) }),
   competitive_contract_reward_boosted: fields({

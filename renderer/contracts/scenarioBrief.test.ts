@@ -2,11 +2,17 @@ import { expect, test } from 'vitest';
 import { type BriefInput, renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
 
 const variables = {
-  ...{ issuer_name: '여행사', issuer_name_en: 'Blue Tours', required_pax: 40 },
-  ...{ subject_id: 'tour-group', subject_name: '단체', subject_name_en: 'Travel Agency Group Customers' },
+  issuer_name: '여행사',
+  issuer_name_en: 'Blue Tours',
+  required_pax: 40,
+  subject_id: 'tour-group',
+  subject_name: '단체',
+  subject_name_en: 'Travel Agency Group Customers',
 };
 const input = (changes: object = {}, told: object | null = variables): BriefInput => ({
-  ...{ templateId: 'competitive-charter-tour-group-001', missionType: 'Charter', language: 'en' },
+  templateId: 'competitive-charter-tour-group-001',
+  missionType: 'Charter',
+  language: 'en',
   generationVarsJson: told && JSON.stringify({ template_variables: told }),
   depAirport: { icao: 'RKSI', name: 'Incheon' },
   arrAirport: { icao: 'RJTT', name: 'Haneda', municipality: '  ' },
@@ -60,8 +66,13 @@ test.each([
   ['ja', '整備所 / 航空機用緊急部品 / 800kg'],
 ] as const)('goods are called by their id where the server tells only their Korean name: %s', (language, payload) => {
   const told = {
-    ...{ issuer_name: '정비소', issuer_name_en: 'Repair Shop', issuer_name_ja: '整備所', cargo_owner_name: '정비소' },
-    ...{ cargo_id: 'aog-spares-aeroforge', cargo_type: '부품', required_cargo_kg: 800 },
+    issuer_name: '정비소',
+    issuer_name_en: 'Repair Shop',
+    issuer_name_ja: '整備所',
+    cargo_owner_name: '정비소',
+    cargo_id: 'aog-spares-aeroforge',
+    cargo_type: '부품',
+    required_cargo_kg: 800,
   };
   const cargo = { templateId: 'competitive-cargo-aog-parts-001', missionType: 'Cargo', language };
   expect(renderCompetitiveScenarioBrief(input(cargo, told)).payload).toBe(payload);

@@ -9,7 +9,9 @@ import { arrangeContracts, type ContractFilter, firstFilter } from './shownContr
 
 const contract = (contract_id: string, change: Partial<CompetitiveContract>): CompetitiveContract => ({
   ...exampleContract,
-  ...{ contract_id, status: 'AVAILABLE', expires_at: '2026-11-01T13:00:00Z' },
+  contract_id,
+  status: 'AVAILABLE',
+  expires_at: '2026-11-01T13:00:00Z',
   ...change,
 });
 const contracts = [
@@ -20,8 +22,14 @@ const contracts = [
   contract('near', { required_class: 'JET', current_base_reward: 200, expires_at: '?' }),
 ];
 const airliner = partly<CatalogueAircraft>({
-  ...{ aircraft_id: 'AL002', short_name: 'A320', category: 'Airliner', pax_capable: 1, max_pax: 150 },
-  ...{ mission_dist_min_nm: 200, range_nm: 3000, allowed_airport_types: 'medium,large' },
+  aircraft_id: 'AL002',
+  short_name: 'A320',
+  category: 'Airliner',
+  pax_capable: 1,
+  max_pax: 150,
+  mission_dist_min_nm: 200,
+  range_nm: 3000,
+  allowed_airport_types: 'medium,large',
 });
 
 test.each<[string, Partial<ContractFilter>, CatalogueAircraft | undefined, string]>([

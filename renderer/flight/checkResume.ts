@@ -134,8 +134,10 @@ export const checkResume = (
     const next = validationSampleOf(each);
     // It may have climbed away since: the present speed counts too.
     step = evaluateFlightValidationSample({
-      ...{ state: previous, ...next },
-      ...{ discontinuity: each === resumeSample, liveRecovery: true },
+      state: previous,
+      ...next,
+      discontinuity: each === resumeSample,
+      liveRecovery: true,
     });
     if (!step.teleport) continue;
     fail('TELEPORT', { at: next.position, previous, time: next.at });

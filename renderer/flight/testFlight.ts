@@ -26,8 +26,14 @@ const listenerOf = ({ type }: BackendMessage): string => `on${type.charAt(0).toU
 
 export const createTestFlight = async (request: FlightRequest, accepted: Partial<ActiveMission> = {}, level = 10) => {
   const mission = partly<ActiveMission>({
-    ...{ id: 'm', token: 't', departure: request.from, arrival: request.to, missionType: 'PAX', aircraftCategory: 'Single' },
-    ...{ reward: 1000, selectedAircraftId: 7 },
+    id: 'm',
+    token: 't',
+    departure: request.from,
+    arrival: request.to,
+    missionType: 'PAX',
+    aircraftCategory: 'Single',
+    reward: 1000,
+    selectedAircraftId: 7,
     ...accepted,
   });
   const saved = {

@@ -116,7 +116,9 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           className="act"
           onClick={() =>
             decide(
-              ...([id, 'CANCEL_WAIT_AFTER_MISSION', ['hgr_toast_wait_after_mission_cancelled', '✓']] as const),
+              id,
+              'CANCEL_WAIT_AFTER_MISSION',
+              ['hgr_toast_wait_after_mission_cancelled', '✓'],
               'hgr_wait_after_mission_cancel_failed',
             )
           }

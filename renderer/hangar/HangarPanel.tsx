@@ -27,7 +27,9 @@ const useLists = (): Lists => {
   const parkedAt = (place: string | undefined) => all.filter((each) => each.parked_icao === place && !isOnAir(each));
   return {
     all,
-    ...{ local: parkedAt(icao), hub: parkedAt(hub), onair: all.filter(isOnAir) },
+    local: parkedAt(icao),
+    hub: parkedAt(hub),
+    onair: all.filter(isOnAir),
     mine: all.filter(({ id }) => id === assigned),
   };
 };

@@ -53,7 +53,7 @@ export const Mechanic = ({ root, isOwn, isCovered }: Props) => {
       {isOwn && !head ? (
         <p className="nobody">{t('hgr_no_staff')}</p>
       ) : (
-        <Figure key={picture} {...{ root, picture, isOwn, isCovered }} />
+        <Figure key={picture} root={root} picture={picture} isOwn={isOwn} isCovered={isCovered} />
       )}
       {head ? (
         <NamePlate key={head.hired_id} employee={head} />

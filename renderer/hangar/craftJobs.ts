@@ -33,8 +33,12 @@ interface CraftJob {
 const keyOf = ({ key }: CraftDefinition): string => `wl_craft_${key}`;
 
 const craftJob = fields<CraftJob>({
-  ...{ startMs: number, totalMs: number, mechanicName: or(text, ''), instanceId: maybe(text) },
-  ...{ grade: maybe(oneOf('R', 'SR', 'SSR')), registration: maybe(text) },
+  startMs: number,
+  totalMs: number,
+  mechanicName: or(text, ''),
+  instanceId: maybe(text),
+  grade: maybe(oneOf('R', 'SR', 'SSR')),
+  registration: maybe(text),
 });
 
 const readJob = (plan: CraftDefinition): CraftJob | null => readStored(gameProgressStorage.getItem(keyOf(plan)), craftJob);
@@ -71,19 +75,31 @@ const addHere = async (
   const lifeWeeks = type?.base_life_weeks ?? 52;
   const lifeHours = type?.total_life_hours ?? 175;
   await window.gameStateAPI.upsertAircraft({
-    ...{ aircraft_id: aircraftId, name: type?.display_name || fallbackName, short_name: type?.short_name ?? '' },
-    ...{
-      type: type?.category ?? '',
-      category: getMaintenanceKey(type?.category ?? ''),
-      size: type?.size ?? 'small',
-      range_nm: type?.range_nm ?? 0,
-    },
-    ...{ image_key: type?.image_key ?? '', cargo_capacity_kg: type?.cargo_capacity_kg ?? 0, max_pax: type?.max_pax ?? 0 },
-    ...{ maintenance_cost: type?.maintenance_cost ?? null, crew_required: type?.crew_required ?? 1 },
-    ...{ base_life_weeks: lifeWeeks, remaining_life_base: lifeWeeks, remaining_life_hours: lifeHours, max_life_hours: lifeHours },
-    ...{ status: '대기중', ai_status: 'AWAITING_APPROVAL', parked_icao: hubIcaos[0] ?? currentAirportIcao, hub_visited: 1 },
+    aircraft_id: aircraftId,
+    name: type?.display_name || fallbackName,
+    short_name: type?.short_name ?? '',
+    type: type?.category ?? '',
+    category: getMaintenanceKey(type?.category ?? ''),
+    size: type?.size ?? 'small',
+    range_nm: type?.range_nm ?? 0,
+    image_key: type?.image_key ?? '',
+    cargo_capacity_kg: type?.cargo_capacity_kg ?? 0,
+    max_pax: type?.max_pax ?? 0,
+    maintenance_cost: type?.maintenance_cost ?? null,
+    crew_required: type?.crew_required ?? 1,
+    base_life_weeks: lifeWeeks,
+    remaining_life_base: lifeWeeks,
+    remaining_life_hours: lifeHours,
+    max_life_hours: lifeHours,
+    status: '대기중',
+    ai_status: 'AWAITING_APPROVAL',
+    parked_icao: hubIcaos[0] ?? currentAirportIcao,
+    hub_visited: 1,
     // It needs none of what puts older rows right.
-    ...{ hobbs_hours: 0, ai_status_backfilled: 1, life_hours_rebalanced_2026: 1, life_hours_rebalanced_2026_v2: 1 },
+    hobbs_hours: 0,
+    ai_status_backfilled: 1,
+    life_hours_rebalanced_2026: 1,
+    life_hours_rebalanced_2026_v2: 1,
     ...papers,
   });
 };

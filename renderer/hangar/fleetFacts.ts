@@ -36,7 +36,9 @@ const describeAircraft = (aircraft: OwnedAircraft, surroundings: Surroundings): 
   const { hubIcao, employees, activeMission, phase } = surroundings;
   const maintenance = aircraftMaintenanceStatus(aircraft, employees, hubIcao);
   return {
-    ...{ aircraft, hubIcao, maintenance },
+    aircraft,
+    hubIcao,
+    maintenance,
     isPlayers: surroundings.assignedAircraftId === id,
     isOnAir: isAircraftOnAir(aircraft, activeMission, phase),
     hasCrewMission: surroundings.crewMission !== undefined,
@@ -53,7 +55,10 @@ export const readAircraft = (id: number) => {
   const aircraft = fleet.find((each) => each.id === id);
   const { activeMission, phase } = useMissionStore.getState();
   const surroundings = {
-    ...{ assignedAircraftId, activeMission, phase, hubIcao: hubIcaos[0] ?? null },
+    assignedAircraftId,
+    activeMission,
+    phase,
+    hubIcao: hubIcaos[0] ?? null,
     crewMission: findCrewMission(aiActiveMissions, id),
     employees: useStaffStore.getState().employees,
   };

@@ -15,10 +15,27 @@ vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
 const lastWeek = '2026-01-01T00:00:00Z';
 
 const standing = {
-  ...{ id: 1, server_instance_id: 'a1', parked_icao: 'RKPC', status: '대기중', ai_status: 'IDLE', name: '', short_name: 'C172' },
-  ...{ category: 'Single Piston', hobbs_hours: 5, last_maintenance_at: null, crew_required: 1, ai_search_json: null },
-  ...{ hub_move_reserved: 0, wait_after_mission: 0, hub_move_eta: null, transit_to_icao: null, transit_eta: null },
-  ...{ dispatch_countdown_until: null, lease_due_at: null, lease_renewal_pending: 0, registration: 'HL1' },
+  id: 1,
+  server_instance_id: 'a1',
+  parked_icao: 'RKPC',
+  status: '대기중',
+  ai_status: 'IDLE',
+  name: '',
+  short_name: 'C172',
+  category: 'Single Piston',
+  hobbs_hours: 5,
+  last_maintenance_at: null,
+  crew_required: 1,
+  ai_search_json: null,
+  hub_move_reserved: 0,
+  wait_after_mission: 0,
+  hub_move_eta: null,
+  transit_to_icao: null,
+  transit_eta: null,
+  dispatch_countdown_until: null,
+  lease_due_at: null,
+  lease_renewal_pending: 0,
+  registration: 'HL1',
 } as const satisfies Partial<OwnedAircraftRow>;
 const captain = partly<LoadSyncSnapshot['employees'][number]>({
   hired_id: 7,

@@ -14,8 +14,15 @@ afterEach(() => {
 
 /** Ten minutes for 900 dollars. */
 const session = (session_id: string, aircraft_instance_id = 'a1') => ({
-  ...{ session_id, aircraft_instance_id, status: 'ACTIVE', cost: 900, duration_sec: 600, instant: false, due: false },
-  ...{ started_at: '2026-05-04 11:55:00', due_at: '2026-05-04T12:05:00Z' },
+  session_id,
+  aircraft_instance_id,
+  status: 'ACTIVE',
+  cost: 900,
+  duration_sec: 600,
+  instant: false,
+  due: false,
+  started_at: '2026-05-04 11:55:00',
+  due_at: '2026-05-04T12:05:00Z',
 });
 const completion = (session_id: string) =>
   partly<MaintenanceCompletion>({
@@ -52,7 +59,9 @@ const openHangar = async (
       sessionId,
     ]);
   return {
-    ...{ ...page, ...sessions, known },
+    ...page,
+    ...sessions,
+    known,
     ...(await import('./maintenanceReconcile.ts')),
     ...(await import('./maintenanceCompletion.ts')),
   };

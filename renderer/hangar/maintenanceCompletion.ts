@@ -50,7 +50,11 @@ const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIca
   const airportsOwn = {
     instanceId: `local:${session.session_id}`,
     name: `${airportIcao} ${t('hgr_local_mechanic')}`.trim(),
-    ...{ grade: null, level: null, imageFile: null, xpGained: 0, local: true },
+    grade: null,
+    level: null,
+    imageFile: null,
+    xpGained: 0,
+    local: true,
   };
   return own.length > 0 ? own : [airportsOwn];
 };
@@ -103,7 +107,8 @@ const describeCompletion = async (
     aircraftRegistration: entry.aircraftRegistration ?? '',
     aircraftCategory: entry.aircraftCategory ?? '',
     aircraftImage: entry.aircraftImage ?? '',
-    ...{ airportIcao, airportName: airport?.name ?? null },
+    airportIcao,
+    airportName: airport?.name ?? null,
     ...maintenanceEffectBreakdown({ quote: entry.quote, session, fallback: entry }),
     lifeExtendedHours: result.life_extended_hours ?? 0,
     instant: session.instant,

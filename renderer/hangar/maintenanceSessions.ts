@@ -83,8 +83,13 @@ const name = or(text, '');
 const unknownTime = or(number, Number.NaN);
 
 const quote = fields<MaintenanceQuote>({
-  ...{ cost: number, durationSec: number, baseCost: number, costBeforeCoupon: number, baseDurationSec: number },
-  ...{ durationBeforeCouponSec: number, instantChance: amount },
+  cost: number,
+  durationSec: number,
+  baseCost: number,
+  costBeforeCoupon: number,
+  baseDurationSec: number,
+  durationBeforeCouponSec: number,
+  instantChance: amount,
   mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount })),
 });
 
@@ -96,11 +101,27 @@ const completion = fields({
 }) as Shape<unknown> as Shape<MaintenanceCompletion>;
 
 const storedSession = fields<MaintenanceSession>({
-  ...{ localId: amount, sessionId: word, started_at: name, due_at: name, cost: number },
-  ...{ startMs: unknownTime, totalMs: unknownTime, timeMin: amount, hobbsH: amount, acName: name, airportIcao: name },
-  ...{ aircraftName: name, aircraftRegistration: name, aircraftCategory: name, aircraftImage: name },
-  ...{ quote: maybe(quote), baseCost: maybe(number), timeBeforeCouponMin: maybe(number) },
-  ...{ costCouponUsed: maybe(flag), timeCouponUsed: maybe(flag), instantMechanic: maybe(storedMechanic) },
+  localId: amount,
+  sessionId: word,
+  started_at: name,
+  due_at: name,
+  cost: number,
+  startMs: unknownTime,
+  totalMs: unknownTime,
+  timeMin: amount,
+  hobbsH: amount,
+  acName: name,
+  airportIcao: name,
+  aircraftName: name,
+  aircraftRegistration: name,
+  aircraftCategory: name,
+  aircraftImage: name,
+  quote: maybe(quote),
+  baseCost: maybe(number),
+  timeBeforeCouponMin: maybe(number),
+  costCouponUsed: maybe(flag),
+  timeCouponUsed: maybe(flag),
+  instantMechanic: maybe(storedMechanic),
   completionResult: maybe(completion),
 });
 
@@ -148,7 +169,11 @@ export const recordMaintenanceSession = (
     ...(isSame && previous),
     ...describeAircraft(aircraft),
     ...details,
-    ...{ localId, sessionId, started_at, due_at, cost },
+    localId,
+    sessionId,
+    started_at,
+    due_at,
+    cost,
     ...times,
     timeMin: Math.round(times.totalMs / 60_000),
   };

@@ -21,8 +21,12 @@ interface Wish {
 /** The steps of a paid change of name. One that was sent before the program ended is found again. */
 export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => {
   const [wish, setWish] = useState<Wish>({
-    ...{ target: opened, draft: '', error: null },
-    ...{ busy: false, checked: false, recover: false },
+    target: opened,
+    draft: '',
+    error: null,
+    busy: false,
+    checked: false,
+    recover: false,
   });
   const inFlight = useRef(false);
   const change = useCallback((changed: Partial<Wish>) => setWish((known) => ({ ...known, ...changed })), []);

@@ -74,6 +74,8 @@ export const useInbox = () => {
     selected: mails?.find(({ id }) => id === selectedId),
     claimingId,
     failedClaim,
-    ...{ select, remove, claim },
+    select,
+    remove,
+    claim,
   };
 };

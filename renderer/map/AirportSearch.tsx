@@ -60,7 +60,10 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
     >
       <AirportCodeField entry={entry} aria-label={t('map_search_title')} title={t('map_search_title')} />
       <AirportMarker
-        {...{ map, airport: found, className: 'found-place', zIndexOffset: 1000 }}
+        map={map}
+        airport={found}
+        className="found-place"
+        zIndexOffset={1000}
         title={found ? `${msfsAirportCode(found.icao)} – ${found.name}` : ''}
       />
     </form>

@@ -47,11 +47,18 @@ export const HomeMarkers = ({ map }: { readonly map: LeafletMap }) => {
   return (
     <>
       <AirportMarker
-        {...{ map, airport: currentAirport, className: 'current-place', zIndexOffset: 1500 }}
+        map={map}
+        airport={currentAirport}
+        className="current-place"
+        zIndexOffset={1500}
         title={titleOf('map_cur_location', current)}
       />
       <AirportMarker
-        {...{ map, airport: hubAirport, className: 'hub-place', sign: '★', zIndexOffset: 2000 }}
+        map={map}
+        airport={hubAirport}
+        className="hub-place"
+        sign="★"
+        zIndexOffset={2000}
         title={titleOf('map_hub_airport', hub)}
       />
     </>

@@ -14,11 +14,15 @@ export const MarkerPopup = ({ map, marker, onClose, children }: Props) => {
   const [place] = useState(() => document.createElement('div'));
   useEffect(() => {
     const popup = new Popup({
-      ...{ className: 'map-card', minWidth: 260, maxWidth: Math.min(420, window.innerWidth - 64) },
+      className: 'map-card',
+      minWidth: 260,
+      maxWidth: Math.min(420, window.innerWidth - 64),
       // Escape closes what lies over the map, and the screen only when there is nothing.
       closeOnEscapeKey: false,
       // The controls of the map stay free.
-      ...{ autoPan: false, autoPanPaddingTopLeft: [84, 84], autoPanPaddingBottomRight: [24, 116] },
+      autoPan: false,
+      autoPanPaddingTopLeft: [84, 84],
+      autoPanPaddingBottomRight: [24, 116],
     }).setContent(place);
     marker.bindPopup(popup).openPopup();
     popup.on('remove', onClose);

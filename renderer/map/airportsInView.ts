@@ -43,8 +43,14 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
     for (const airport of dedupeByIcao(lists).reverse()) {
       if (!isShown(airport, zoom)) continue;
       circleMarker(placeInView(map, airport), {
-        ...{ renderer, radius: getAirportMarkerRadius(airport.type, zoom), fillColor: AIRPORT_TYPE_COLOR[airport.type] },
-        ...{ fillOpacity: 0.9, color: '#ffffffb3', weight: 1, opacity: 0.9, bubblingMouseEvents: false },
+        renderer,
+        radius: getAirportMarkerRadius(airport.type, zoom),
+        fillColor: AIRPORT_TYPE_COLOR[airport.type],
+        fillOpacity: 0.9,
+        color: '#ffffffb3',
+        weight: 1,
+        opacity: 0.9,
+        bubblingMouseEvents: false,
       })
         .bindTooltip(() => describe(airport), { direction: 'top', offset: [0, -4], className: 'place-label' })
         .on('click', () => onPick(airport))

@@ -30,7 +30,9 @@ export interface MapTileOption {
 /** The first stands in when the saved choice is none of them. */
 export const createMapTileOptions = (maxZoom: number): readonly [MapTileOption, ...MapTileOption[]] => {
   const vector = (key: MapTileTheme, label: string): MapTileOption => ({
-    ...{ key, label, maxZoom },
+    key,
+    label,
+    maxZoom,
     style: `https://${outsideHosts.vectorTiles}/styles/${key}`,
   });
   return [
@@ -38,7 +40,9 @@ export const createMapTileOptions = (maxZoom: number): readonly [MapTileOption, 
     vector('fiord', 'Fiord'),
     vector('positron', 'Positron'),
     {
-      ...{ key: 'terrain', label: 'OpenTopoMap', maxZoom },
+      key: 'terrain',
+      label: 'OpenTopoMap',
+      maxZoom,
       url: `https://{s}.${outsideHosts.terrainTiles}/{z}/{x}/{y}.png`,
       attribution: '© OpenTopoMap (CC-BY-SA)',
       subdomains: 'abc',
@@ -78,7 +82,9 @@ export const createMapBaseLayer = ({ style, url = '', ...option }: MapTileOption
   const layer = style
     ? createVectorLayer(style, option.maxZoom)
     : tileLayer(ownAddress(url), {
-        ...{ maxZoom: option.maxZoom, attribution: option.attribution, subdomains: option.subdomains },
+        maxZoom: option.maxZoom,
+        attribution: option.attribution,
+        subdomains: option.subdomains,
         className: option.dimFilter ? 'dimmed-tiles' : '',
       });
   return layer.on('remove', releaseUnusedImageCache);

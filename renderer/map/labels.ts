@@ -61,9 +61,12 @@ export const spreadLabels = (labels: readonly Label[]): readonly (Shift | null)[
 const measure = (element: HTMLElement): Label => {
   const { x, y, width, height } = (element.offsetParent ?? element).getBoundingClientRect();
   return {
-    ...{ text: element.textContent ?? '', point: [x + width / 2, y + height / 2] },
-    ...{ left: element.offsetLeft - width / 2, top: element.offsetTop - height / 2 },
-    ...{ width: element.offsetWidth, height: element.offsetHeight },
+    text: element.textContent ?? '',
+    point: [x + width / 2, y + height / 2],
+    left: element.offsetLeft - width / 2,
+    top: element.offsetTop - height / 2,
+    width: element.offsetWidth,
+    height: element.offsetHeight,
   };
 };
 

@@ -7,8 +7,13 @@ const at = partly<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });
 /** Everything that could lie over the map at one time. */
 beforeEach(() => {
   popups.useMapPopups.setState({
-    ...{ airport: { icao: 'RKSI', at }, isConfirming: true, isWithAircraft: true },
-    ...{ crewFlight: { id: 1, at }, transit: { id: 2, at }, liveUser: 3, ownAircraft: null },
+    airport: { icao: 'RKSI', at },
+    isConfirming: true,
+    isWithAircraft: true,
+    crewFlight: { id: 1, at },
+    transit: { id: 2, at },
+    liveUser: 3,
+    ownAircraft: null,
   });
 });
 

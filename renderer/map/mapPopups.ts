@@ -25,8 +25,13 @@ interface MapPopups {
 }
 
 const nothing: MapPopups = {
-  ...{ airport: null, isConfirming: false, isWithAircraft: false },
-  ...{ crewFlight: null, transit: null, liveUser: null, ownAircraft: null },
+  airport: null,
+  isConfirming: false,
+  isWithAircraft: false,
+  crewFlight: null,
+  transit: null,
+  liveUser: null,
+  ownAircraft: null,
 };
 
 export const useMapPopups = create<MapPopups>(() => nothing);

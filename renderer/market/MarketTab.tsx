@@ -23,16 +23,33 @@ const dealerNames = {
 
 const dealerLines: Readonly<Record<AirportType, readonly TextKey[]>> = {
   large_airport: [
-    ...(['mkt_dealer_large_0', 'mkt_dealer_large_1', 'mkt_dealer_large_2', 'mkt_dealer_large_3'] as const),
-    ...(['mkt_dealer_large_4', 'mkt_dealer_large_5', 'mkt_dealer_large_6', 'mkt_dealer_large_7'] as const),
+    'mkt_dealer_large_0',
+    'mkt_dealer_large_1',
+    'mkt_dealer_large_2',
+    'mkt_dealer_large_3',
+    'mkt_dealer_large_4',
+    'mkt_dealer_large_5',
+    'mkt_dealer_large_6',
+    'mkt_dealer_large_7',
   ],
   medium_airport: [
-    ...(['mkt_dealer_medium_0', 'mkt_dealer_medium_1', 'mkt_dealer_medium_2', 'mkt_dealer_medium_3'] as const),
-    ...(['mkt_dealer_medium_5', 'mkt_dealer_medium_6', 'mkt_dealer_medium_7'] as const),
+    'mkt_dealer_medium_0',
+    'mkt_dealer_medium_1',
+    'mkt_dealer_medium_2',
+    'mkt_dealer_medium_3',
+    'mkt_dealer_medium_5',
+    'mkt_dealer_medium_6',
+    'mkt_dealer_medium_7',
   ],
   small_airport: [
-    ...(['mkt_dealer_small_0', 'mkt_dealer_small_1', 'mkt_dealer_small_2', 'mkt_dealer_small_3'] as const),
-    ...(['mkt_dealer_small_4', 'mkt_dealer_small_5', 'mkt_dealer_small_6', 'mkt_dealer_small_7'] as const),
+    'mkt_dealer_small_0',
+    'mkt_dealer_small_1',
+    'mkt_dealer_small_2',
+    'mkt_dealer_small_3',
+    'mkt_dealer_small_4',
+    'mkt_dealer_small_5',
+    'mkt_dealer_small_6',
+    'mkt_dealer_small_7',
   ],
 };
 

@@ -13,7 +13,12 @@ const begin = async (user: Partial<UserStatusRow>) => {
   followReputation();
   takeCalls();
   return {
-    ...{ sounds, takeCalls, closeLevelUp, followLevels, stop, useCompletion },
+    sounds,
+    takeCalls,
+    closeLevelUp,
+    followLevels,
+    stop,
+    useCompletion,
     change: usePlayerStore.setState,
     shown: () => useLevelUp.getState().shown,
     rises: () => useReputationRises.getState().rises.map(({ from, to }) => from + to),

@@ -96,7 +96,9 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
         counted('mls_filter_type', types),
         types.length > 0,
         filterTypes.map((type) => ({
-          ...{ key: type, text: type, sign: types.includes(type) ? '✓' : '' },
+          key: type,
+          text: type,
+          sign: types.includes(type) ? '✓' : '',
           color: types.includes(type) && MISSION_TYPE_STYLE[type],
           choose: () => onChange({ ...filter, types: toggle(types, type) }),
         })),
@@ -106,7 +108,9 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
         counted('mls_filter_aircraft', categories),
         categories.length > 0,
         CATEGORY_ORDER.map((category) => ({
-          ...{ key: category, text: CAT_SHORT[category], sign: categories.includes(category) ? '✓' : '' },
+          key: category,
+          text: CAT_SHORT[category],
+          sign: categories.includes(category) ? '✓' : '',
           choose: () => onChange({ ...filter, categories: toggle(categories, category) }),
         })),
       )}
@@ -115,7 +119,9 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
         sortBy ? `${t(sortTexts[sortBy])} ${arrow}` : t('mls_filter_sort'),
         sortBy !== null,
         (Object.keys(sortTexts) as SortKey[]).map((key) => ({
-          ...{ key, text: t(sortTexts[key]), sign: key === sortBy ? arrow : '' },
+          key,
+          text: t(sortTexts[key]),
+          sign: key === sortBy ? arrow : '',
           choose: () => onChange(sortFilter(filter, key)),
         })),
       )}

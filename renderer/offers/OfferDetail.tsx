@@ -75,8 +75,10 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
 
   const { fuel, xp } = chosen;
   const spent = {
-    ...{ fuelItemId: fuel?.itemId ?? null, xpItemId: xp?.itemId ?? null },
-    ...{ fuelDiscount: fuel?.effect ?? 0, xpBoost: xp?.effect ?? 1 },
+    fuelItemId: fuel?.itemId ?? null,
+    xpItemId: xp?.itemId ?? null,
+    fuelDiscount: fuel?.effect ?? 0,
+    xpBoost: xp?.effect ?? 1,
   };
   const { distNm, assigned: type } = details ?? {};
   const flight = route && details && type ? { route, distNm: details.distNm, type, preview: details.preview } : null;

@@ -12,15 +12,31 @@ vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 const airport = (icao: string, lat: number) =>
   partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'KR', continent: 'AS', runways: [] });
 const offer = partly<MissionOffer>({
-  ...{ id: 'offer', departure: 'RKPU', arrival: 'RKPC', missionType: 'PAX', aircraftCategory: 'Single' },
-  ...{ resolvedCategory: 'Single', loadFactor: 0.9, variation: 1.1, durationOffsetMin: -10 },
+  id: 'offer',
+  departure: 'RKPU',
+  arrival: 'RKPC',
+  missionType: 'PAX',
+  aircraftCategory: 'Single',
+  resolvedCategory: 'Single',
+  loadFactor: 0.9,
+  variation: 1.1,
+  durationOffsetMin: -10,
 });
 const type = exampleType({ fuel_burn_lph: null });
 const preview: RewardPreviewInput = {
-  ...{ mission: offer, distanceNm: 120, departure: airport('RKPU', 0), arrival: airport('RKPC', 2) },
+  mission: offer,
+  distanceNm: 120,
+  departure: airport('RKPU', 0),
+  arrival: airport('RKPC', 2),
   type: { category: 'Single Piston', maxPax: 3, cargoCapKg: 100, premiumMultiplier: 1 },
-  ...{ playerLevel: 1, captain: null, copilot: null, dispatcher: null },
-  ...{ litresPerHour: 30, cruiseKts: 120, fuelDiscount: 0, mtowLbs: 2550 },
+  playerLevel: 1,
+  captain: null,
+  copilot: null,
+  dispatcher: null,
+  litresPerHour: 30,
+  cruiseKts: 120,
+  fuelDiscount: 0,
+  mtowLbs: 2550,
 };
 const ordinary: Acceptance = {
   offer,
@@ -34,7 +50,10 @@ const ordinary: Acceptance = {
 };
 
 const signed = {
-  ...{ offer_id: 'o1', token: 'signed', expires_at: '2026-12-01T00:00:00Z', cash_policy_version: 'legacy' },
+  offer_id: 'o1',
+  token: 'signed',
+  expires_at: '2026-12-01T00:00:00Z',
+  cash_policy_version: 'legacy',
   dispatcher_snapshot: null,
 };
 
@@ -57,7 +76,11 @@ test('an accepted offer is signed for the aircraft on board of which the player 
   expect([first, second, lock()]).toEqual([null, null, null]);
   expect(missionSignOffers).toHaveBeenCalledExactlyOnceWith('RKPU', 7, [
     expect.objectContaining({
-      ...{ arr_icao: 'RKPC', duration_sec: 230 * 60, load_factor: 0.9, variation: 1.1, cargo_label: null },
+      arr_icao: 'RKPC',
+      duration_sec: 230 * 60,
+      load_factor: 0.9,
+      variation: 1.1,
+      cargo_label: null,
       reward_basis: expect.objectContaining({ aircraft_type_id: 'SP002', fuel_burn_lph: 30 }),
     }),
   ]);

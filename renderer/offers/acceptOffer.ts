@@ -55,7 +55,13 @@ export const acceptErrorText = (code: string, message?: string): string => {
 };
 
 const proposedAirport = ({ icao, lat, lon, type, iso_country, continent }: AirportWithRunways): ProposedAirport => ({
-  ...{ icao, lat, lon, airport_type: type, country_code: iso_country, continent, has_lighting: 0 },
+  icao,
+  lat,
+  lon,
+  airport_type: type,
+  country_code: iso_country,
+  continent,
+  has_lighting: 0,
 });
 
 const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<Acceptance['flight']>): OfferProposal => {
@@ -152,7 +158,9 @@ const storeMission = async (mission: ActiveMission, { fuelItemId, xpItemId }: Ch
     missionId: mission.id,
     missionJson: JSON.stringify(mission),
     progressJson: initialMissionProgressJson(),
-    ...{ fuelItemId, xpItemId, undergroundEmailId: (mission.isUnderground && mission.undergroundEmailId) || null },
+    fuelItemId,
+    xpItemId,
+    undergroundEmailId: (mission.isUnderground && mission.undergroundEmailId) || null,
   });
   if (answer.state === 'PENDING') return true;
   if (answer.state === 'FAILED') throw new Refused(acceptErrorText(answer.code, answer.message));

@@ -32,8 +32,15 @@ export const readSurroundings = async (exclusions: ReadonlySet<string>, isMerge:
     assignedAircraftId,
   };
   const input: BoardInput = {
-    ...{ airport, hubIcaos, hub: airports[hubIcaos[0] ?? ''] ?? null },
-    ...{ fleet: aircraft, assignedAircraftId, catalogue, slotBonus, exclusions, isMerge },
+    airport,
+    hubIcaos,
+    hub: airports[hubIcaos[0] ?? ''] ?? null,
+    fleet: aircraft,
+    assignedAircraftId,
+    catalogue,
+    slotBonus,
+    exclusions,
+    isMerge,
     dispatcher: { d05CargoBonus: skill('D05'), d06PaxBonus: skill('D06'), d09LoadFactorFloor: loadFactorFloor },
   };
   return { icao: currentAirportIcao, context, input };

@@ -27,7 +27,10 @@ const world = { player, catalogue, employees: [], dispatcher: null, loadedType: 
 test('an offer that no aircraft of the company can fly pays and takes what its card says', () => {
   const now = parseServerTimeMs(new Date().toISOString());
   const candidate = {
-    ...{ id: 'o', departure: 'HERE', arrival: 'FARR', missionType: 'PAX' as const },
+    id: 'o',
+    departure: 'HERE',
+    arrival: 'FARR',
+    missionType: 'PAX' as const,
     loadFactor: 1,
     variation: 1,
   } as const;

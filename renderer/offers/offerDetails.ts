@@ -50,7 +50,10 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
   const { assigned, suitable } = findTypes(offer, world);
 
   const needs = {
-    ...{ distanceNm: distNm, missionClass, missionType, referenceAircraftId: offer.assignedAircraft?.aircraft_id ?? null },
+    distanceNm: distNm,
+    missionClass,
+    missionType,
+    referenceAircraftId: offer.assignedAircraft?.aircraft_id ?? null,
     requiredCargoKg: missionCargoKg(cargoCapKg, loadFactor),
     requiredPax: missionPassengerCount(maxPax, loadFactor),
   };
@@ -65,19 +68,32 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
 
   const crew = resolveFlightCrew({ ...offer, selectedAircraftId: player.assignedAircraftId ?? 0 }, world.employees);
   const preview: RewardPreviewInput = {
-    ...{ mission: offer, distanceNm: distNm, departure: dep, arrival: arr, dispatcher, playerLevel: player.level },
+    mission: offer,
+    distanceNm: distNm,
+    departure: dep,
+    arrival: arr,
+    dispatcher,
+    playerLevel: player.level,
     type: {
       category: offer.rewardCategory ?? missionClass,
-      ...{ maxPax, cargoCapKg },
+      maxPax,
+      cargoCapKg,
       premiumMultiplier: offer.premiumRewardMultiplier ?? 1,
     },
     ...crew,
     litresPerHour: litresPerHour(loadedType?.fuel_burn_lph ?? offer.fuelBurnLph, missionClass),
     cruiseKts: ferrySpeedKts(loadedType?.cruise_speed_kts ?? offer.cruiseSpeedKts, missionClass),
-    ...{ fuelDiscount: world.fuelDiscount, mtowLbs: assigned?.mtow_lbs ?? null },
+    fuelDiscount: world.fuelDiscount,
+    mtowLbs: assigned?.mtow_lbs ?? null,
   };
   return {
-    ...{ distNm, missionClass, needs, preview, crew, assigned, suitable },
+    distNm,
+    missionClass,
+    needs,
+    preview,
+    crew,
+    assigned,
+    suitable,
     minutes: calcMissionTime(distNm, missionClass, offer.cruiseSpeedKts),
     isForPassengers: passengerTypes.includes(missionType),
     /** Each type once; those of which none stands here are away. */

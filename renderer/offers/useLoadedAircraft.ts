@@ -54,7 +54,8 @@ export const fitsOffer = (
     (one) => one && getAircraftCategory(one.category, one.engine_count) === missionClass,
   );
   const demand = {
-    ...{ isGeneralMission: true, ...needs },
+    isGeneralMission: true,
+    ...needs,
     cargoMission: cargoTypes.includes(missionType),
     paxMission: passengerTypes.includes(missionType),
   };

@@ -14,7 +14,10 @@ const WORLD_COPIES = [-360, 0, 360];
 
 export const createFlightMap = (container: HTMLElement): LeafletMap =>
   createGameMap(container, {
-    ...{ center: [30, 0], zoom: 2, minZoom: 2, maxZoom: MAX_ZOOM },
+    center: [30, 0],
+    zoom: 2,
+    minZoom: 2,
+    maxZoom: MAX_ZOOM,
     // One for all: hundreds of airports cost no elements. Its tolerance makes their small dots easy to meet.
     renderer: canvas({ tolerance: 5 }),
   });
@@ -35,7 +38,10 @@ export const drawFlights = (map: LeafletMap, flights: readonly Flown[], airports
     for (const turn of WORLD_COPIES) {
       circleMarker([lat, nearest + turn], { radius: 2.5, stroke: false, fillColor: AMBER, fillOpacity: 0.9 })
         .bindTooltip(textElement('', msfsAirportCode(icao)), {
-          ...{ direction: 'top', offset: [0, -4], opacity: 0.85, className: 'place-label' },
+          direction: 'top',
+          offset: [0, -4],
+          opacity: 0.85,
+          className: 'place-label',
         })
         .addTo(map);
     }

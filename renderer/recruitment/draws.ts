@@ -25,8 +25,22 @@ export const MULTI_DRAW_COUNT = 5;
 
 /** The server knows somebody whom this version's catalogue lacks. He is hired all the same. */
 const stranger = (id: string, role: EmployeeRole, grade: EmployeeGrade): MasterEmployee => ({
-  ...{ id, role, grade, name: '?', name_kr: '?', nationality: '', intro: '', gender: null, rating: null, init_rating: null },
-  ...{ image_file: null, skill_1: null, skill_2: null, skill_3: null, skill_4: null, skills: [] },
+  id,
+  role,
+  grade,
+  name: '?',
+  name_kr: '?',
+  nationality: '',
+  intro: '',
+  gender: null,
+  rating: null,
+  init_rating: null,
+  image_file: null,
+  skill_1: null,
+  skill_2: null,
+  skill_3: null,
+  skill_4: null,
+  skills: [],
 });
 
 export const toLocalResult = (roll: StaffDraw, role: EmployeeRole, pool: readonly MasterEmployee[]): GachaResult => {

@@ -5,7 +5,10 @@ import { loadPage } from '../state/testPage.ts';
 const grades = { sr: 'SR', c: 'C', ssr: 'SSR', r: 'R' } as const;
 const pool = Object.entries(grades).map(([id, grade]) => ({ id, grade, role: 'PILOT', name: id }));
 const roll = (id: keyof typeof grades, result_type: StaffDraw['result_type'] = 'NEW'): StaffDraw => ({
-  ...{ result_type, employee_type_id: id, rolled_grade: grades[id], instance_id: `instance-${id}` },
+  result_type,
+  employee_type_id: id,
+  rolled_grade: grades[id],
+  instance_id: `instance-${id}`,
 });
 
 /** The opened dialog beside a server that draws `rolls`, and hires everybody until `refusal` is set. */
@@ -44,7 +47,11 @@ const open = async (rolls: readonly StaffDraw[]) => {
 
 test('five people are hired, then introduced one after another, each step once', async () => {
   const { draw, goOn, skipPeople, state, server, takeCalls, usePlayerStore } = await open([
-    ...[roll('sr'), roll('c', 'DUPLICATE'), roll('ssr'), roll('r'), roll('c', 'DUPLICATE')],
+    roll('sr'),
+    roll('c', 'DUPLICATE'),
+    roll('ssr'),
+    roll('r'),
+    roll('c', 'DUPLICATE'),
   ]);
   // A hired crew has been paid meanwhile.
   server.staleLists = 1;
@@ -72,7 +79,10 @@ test('whoever cannot be paid yet waits, and nobody else is drawn until he is hir
   await draw(1);
   await vi.waitUntil(() => state().isPendingKnown);
   expect(state()).toMatchObject({
-    ...{ screen: 'select', pending: ['instance-r'], contractError: 'INSUFFICIENT_FUNDS', isDrawing: false },
+    screen: 'select',
+    pending: ['instance-r'],
+    contractError: 'INSUFFICIENT_FUNDS',
+    isDrawing: false,
   });
   countCalls('');
   await draw(1);

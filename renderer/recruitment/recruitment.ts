@@ -45,8 +45,17 @@ interface Recruitment {
 
 const closed = {
   isOpen: false,
-  ...{ role: 'PILOT', pool: null, pending: [], isPendingKnown: false, hasPendingFailed: false, contractingPendingId: null },
-  ...{ requestError: null, contractError: null, screen: 'select', results: [], index: 0 },
+  role: 'PILOT',
+  pool: null,
+  pending: [],
+  isPendingKnown: false,
+  hasPendingFailed: false,
+  contractingPendingId: null,
+  requestError: null,
+  contractError: null,
+  screen: 'select',
+  results: [],
+  index: 0,
 } as const satisfies Omit<Recruitment, 'isDrawing'>;
 
 export const useRecruitment = create<Recruitment>(() => ({ ...closed, isDrawing: false }));

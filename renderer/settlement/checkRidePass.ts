@@ -25,7 +25,10 @@ const useReported = createOfMission<{ readonly flight: FlownFlight | null }>(() 
 
 const showPass = (flight: FlownFlight, granted: Granted | null): void => {
   showCompletion({
-    ...{ flight, settlement: null, flightMin: flight.flightMin, droppedDefs: [] },
+    flight,
+    settlement: null,
+    flightMin: flight.flightMin,
+    droppedDefs: [],
     specialCurrencyGained: granted?.special_granted ?? 0,
     acquiredRatingIndex: granted?.pilot_rating_index ?? null,
   });

@@ -81,7 +81,10 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   await attempt('ledger', () => bookReward(flight, settlement));
   const droppedDefs = (await attempt('items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
   showCompletion({
-    ...{ flight, settlement, flightMin, droppedDefs },
+    flight,
+    settlement,
+    flightMin,
+    droppedDefs,
     specialCurrencyGained: settlement.special_granted ?? 0,
     acquiredRatingIndex: null,
   });

@@ -83,7 +83,13 @@ const reckonMoney = (flown: Flown, rates: ReturnType<typeof ratesOf>) => {
   return calcMissionSettlement(
     {
       distNm: distanceNm,
-      ...{ missionType, variation, loadFactor, category, maxPax, cargoCapKg, fuelCouponDisc },
+      missionType,
+      variation,
+      loadFactor,
+      category,
+      maxPax,
+      cargoCapKg,
+      fuelCouponDisc,
       baseRewardOverride: priced?.base_reward ?? ownPrice,
       crew: { pilots: [captain, copilot], dispatcher },
       env: {
@@ -153,7 +159,11 @@ export const readFlownFlight = (mission: ActiveMission) => {
     dispatcherPayBonus,
     reputationDefence: money.d12RepDefense,
     crewAmounts: localCrewAmounts({
-      ...{ baseReward, captain, copilot, pilotPayMult, dispatcherPayBonus },
+      baseReward,
+      captain,
+      copilot,
+      pilotPayMult,
+      dispatcherPayBonus,
       missionType: mission.missionType,
       rewardCategory: type.rewardCategory,
       levelBonus: rates.levelPay,

@@ -69,7 +69,9 @@ const openPage = async (game: TestProgram) => {
 
 const landed: StoredMissionProgress = {
   landingDetection: {
-    ...{ touchdownValid: true, touchdownFpm: 150, flightStartAt: 1 },
+    touchdownValid: true,
+    touchdownFpm: 150,
+    flightStartAt: 1,
     touchdownAircraft: { aircraft_id: 'SP002', category: 'Single Piston' },
   },
 };
@@ -94,7 +96,10 @@ const startCompany = async () => {
     while (player.readFlight()?.phase !== phase) await player.flyOn();
   };
   return {
-    ...{ game, player, google_sub, flyUntil },
+    game,
+    player,
+    google_sub,
+    flyUntil,
     /** Lands, and has the flight priced. */
     land: async () => {
       await flyUntil('APPROACHING_ARRIVAL');

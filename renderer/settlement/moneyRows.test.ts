@@ -13,16 +13,36 @@ const sum = (rows: readonly MoneyRow[], ...kinds: MoneyRow['kind'][]) =>
 const flight = partly<FlownFlight>({
   mission: partly({ fuelCouponDisc: 0.1 }),
   rates: { region: 0.1, isFromHub: true, fuelDiscount: 0.15, levelPay: 0.05, levelFuelDiscount: 0.05 },
-  ...{ captain: null, copilot: null, dispatcher: null, departure: null, isSecondLeg: false, dispatcherPayBonus: 0 },
+  captain: null,
+  copilot: null,
+  dispatcher: null,
+  departure: null,
+  isSecondLeg: false,
+  dispatcherPayBonus: 0,
   crewAmounts: {
-    ...{ userLv5Amt: 50, lv15AiAmt: 0, captainP0PAmt: 30, captainOtherAmt: 0, copilotP0PAmt: 0, copilotOtherAmt: 0 },
+    userLv5Amt: 50,
+    lv15AiAmt: 0,
+    captainP0PAmt: 30,
+    captainOtherAmt: 0,
+    copilotP0PAmt: 0,
+    copilotOtherAmt: 0,
     dispatcherBonusAmt: 12,
   },
 });
 const settlement: ServerSettlement = {
-  ...{ base_reward: 1000, region_bonus: 100, continent_bonus: 0, weather_bonus: 300, airport_bonus_after_premium: 500 },
-  ...{ reward_after_premium: 2000, is_critical: false, fuel_cost: 120, landing_fee: 73, lighting_fee: 10, net_earned: 1880 },
-  ...{ reputation_delta: 0, xp_gained: 0 },
+  base_reward: 1000,
+  region_bonus: 100,
+  continent_bonus: 0,
+  weather_bonus: 300,
+  airport_bonus_after_premium: 500,
+  reward_after_premium: 2000,
+  is_critical: false,
+  fuel_cost: 120,
+  landing_fee: 73,
+  lighting_fee: 10,
+  net_earned: 1880,
+  reputation_delta: 0,
+  xp_gained: 0,
 };
 
 test.each([
@@ -44,8 +64,16 @@ test.each([
 
 const nobody: ReceiptContext = { employees: [], aircraft: undefined, playerLevel: 20 };
 const row = partly<Receipt>({
-  ...{ reward: 900, server_session_id: 's', base_amt: 700, lv15_amt: 35, fuel_amt: 100, region_amt: 70, weather_amt: null },
-  ...{ mission_type: 'PAX', distance_nm: 100, load_factor: 0.5 },
+  reward: 900,
+  server_session_id: 's',
+  base_amt: 700,
+  lv15_amt: 35,
+  fuel_amt: 100,
+  region_amt: 70,
+  weather_amt: null,
+  mission_type: 'PAX',
+  distance_nm: 100,
+  load_factor: 0.5,
 });
 const oldRow = { ...row, server_session_id: null, base_amt: null, fuel_amt: null, lv15_amt: null, region_amt: null };
 const jet = partly<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet' });

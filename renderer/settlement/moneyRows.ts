@@ -71,7 +71,8 @@ export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): re
   ];
   const income = (label: string, amount: number): MoneyRow => ({ label, value: signedDollars(amount), kind: 'income' });
   const less = (kind: 'cost' | 'weekly', label: string, amount: number): MoneyRow => ({
-    ...{ kind, label },
+    kind,
+    label,
     value: `−$${grouped(amount)}`,
   });
   return [

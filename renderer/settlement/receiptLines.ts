@@ -97,7 +97,8 @@ export const receiptLines = (
     [t('mas_modal_fuel'), -fuel],
   ];
   const line = (label: string, amount: number): MoneyRow => ({
-    ...{ label, value: signedDollars(amount) },
+    label,
+    value: signedDollars(amount),
     kind: amount < 0 ? 'cost' : 'income',
   });
   return {

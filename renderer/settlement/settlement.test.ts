@@ -6,9 +6,22 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { keepInLine, loadPage, partly } from '../state/testPage.ts';
 
 const settlement = partly<ServerSettlement>({
-  ...{ time_policy: 'COMPLETE_CLICK_V1', txn_id: 'x', flight_time_sec: 600, drops: ['ITM_1'], special_granted: 1 },
-  ...{ base_reward: 100, region_bonus: 0, continent_bonus: 0, weather_bonus: 0, is_critical: false, fuel_cost: 20 },
-  ...{ landing_fee: 50, lighting_fee: 0, net_earned: 80, reputation_delta: 0.5, xp_gained: 10 },
+  time_policy: 'COMPLETE_CLICK_V1',
+  txn_id: 'x',
+  flight_time_sec: 600,
+  drops: ['ITM_1'],
+  special_granted: 1,
+  base_reward: 100,
+  region_bonus: 0,
+  continent_bonus: 0,
+  weather_bonus: 0,
+  is_critical: false,
+  fuel_cost: 20,
+  landing_fee: 50,
+  lighting_fee: 0,
+  net_earned: 80,
+  reputation_delta: 0.5,
+  xp_gained: 10,
 });
 const paid = {
   ok: true,
@@ -41,7 +54,11 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
     landingDetection: { touchdownFpm: 150, touchdownValid: true },
   };
   const user = partly<UserStatusRow>({
-    ...{ balance: 500, level: 2, xp: 600, reputation: 20, pilot_rating_index: 0 },
+    balance: 500,
+    level: 2,
+    xp: 600,
+    reputation: 20,
+    pilot_rating_index: 0,
     active_mission_json: JSON.stringify(accepted),
     active_mission_phase: 'APPROACHING_ARRIVAL',
     active_mission_progress_json: JSON.stringify(progress),
@@ -60,7 +77,8 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
   const { handleRealComplete } = await import('./settlementActions.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
   const recognised = partly<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
-    ...{ matched: true, aircraft_id: 'SP002' },
+    matched: true,
+    aircraft_id: 'SP002',
   });
   useFlightScreen.setState({ arrivalLandingEligible: true, recognised });
   page.useMissionStore.setState({ canComplete: true, startupRestorePending: false });

@@ -21,7 +21,9 @@ const mission = partly<ActiveMission>({ id: 'm', departure: 'RKSI', arrival: 'RJ
 
 const land = async (columns: Partial<ActiveMission> = {}) => {
   const user = partly<UserStatusRow>({
-    ...{ level: 10, xp: 0, active_mission_phase: 'APPROACHING_ARRIVAL' },
+    level: 10,
+    xp: 0,
+    active_mission_phase: 'APPROACHING_ARRIVAL',
     active_mission_json: JSON.stringify({ ...mission, ...columns }),
     ...(columns.isCheckRide && { check_ride_status: '{"status":"ACTIVE","mission":{"offerToken":"t"}}' }),
   });

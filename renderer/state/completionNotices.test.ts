@@ -7,7 +7,12 @@ test('a report of an earlier version lacks lists and amounts, and can be shown a
   hydrateGameProgressStorage({ wl_maintenance_complete_notices: reports }, 'epoch');
   expect(readMaintenanceCompleteNotices()).toEqual([
     expect.objectContaining({
-      ...{ sessionId: 's', aircraftName: 'Kestrel', aircraftImage: '', baseCost: 0, mechanicEffects: [], mechanics: [] },
+      sessionId: 's',
+      aircraftName: 'Kestrel',
+      aircraftImage: '',
+      baseCost: 0,
+      mechanicEffects: [],
+      mechanics: [],
       drops: [{ itemId: 'I1', name: '', grade: null, source: null }],
     }),
   ]);

@@ -27,7 +27,11 @@ export const noticeMechanic = (
 ): MaintenanceNoticeMechanic => ({
   instanceId: server_instance_id ?? '',
   name: getEmpName(employee) ?? '',
-  ...{ grade, level, imageFile: image_file, xpGained, local: false },
+  grade,
+  level,
+  imageFile: image_file,
+  xpGained,
+  local: false,
 });
 
 export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
@@ -60,16 +64,33 @@ const amount = or(number, 0);
 const name = or(text, '');
 
 export const storedMechanic: Shape<MaintenanceNoticeMechanic> = fields<MaintenanceNoticeMechanic>({
-  ...{ instanceId: name, name, grade: or(employeeGrade, null), level: or(number, null), imageFile: or(text, null) },
-  ...{ xpGained: amount, local: or(flag, false) },
+  instanceId: name,
+  name,
+  grade: or(employeeGrade, null),
+  level: or(number, null),
+  imageFile: or(text, null),
+  xpGained: amount,
+  local: or(flag, false),
 });
 
 /** Earlier versions left out what they had nothing to tell of. */
 const storedNotice = fields<MaintenanceCompleteNotice>({
-  ...{ sessionId: text, aircraftName: name, aircraftRegistration: name, aircraftCategory: name, aircraftImage: name },
-  ...{ airportIcao: name, airportName: or(text, null), lifeExtendedHours: amount, instant: or(flag, false) },
-  ...{ baseCost: amount, actualCost: amount, couponCostSaved: amount },
-  ...{ baseTimeMin: amount, actualTimeMin: amount, couponTimeSavedMin: amount, instantSavedMin: amount },
+  sessionId: text,
+  aircraftName: name,
+  aircraftRegistration: name,
+  aircraftCategory: name,
+  aircraftImage: name,
+  airportIcao: name,
+  airportName: or(text, null),
+  lifeExtendedHours: amount,
+  instant: or(flag, false),
+  baseCost: amount,
+  actualCost: amount,
+  couponCostSaved: amount,
+  baseTimeMin: amount,
+  actualTimeMin: amount,
+  couponTimeSavedMin: amount,
+  instantSavedMin: amount,
   mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount })),
   instantMechanic: maybe(storedMechanic),
   mechanics: soundOf(storedMechanic),

@@ -80,8 +80,14 @@ test('a ferry to a found mission is logged once for each search', () => {
     const numbers = { loadFactor: 1, variation: 1, durationOffsetMin: 0 };
     const plan = { version: 1, id, origin: 'RKPC', context: '', phase: 'ferry', rolls: {}, retryAfterAt: null };
     return partly<OwnedAircraft>({
-      ...{ id: 1, short_name: 'C172', name: '', ai_status: 'TRANSIT', status: 'FERRY', hub_move_eta: null },
-      ...{ transit_from_icao: 'RKPC', transit_to_icao: 'RJTT' },
+      id: 1,
+      short_name: 'C172',
+      name: '',
+      ai_status: 'TRANSIT',
+      status: 'FERRY',
+      hub_move_eta: null,
+      transit_from_icao: 'RKPC',
+      transit_to_icao: 'RJTT',
       ai_search_json: JSON.stringify({ ...plan, candidate: { ...candidate, ...numbers } }),
     });
   };

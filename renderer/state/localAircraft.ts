@@ -45,9 +45,15 @@ export const moveHere = (aircraft: OwnedAircraft, event: AircraftEvent, more: Co
   const after = lifecycleSnapshot({ ...aircraft, ...changes, player_assigned });
   window.aircraftAuditAPI.record({
     event: 'AIRCRAFT_STATE_TRANSITION',
-    ...{ aircraft_instance_id: null, aircraft_id: aircraft.aircraft_id, registration: aircraft.registration },
-    ...{ state_event: event, reason: reasons[event] ?? event, source: 'playerStore.transitionAircraftState' },
-    ...{ before, after, changed_fields: lifecycleChangedFields(before, after) },
+    aircraft_instance_id: null,
+    aircraft_id: aircraft.aircraft_id,
+    registration: aircraft.registration,
+    state_event: event,
+    reason: reasons[event] ?? event,
+    source: 'playerStore.transitionAircraftState',
+    before,
+    after,
+    changed_fields: lifecycleChangedFields(before, after),
   });
 };
 
@@ -69,8 +75,15 @@ export const placeAt = ({ id, hub_visited }: OwnedAircraft, icao: string): Pick<
 };
 
 export const noTransit = {
-  ...{ transit_from_icao: null, transit_to_icao: null, transit_eta: null, transit_started_at: null },
-  ...{ transit_from_lat: null, transit_from_lon: null, ferry_eta: null, dealer_icao: null, hub_move_eta: null },
+  transit_from_icao: null,
+  transit_to_icao: null,
+  transit_eta: null,
+  transit_started_at: null,
+  transit_from_lat: null,
+  transit_from_lon: null,
+  ferry_eta: null,
+  dealer_icao: null,
+  hub_move_eta: null,
 } satisfies Columns;
 
 /** The end of a delivery, a ferry or a way home. */
@@ -101,8 +114,11 @@ export const sendHomeHere = async (aircraft: OwnedAircraft, hubIcao: string, mis
   const eta = new Date(now + duration).toISOString();
   const current = findAircraft(id) ?? aircraft;
   moveHere(current, current.ai_status === 'ON_MISSION_AI' ? 'USER_FORCE_TRANSIT' : 'USER_TRANSIT_START', {
-    ...{ hub_move_eta: eta, transit_eta: eta, transit_started_at: new Date(now).toISOString() },
-    ...{ transit_from_icao: parked_icao, transit_to_icao: hubIcao },
+    hub_move_eta: eta,
+    transit_eta: eta,
+    transit_started_at: new Date(now).toISOString(),
+    transit_from_icao: parked_icao,
+    transit_to_icao: hubIcao,
   });
   logFerryStart(formatAircraftLabel(aircraft), parked_icao, hubIcao);
 };

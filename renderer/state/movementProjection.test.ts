@@ -6,7 +6,13 @@ import type { UserStatusRow } from '../../rules/records/player.ts';
 import { loadPage, partly } from './testPage.ts';
 
 const projection = (epoch: string, sequence: number, news: Partial<MovementProjection> = {}): MovementProjection => ({
-  ...{ epoch, sequence, assignedAircraftId: null, currentAirportIcao: null, aircraft: [], employees: [], aiMissions: [] },
+  epoch,
+  sequence,
+  assignedAircraftId: null,
+  currentAirportIcao: null,
+  aircraft: [],
+  employees: [],
+  aiMissions: [],
   ...news,
 });
 const company = { officeLevel: 2, trainingManual: 3, hubTransferUsed: 1, pilotRatingIndex: 1 };

@@ -111,9 +111,15 @@ test("the totals of a career are the server's, the bests those of the flight", a
   usePlayerStore.getState().updateCareerStats({ ...flown, serverCareer });
   usePlayerStore.getState().updateCareerStats({ ...flown, earnings: 1, landingFpm: 0 });
   expect(usePlayerStore.getState().careerStats).toEqual({
-    ...{ totalFlights: 4, totalFlightTime: 180, totalDistanceNm: 210, totalEarnings: 21 },
-    ...{ totalLandingFpm: 280, totalLandingCount: 2 },
-    ...{ bestSingleEarnings: 5000, bestDistanceNm: 200, bestFlightTime: 60 },
+    totalFlights: 4,
+    totalFlightTime: 180,
+    totalDistanceNm: 210,
+    totalEarnings: 21,
+    totalLandingFpm: 280,
+    totalLandingCount: 2,
+    bestSingleEarnings: 5000,
+    bestDistanceNm: 200,
+    bestFlightTime: 60,
   });
   expect(takeCalls().at(-1)).toMatchObject([
     'saveUser',

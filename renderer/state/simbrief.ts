@@ -116,8 +116,11 @@ const findRunway = (icao: string, ident: string | null) => (ident ? window.airpo
 export const withRunways = async (route: PlannedRoute, departure: string, arrival: string): Promise<PlannedRoute> => {
   const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
   return {
-    ...{ ...route, depLengthFt: from?.length_ft ?? null, depSurface: from?.surface ?? null },
-    ...{ arrLengthFt: to?.length_ft ?? null, arrSurface: to?.surface ?? null },
+    ...route,
+    depLengthFt: from?.length_ft ?? null,
+    depSurface: from?.surface ?? null,
+    arrLengthFt: to?.length_ft ?? null,
+    arrSurface: to?.surface ?? null,
   };
 };
 

@@ -24,9 +24,23 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
     },
   );
   const names = [
-    ...['gameStateAPI', 'emailsAPI', 'diagnosticsAPI', 'aircraftAuditAPI', 'aiMissionsAPI', 'cloudSaveAPI', 'v1API'],
-    ...['appAPI', 'authAPI', 'airportsAPI', 'aircraftAPI', 'flightLogAPI', 'httpAPI', 'itemsAPI'],
-    ...['leaderboardAPI', 'mapTilesAPI', 'marketAPI'],
+    'gameStateAPI',
+    'emailsAPI',
+    'diagnosticsAPI',
+    'aircraftAuditAPI',
+    'aiMissionsAPI',
+    'cloudSaveAPI',
+    'v1API',
+    'appAPI',
+    'authAPI',
+    'airportsAPI',
+    'aircraftAPI',
+    'flightLogAPI',
+    'httpAPI',
+    'itemsAPI',
+    'leaderboardAPI',
+    'mapTilesAPI',
+    'marketAPI',
   ];
   /** Of the window: its focus, the connection. */
   const triggers = new EventTarget();

@@ -9,7 +9,10 @@ import { isTutorialTaskComplete, type TaskSnapshot } from './tutorialTasks.ts';
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
 const founded: TaskSnapshot = {
-  ...{ playerAircraftId: null, hasMission: false, totalFlights: 0, hubIcao: 'RKSI' },
+  playerAircraftId: null,
+  hasMission: false,
+  totalFlights: 0,
+  hubIcao: 'RKSI',
   aircraft: [{ id: 1, ai_status: 'AWAITING_APPROVAL' }],
   employees: [],
 };
@@ -52,7 +55,8 @@ const beginAt = async (tutorial_step: number) => {
   };
   followTutorial();
   return {
-    ...{ ...page, now },
+    ...page,
+    now,
     /** Until she is silent or the next step begins. */
     listen: () => {
       const step = now();

@@ -33,12 +33,28 @@ test('nothing known counts as good weather', () => {
 
 test('a report is read field by field', () => {
   expect(parseMetar('RKSI 121630Z 27012G25KT 3000 R24/1200 -SHRA BR BKN014 OVC008 M05/M12 Q1016')).toEqual({
-    ...{ windDir: 270, windSpeed: 12, windGust: 25, visM: 3000, visSm: 3000 / 1609.34 },
-    ...{ tempC: -5, dewC: -12, altHpa: 1016, phenomena: ['-SHRA', 'BR'], ceilingFt: 800 },
+    windDir: 270,
+    windSpeed: 12,
+    windGust: 25,
+    visM: 3000,
+    visSm: 3000 / 1609.34,
+    tempC: -5,
+    dewC: -12,
+    altHpa: 1016,
+    phenomena: ['-SHRA', 'BR'],
+    ceilingFt: 800,
   });
   expect(parseMetar('KSEA 121653Z VRB03KT 10SM +TSRA VCSH RERA 00/M01 A3002')).toMatchObject({
-    ...{ windDir: 'VRB', windSpeed: 3, windGust: null, visM: null, visSm: 10 },
-    ...{ tempC: 0, dewC: -1, altHpa: 1017, phenomena: ['+TSRA', 'VCSH'], ceilingFt: null },
+    windDir: 'VRB',
+    windSpeed: 3,
+    windGust: null,
+    visM: null,
+    visSm: 10,
+    tempC: 0,
+    dewC: -1,
+    altHpa: 1017,
+    phenomena: ['+TSRA', 'VCSH'],
+    ceilingFt: null,
   });
   expect(parseMetar('UUEE 121630Z 27008MPS CAVOK').windSpeed).toBe(16);
   expect(parseMetarTemp('UUEE 121630Z 27008MPS CAVOK')).toBeNull();

@@ -7,7 +7,10 @@ const there = { lat: 37 + 250 / 60.0405, lon: 127 };
 const jet = { parked_icao: 'AAAA', category: 'Jet' } as const;
 
 const wish = {
-  ...{ currentIcao: 'AAAA', icao: 'BBBB', from: here, to: there },
+  currentIcao: 'AAAA',
+  icao: 'BBBB',
+  from: here,
+  to: there,
   assigned: jet,
   isWithAircraft: false,
   balance: 125,

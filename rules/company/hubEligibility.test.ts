@@ -2,12 +2,20 @@ import { expect, test } from 'vitest';
 import { findHubOutlook, type HubOutlook, type HubWish } from './hubEligibility.ts';
 
 const aircraft = (category: 'Single Piston' | 'Turboprop' | 'Jet', status: '대기중' | '정비중' = '대기중') => ({
-  ...{ category, status, ai_status: 'IDLE' as const },
+  category,
+  status,
+  ai_status: 'IDLE' as const,
 });
 const piston = aircraft('Single Piston');
 const settled: HubWish = {
-  ...{ fleet: [piston], hubIcao: 'RKPU', currentIcao: 'RKSI', hubType: 'small_airport', currentType: 'medium_airport' },
-  ...{ officeLevel: 2, hubTransferUsed: true, balance: 20_000 },
+  fleet: [piston],
+  hubIcao: 'RKPU',
+  currentIcao: 'RKSI',
+  hubType: 'small_airport',
+  currentType: 'medium_airport',
+  officeLevel: 2,
+  hubTransferUsed: true,
+  balance: 20_000,
 };
 
 test.each<[string, Partial<HubWish>, Partial<HubOutlook>]>([

@@ -56,7 +56,12 @@ export const findHubOutlook = (wish: HubWish): HubOutlook => {
   const maintenanceCount = fleet.filter(({ status, ai_status }) => status === '정비중' || ai_status === 'MAINTENANCE').length;
   const isAffordable = transfer.isRefund || transfer.isFree || balance >= transfer.amount;
   return {
-    ...{ isAlreadyHub, hasEligible, isLargeBlocked, transfer, isEligible, maintenanceCount },
+    isAlreadyHub,
+    hasEligible,
+    isLargeBlocked,
+    transfer,
+    isEligible,
+    maintenanceCount,
     canDesignate: isEligible && (!hubIcao || (maintenanceCount === 0 && isAffordable)),
   };
 };

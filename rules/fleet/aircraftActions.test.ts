@@ -8,9 +8,20 @@ const earlier = '2026-05-04T11:00:00Z';
 
 /** Two-pilot aircraft away from the hub, ready for everything. */
 const parked: AircraftFacts['aircraft'] = {
-  ...{ status: '대기중', ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKPC', hub_move_eta: null, hub_move_reserved: 0 },
-  ...{ wait_after_mission: 0, transit_to_icao: null, transit_eta: null, ferry_eta: null, dispatch_countdown_until: null },
-  ...{ ai_search_json: null, lease_due_at: null, lease_renewal_pending: 0, server_instance_id: 'a' },
+  status: '대기중',
+  ai_status: 'AWAITING_APPROVAL',
+  parked_icao: 'RKPC',
+  hub_move_eta: null,
+  hub_move_reserved: 0,
+  wait_after_mission: 0,
+  transit_to_icao: null,
+  transit_eta: null,
+  ferry_eta: null,
+  dispatch_countdown_until: null,
+  ai_search_json: null,
+  lease_due_at: null,
+  lease_renewal_pending: 0,
+  server_instance_id: 'a',
 };
 const search = (phase: string) =>
   JSON.stringify({ version: 1, id: 's', origin: 'RKPC', context: '', phase, rolls: {}, retryAfterAt: null });
@@ -18,8 +29,15 @@ const search = (phase: string) =>
 const actionsOf = (columns: Partial<AircraftFacts['aircraft']>, facts: Partial<AircraftFacts> = {}): AircraftActions =>
   findAircraftActions(
     {
-      ...{ aircraft: { ...parked, ...columns }, hubIcao: 'RKSI', isPlayers: false, isOnAir: false, isInWorkshop: false },
-      ...{ hasCrewMission: false, hasCaptain: true, hasDispatchCrew: true, isOverdue: false },
+      aircraft: { ...parked, ...columns },
+      hubIcao: 'RKSI',
+      isPlayers: false,
+      isOnAir: false,
+      isInWorkshop: false,
+      hasCrewMission: false,
+      hasCaptain: true,
+      hasDispatchCrew: true,
+      isOverdue: false,
       ...facts,
     },
     now,

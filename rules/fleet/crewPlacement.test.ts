@@ -14,7 +14,10 @@ import {
 } from './crewPlacement.ts';
 
 const pilot = (hired_id: number, assigned_aircraft_id: number | null = null, pilot_slot: PilotSlot | null = null) => ({
-  ...{ hired_id, role: 'PILOT' as const, assigned_aircraft_id, pilot_slot },
+  hired_id,
+  role: 'PILOT' as const,
+  assigned_aircraft_id,
+  pilot_slot,
 });
 const crew = (captainHiredId: number | null, copilotHiredId: number | null = null): Crew => ({ captainHiredId, copilotHiredId });
 
@@ -53,8 +56,14 @@ test('the player and an employee never share the captain’s seat', () => {
 });
 
 const snapshot: CrewSnapshot = {
-  ...{ version: 1, state: 'CONFIRMED', locked: true, aircraftLocalId: 7, aircraftInstanceId: null },
-  ...{ ...crew(1, 2), captainInstanceId: null, copilotInstanceId: null },
+  version: 1,
+  state: 'CONFIRMED',
+  locked: true,
+  aircraftLocalId: 7,
+  aircraftInstanceId: null,
+  ...crew(1, 2),
+  captainInstanceId: null,
+  copilotInstanceId: null,
 };
 const request = (aircraftId: number, wanted: Crew): CrewCommitRequest => ({ entries: new Map([[aircraftId, wanted]]) });
 

@@ -20,8 +20,10 @@ test.each([
 const now = parseServerTimeMs('2026-05-04T12:00:00Z');
 const standing = { id: 1, parked_icao: 'RKSI', status: '대기중', transit_eta: null, transit_to_icao: null } as OwnedAircraftRow;
 const moving = {
-  ...{ transit_eta: '2026-05-04T12:30:00Z', transit_started_at: '2026-05-04T11:30:00Z' },
-  ...{ transit_from_icao: 'RKPC', transit_to_icao: 'RKPU' },
+  transit_eta: '2026-05-04T12:30:00Z',
+  transit_started_at: '2026-05-04T11:30:00Z',
+  transit_from_icao: 'RKPC',
+  transit_to_icao: 'RKPU',
 };
 const crewMission = { aircraft_own_id: 1, from_icao: 'RKSI', to_icao: 'RJTT', elapsed_sec: 900, total_sec: 3600 };
 const mission = { selectedAircraftId: 1, departure: 'RKSI', arrival: 'RKPC', isCompetitive: true, competitiveStartedAt: null };

@@ -45,7 +45,9 @@ export const findJourney = (
     const { from_icao, to_icao: to, elapsed_sec: elapsed, total_sec: total } = flown;
     const isKnown = Number.isFinite(elapsed) && total > 0;
     return {
-      ...{ by: 'crew', from: from_icao || origin, to },
+      by: 'crew',
+      from: from_icao || origin,
+      to,
       progress: isKnown ? Math.min(1, Math.max(0, elapsed / total)) : null,
     };
   }
@@ -53,7 +55,9 @@ export const findJourney = (
   const to = transit?.toIcao || aircraft.transit_to_icao;
   if (!to) return null;
   return {
-    ...{ by: 'transit', from: transit?.fromIcao || aircraft.transit_from_icao || origin, to },
+    by: 'transit',
+    from: transit?.fromIcao || aircraft.transit_from_icao || origin,
+    to,
     progress: transit && calcTransitProgress(transit, now),
   };
 };

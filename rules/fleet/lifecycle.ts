@@ -3,9 +3,22 @@
 import type { AircraftEvent } from './aircraftState.ts';
 
 const LIFECYCLE_FIELDS = [
-  ...(['status', 'ai_status', 'parked_icao', 'dealer_icao', 'ferry_eta', 'transit_from_icao', 'transit_to_icao'] as const),
-  ...(['transit_started_at', 'transit_eta', 'hub_move_eta', 'hub_move_reserved', 'dispatch_countdown_until'] as const),
-  ...(['hub_visited', 'player_assigned', 'captain_hired_id', 'copilot_hired_id'] as const),
+  'status',
+  'ai_status',
+  'parked_icao',
+  'dealer_icao',
+  'ferry_eta',
+  'transit_from_icao',
+  'transit_to_icao',
+  'transit_started_at',
+  'transit_eta',
+  'hub_move_eta',
+  'hub_move_reserved',
+  'dispatch_countdown_until',
+  'hub_visited',
+  'player_assigned',
+  'captain_hired_id',
+  'copilot_hired_id',
 ] as const;
 
 export type AircraftLifecycleSnapshot = { readonly [Field in (typeof LIFECYCLE_FIELDS)[number]]?: unknown };

@@ -4,8 +4,14 @@ import { maintenanceEffectBreakdown } from './maintenanceBreakdown.ts';
 const session = { cost: 700, duration_sec: 330, instant: false };
 const effect = { source: 'M01', costSaved: 50, timeSavedSec: 90 };
 const quote = {
-  ...{ cost: 700, durationSec: 330, baseCost: 1000, costBeforeCoupon: 850, baseDurationSec: 900 },
-  ...{ durationBeforeCouponSec: 630, mechanicEffects: [effect, effect, effect], instantChance: 0 },
+  cost: 700,
+  durationSec: 330,
+  baseCost: 1000,
+  costBeforeCoupon: 850,
+  baseDurationSec: 900,
+  durationBeforeCouponSec: 630,
+  mechanicEffects: [effect, effect, effect],
+  instantChance: 0,
 };
 const fallback = { cost: 700, timeMin: 6 };
 

@@ -66,7 +66,9 @@ export const maintenanceEffectBreakdown = ({
   const { baseCost = fallback.cost, timeBeforeCouponMin: baseTimeMin = fallback.timeMin } = fallback;
   return {
     ...actual,
-    ...{ baseCost, baseTimeMin, mechanicEffects: [] },
+    baseCost,
+    baseTimeMin,
+    mechanicEffects: [],
     couponCostSaved: fallback.costCouponUsed ? Math.max(0, baseCost - session.cost) : 0,
     couponTimeSavedMin: fallback.timeCouponUsed ? Math.max(0, baseTimeMin - planned) : 0,
   };

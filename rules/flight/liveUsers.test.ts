@@ -6,22 +6,47 @@ import { applyLiveFrame, shouldSharePlayerLivePosition } from './liveUsers.ts';
 const SELF = 1;
 
 const position = (user_id: number, part: Partial<LivePosition> = {}): LivePosition => ({
-  ...{ user_id, latitude: 10, longitude: 20, heading: 90, aircraft_name: 'C172', updated_at: 100, revision: 5 },
+  user_id,
+  latitude: 10,
+  longitude: 20,
+  heading: 90,
+  aircraft_name: 'C172',
+  updated_at: 100,
+  revision: 5,
   ...part,
 });
 const profile = (user_id: number, part: Partial<LiveProfile> = {}): LiveProfile => ({
-  ...{ user_id, reputation: 50, hub_icao: 'RKPU', company_name: 'Blue', captain_name: 'Kim', aircraft_name: 'C172' },
-  ...{ route: null, details: null, updated_at: 100, profile_revision: 5, ...part },
+  user_id,
+  reputation: 50,
+  hub_icao: 'RKPU',
+  company_name: 'Blue',
+  captain_name: 'Kim',
+  aircraft_name: 'C172',
+  route: null,
+  details: null,
+  updated_at: 100,
+  profile_revision: 5,
+  ...part,
 });
 const user = (id: number, part: Partial<LiveUser> = {}): LiveUser => ({ ...profile(id), ...position(id), ...part });
 const delta = (profiles: readonly LiveProfile[], positions: readonly LivePosition[], cursor = 7): LiveServerFrame => ({
-  ...{ kind: 'live_users_delta', self_user_id: SELF, cursor, profiles, positions },
+  kind: 'live_users_delta',
+  self_user_id: SELF,
+  cursor,
+  profiles,
+  positions,
 });
 const snapshot = (cursor: number, ...users: readonly LiveUser[]): LiveServerFrame => ({
-  ...{ kind: 'live_users_snapshot', self_user_id: SELF, cursor, users },
+  kind: 'live_users_snapshot',
+  self_user_id: SELF,
+  cursor,
+  users,
 });
 const removal = (updated_at: number, revision: number): LiveServerFrame => ({
-  ...{ kind: 'live_user_removed', user_id: 2, updated_at, revision },
+  kind: 'live_user_removed',
+  user_id: 2,
+  updated_at,
+  revision,
 });
 
 test.each<[string, LiveServerFrame, cursor: number, users: readonly LiveUser[]]>([

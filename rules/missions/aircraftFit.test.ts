@@ -4,19 +4,25 @@ import { aircraftSpecMismatchReason, type MissionDemand } from './aircraftFit.ts
 
 const type = (changes: Partial<CatalogueAircraft>): CatalogueAircraft =>
   ({
-    ...{
-      aircraft_id: 'AL002',
-      category: 'Airliner',
-      engine_count: 2,
-      engine_type: 'jet',
-      mission_dist_min_nm: 200,
-      range_nm: 3000,
-    },
-    ...{ pax_capable: 1, max_pax: 180, cargo_capable: 1, cargo_capacity_kg: 20_000 },
+    aircraft_id: 'AL002',
+    category: 'Airliner',
+    engine_count: 2,
+    engine_type: 'jet',
+    mission_dist_min_nm: 200,
+    range_nm: 3000,
+    pax_capable: 1,
+    max_pax: 180,
+    cargo_capable: 1,
+    cargo_capacity_kg: 20_000,
     ...changes,
   }) as CatalogueAircraft;
 const demand: MissionDemand = {
-  ...{ isGeneralMission: true, cargoMission: false, paxMission: true, requiredCargoKg: 0, requiredPax: 150, distanceNm: 900 },
+  isGeneralMission: true,
+  cargoMission: false,
+  paxMission: true,
+  requiredCargoKg: 0,
+  requiredPax: 150,
+  distanceNm: 900,
 };
 const freighter = { aircraft_id: 'AL029', pax_capable: 0, max_pax: 0 } as const;
 

@@ -3,7 +3,11 @@ import { fields, number, oneOf, or, type Shape, text, word } from '../shapes.ts'
 import type { CompetitiveAirport, CompetitiveContract } from './competitive.ts';
 
 export const contractAirport: Shape<CompetitiveAirport> = fields<CompetitiveAirport>({
-  ...{ icao: text, name: text, city: text, country: text, longest_open_runway_ft: number },
+  icao: text,
+  name: text,
+  city: text,
+  country: text,
+  longest_open_runway_ft: number,
   type: oneOf('small_airport', 'medium_airport', 'large_airport'),
 });
 
@@ -11,14 +15,29 @@ const amountOrNull = or(number, null);
 const textOrNull = or(text, null);
 
 export const competitiveContract: Shape<CompetitiveContract> = fields<CompetitiveContract>({
-  ...{ contract_id: word, status: oneOf('AVAILABLE', 'CLAIMED', 'STARTED'), created_at: or(text, '') },
-  ...{ dep_icao: text, arr_icao: text, dep_airport: contractAirport, arr_airport: contractAirport },
+  contract_id: word,
+  status: oneOf('AVAILABLE', 'CLAIMED', 'STARTED'),
+  created_at: or(text, ''),
+  dep_icao: text,
+  arr_icao: text,
+  dep_airport: contractAirport,
+  arr_airport: contractAirport,
   required_class: oneOf('TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'),
   mission_type: oneOf('PAX', 'Cargo', 'VIP', 'Charter'),
   // Of the two loads a contract has the one that its type names.
-  ...{ required_pax: amountOrNull, required_cargo_kg: amountOrNull, reference_aircraft_id: or(text, '') },
-  ...{ distance_nm: number, expected_duration_sec: number, base_reward: number, current_base_reward: number },
-  ...{ competition_multiplier: or(number, 1), expires_at: text, claim_visible_until: textOrNull },
-  ...{ claimant_company_name: textOrNull, claimant_nickname: textOrNull, remaining_sec: amountOrNull },
-  ...{ template_id: or(text, ''), generation_vars_json: textOrNull },
+  required_pax: amountOrNull,
+  required_cargo_kg: amountOrNull,
+  reference_aircraft_id: or(text, ''),
+  distance_nm: number,
+  expected_duration_sec: number,
+  base_reward: number,
+  current_base_reward: number,
+  competition_multiplier: or(number, 1),
+  expires_at: text,
+  claim_visible_until: textOrNull,
+  claimant_company_name: textOrNull,
+  claimant_nickname: textOrNull,
+  remaining_sec: amountOrNull,
+  template_id: or(text, ''),
+  generation_vars_json: textOrNull,
 });

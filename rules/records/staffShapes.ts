@@ -7,7 +7,17 @@ export const employeeGrade: Shape<EmployeeGrade> = oneOf('C', 'R', 'SR', 'SSR');
 const value = maybe(nullOr(number));
 
 export const employeeSkill: Shape<EmployeeSkill> = fields<EmployeeSkill>({
-  ...{ slot: or(number, 0), name: or(text, ''), name_ingame: maybe(text), name_jp: maybe(text), description: or(text, '') },
-  ...{ value: or(number, 0), skill_id: maybe(text) },
-  ...{ val_c: value, val_r: value, val_sr: value, val_ssr: value, val_cap: value, enhancement_grade: maybe(employeeGrade) },
+  slot: or(number, 0),
+  name: or(text, ''),
+  name_ingame: maybe(text),
+  name_jp: maybe(text),
+  description: or(text, ''),
+  value: or(number, 0),
+  skill_id: maybe(text),
+  val_c: value,
+  val_r: value,
+  val_sr: value,
+  val_ssr: value,
+  val_cap: value,
+  enhancement_grade: maybe(employeeGrade),
 });

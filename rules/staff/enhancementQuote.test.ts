@@ -2,8 +2,13 @@ import { expect, test } from 'vitest';
 import { validEnhancementQuote } from './enhancementQuote.ts';
 
 const quote = {
-  ...{ instance_id: 'e1', enhancement_tier: 2, skill_reroll_count: 3 },
-  ...{ money_cost: 5000, card_cost: 1, manual_cost: 0, success_chance: 1 },
+  instance_id: 'e1',
+  enhancement_tier: 2,
+  skill_reroll_count: 3,
+  money_cost: 5000,
+  card_cost: 1,
+  manual_cost: 0,
+  success_chance: 1,
 };
 
 test.each<[string, unknown, boolean]>([

@@ -95,8 +95,16 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const aimNm = exitNm - exit + aim;
   const airborneNm = aimNm - lineUpNm - takeoffRunNm;
   return {
-    ...{ path, performance, touchdown: touchdownFor(landing, wish.aircraft), parkedSec, seed },
-    ...{ lineUpNm, takeoffRunNm, finalNm: onFinalNm, aimNm, exitNm },
+    path,
+    performance,
+    touchdown: touchdownFor(landing, wish.aircraft),
+    parkedSec,
+    seed,
+    lineUpNm,
+    takeoffRunNm,
+    finalNm: onFinalNm,
+    aimNm,
+    exitNm,
     ...planHeights(performance, from.elevationFt, to.elevationFt, airborneNm),
   };
 };

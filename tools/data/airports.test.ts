@@ -5,8 +5,18 @@ type Airports = Parameters<typeof toAirportRows>[0];
 type Runways = Parameters<typeof toAirportRows>[1];
 
 const airport: Airports[number] = {
-  ...{ id: 1, icao: 'RKSI', faa: null, local: null, name: 'Incheon', type: 'large_airport', latitude: 37.5, longitude: 126.5 },
-  ...{ elevation_ft: 23, country_code: 'KR', state: 'KR-28', city: 'Seoul' },
+  id: 1,
+  icao: 'RKSI',
+  faa: null,
+  local: null,
+  name: 'Incheon',
+  type: 'large_airport',
+  latitude: 37.5,
+  longitude: 126.5,
+  elevation_ft: 23,
+  country_code: 'KR',
+  state: 'KR-28',
+  city: 'Seoul',
 };
 const runway: Runways[number] = { airport_id: 1, length_ft: 9000, width_ft: 150, surface: 'unknown', lighted: 0, ends: '07,25' };
 

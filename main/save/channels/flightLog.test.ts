@@ -77,8 +77,12 @@ test('statistics count the flights of the player', () => {
   const statistics = () =>
     (
       [
-        ...(['flightlog:get-top-airport', 'flightlog:get-top-aircraft', 'flightlog:get-top-route'] as const),
-        ...(['flightlog:get-longest-flight', 'flightlog:get-best-earning', 'flightlog:get-flown-aircraft-type-count'] as const),
+        'flightlog:get-top-airport',
+        'flightlog:get-top-aircraft',
+        'flightlog:get-top-route',
+        'flightlog:get-longest-flight',
+        'flightlog:get-best-earning',
+        'flightlog:get-flown-aircraft-type-count',
       ] as const
     ).map((channel) => page.request(channel));
   expect(statistics()).toEqual([null, null, null, null, null, 0]);

@@ -165,7 +165,8 @@ export const ensureFerryCompletionEmail = (
     from_name: captain,
     subject: `${subject} ${aircraft}${registration && ` (${registration})`}`,
     body: body({
-      ...{ aircraft, captain },
+      aircraft,
+      captain,
       copilot: copilot ? nameIn(language, copilot) : '',
       destination: describeDestination(language, arrivalIcao, findAirport(arrivalIcao)),
       route: [fromIcao, arrivalIcao].filter(Boolean).map(describeStop).join(' → '),

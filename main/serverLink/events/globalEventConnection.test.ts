@@ -19,7 +19,10 @@ const createConnection = async () => {
   const heard = { states: [] as unknown[], frames: 0 };
   const account = { token: 'secret' as string | null };
   const connection = createGlobalEventConnection({
-    ...{ clock, random: () => 0, getClientVersion: () => '1.2.3', currentSaveToken: () => account.token },
+    clock,
+    random: () => 0,
+    getClientVersion: () => '1.2.3',
+    currentSaveToken: () => account.token,
     workerBase: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     onEvent: () => undefined,
     onLiveFrame: () => {

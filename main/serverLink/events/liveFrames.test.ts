@@ -20,11 +20,16 @@ const position = { user_id: 5, latitude: 1, longitude: 2, heading: 359.9, aircra
 const company = { company_name: null, captain_name: 'Mina', profile_revision: 3 };
 const told = { reputation: null, hub_icao: null, route: null, details: null };
 const snapshot = (changes: object) => ({
-  ...{ kind: 'live_users_snapshot', self_user_id: 1, cursor: 9 },
+  kind: 'live_users_snapshot',
+  self_user_id: 1,
+  cursor: 9,
   users: [{ ...position, ...company, ...changes }],
 });
 const delta = (changes: object) => ({
-  ...{ kind: 'live_users_delta', self_user_id: 1, cursor: 9, positions: [] },
+  kind: 'live_users_delta',
+  self_user_id: 1,
+  cursor: 9,
+  positions: [],
   profiles: [{ ...company, user_id: 5, aircraft_name: null, updated_at: 1, ...changes }],
 });
 
@@ -35,7 +40,9 @@ test('what the server does not tell of a player is null, and what nobody asked f
 
 test('no name that a player sends turns the text around it about', () => {
   const named = (sign: string) => ({
-    ...{ company_name: `${sign}Blue`, captain_name: `${sign}Mina`, aircraft_name: `${sign}Kestrel` },
+    company_name: `${sign}Blue`,
+    captain_name: `${sign}Mina`,
+    aircraft_name: `${sign}Kestrel`,
     details: { ...details, copilot: { ...copilot, name: `${sign}Aria` } },
   });
   const frame = parseLiveServerFrame(JSON.stringify(snapshot(named('\u202E'))));

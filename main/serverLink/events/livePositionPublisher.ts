@@ -102,7 +102,10 @@ export const createLivePositionPublisher = (services: LivePositionServices): Liv
       const { latitude, longitude, altitude, heading, groundSpeed: ground_speed } = sample;
       const sent = send({
         kind: 'player_live_position',
-        ...{ latitude, longitude, altitude, ground_speed },
+        latitude,
+        longitude,
+        altitude,
+        ground_speed,
         heading: ((heading % 360) + 360) % 360,
         ...(aircraft_name !== undefined && { aircraft_name }),
         ...(isMetadataDirty && { route, details }),

@@ -44,7 +44,13 @@ export interface AircraftIndex {
 export const createAircraftIndexService = (services: AircraftIndexServices): AircraftIndex => {
   const { cachePath, seed, logger, progress, scan = scanAircraftIndex } = services;
   let state: IndexDiagnostics = {
-    ...{ phase: 'idle', roots: [], failures: [], packages: 0, configs: 0, candidateCount: 0, stats: null },
+    phase: 'idle',
+    roots: [],
+    failures: [],
+    packages: 0,
+    configs: 0,
+    candidateCount: 0,
+    stats: null,
   };
   let graph: AircraftGraph | null = null;
   let ready = false;

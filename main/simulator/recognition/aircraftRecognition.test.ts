@@ -18,7 +18,11 @@ const open = () => {
   const { aircraft } = createReference(databases);
   const recognition = createAircraftRecognition({
     reference: { aircraft, getAircraftMatchingDb: () => matching },
-    ...{ diagnostics: { localDiagnostics: { record } }, userData, env: {}, pushToWindow, clock: { now: () => 0 } },
+    diagnostics: { localDiagnostics: { record } },
+    userData,
+    env: {},
+    pushToWindow,
+    clock: { now: () => 0 },
   });
   const rows = () => matching.prepare('SELECT * FROM aircraft_matching').all();
   return { ...recognition, rows, pushToWindow, end: () => rmSync(userData, { recursive: true }) };
@@ -29,8 +33,13 @@ test('an aircraft recognised by its signature is known by its title from then on
   expect(match('BOMBARDIER', 'Long tail', 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026', score: 1 });
   expect(rows()).toEqual([
     {
-      ...{ title: 'Long tail', atcType: 'BOMBARDIER', atcModel: 'CRJ900', engineType: 'jet', aircraft_id: 'AL026' },
-      ...{ snapshot_id: 'wl-app-auto', capturedAt: '1970-01-01T00:00:00.000Z' },
+      title: 'Long tail',
+      atcType: 'BOMBARDIER',
+      atcModel: 'CRJ900',
+      engineType: 'jet',
+      aircraft_id: 'AL026',
+      snapshot_id: 'wl-app-auto',
+      capturedAt: '1970-01-01T00:00:00.000Z',
     },
   ]);
   expect(match(null, 'Long tail')).toMatchObject({ aircraft_id: 'AL026' });

@@ -38,12 +38,22 @@ interface RecognitionServices {
 const MAX_REPORTED = 500;
 
 const noMatch = (notice: AircraftMatch['notice']): AircraftMatch => ({
-  ...{ matched: false, display_name: '', category: '', engine_count: 1, aircraft_id: '', score: 0 },
+  matched: false,
+  display_name: '',
+  category: '',
+  engine_count: 1,
+  aircraft_id: '',
+  score: 0,
   ...(notice && { notice }),
 });
 
 const matchOf = ({ display_name, category, engine_count, aircraft_id }: CatalogueAircraft): AircraftMatch => ({
-  ...{ matched: true, display_name, category, engine_count: engine_count ?? 1, aircraft_id, score: 1 },
+  matched: true,
+  display_name,
+  category,
+  engine_count: engine_count ?? 1,
+  aircraft_id,
+  score: 1,
 });
 
 export const createAircraftRecognition = (services: RecognitionServices): AircraftRecognition => {

@@ -46,7 +46,9 @@ const trimmed = (text: string | null | undefined): string => text?.trim() ?? '';
 const unwrapCfgToken = (text: string | null | undefined): string => (text ?? '').replace(/^TT:/, '');
 
 const decided = (id: string | null | undefined, conflict = false): AircraftIdentityDecision => ({
-  ...{ id: conflict ? null : (id ?? null), register: false, conflict },
+  id: conflict ? null : (id ?? null),
+  register: false,
+  conflict,
 });
 
 const knownAircraft = ({ title, atcType, atcModel }: AircraftIdentity, registry: Registry): string | undefined => {
@@ -75,7 +77,9 @@ const signatureCandidates = (identity: AircraftIdentity, registry: Registry): re
 };
 
 const IFLY_737_MAX_TITLES = [
-  ...['Trinity Airways (HL8754)', 'Japan Airlines | JA400J (166 seats)', 'Japan Airlines | JA400J (178 seats)'],
+  'Trinity Airways (HL8754)',
+  'Japan Airlines | JA400J (166 seats)',
+  'Japan Airlines | JA400J (178 seats)',
 ];
 
 const shared737Decision = (identity: AircraftIdentity, evidence: Evidence): AircraftIdentityDecision | null => {

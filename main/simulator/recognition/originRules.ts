@@ -17,7 +17,8 @@ export interface AircraftOriginRule {
 const airplanes = 'simobjects/airplanes';
 
 const container = (id: string, folder: string, aircraftId: string): AircraftOriginRule => ({
-  ...{ id, aircraftId },
+  id,
+  aircraftId,
   originVfs: `${airplanes}/${folder}/aircraft.cfg`,
 });
 const preset = (id: string, family: string, folder: string, aircraftId: string): AircraftOriginRule =>

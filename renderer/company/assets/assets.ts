@@ -28,9 +28,17 @@ interface Assets {
 const nothing: Series = { daily: [], weekly: [] };
 
 export const useAssets = create<Assets>(() => ({
-  ...{ half: 'balance', card: 'cash', step: 'daily', isExpanded: true },
-  ...{ filter: 'all', shown: PAGE, isLoading: false },
-  ...{ rows: [], cash: nothing, net: nothing, settlements: [] },
+  half: 'balance',
+  card: 'cash',
+  step: 'daily',
+  isExpanded: true,
+  filter: 'all',
+  shown: PAGE,
+  isLoading: false,
+  rows: [],
+  cash: nothing,
+  net: nothing,
+  settlements: [],
 }));
 
 export const chooseFilter = (filter: CashFilter): void => useAssets.setState({ filter, shown: PAGE });

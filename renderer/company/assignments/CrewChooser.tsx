@@ -116,7 +116,7 @@ export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { rea
       <h4>{section}</h4>
       {candidates.length === 0 && <p className="hint">{t('cp_no_pilot')}</p>}
       <LongList rows={candidates}>
-        {(pilot) => <Candidate key={pilot.hired_id} {...{ pilot, aircraft, slot, holder }} />}
+        {(pilot) => <Candidate key={pilot.hired_id} pilot={pilot} aircraft={aircraft} slot={slot} holder={holder} />}
       </LongList>
       {unrated.length > 0 && <h4 className="error">{t('cp_rating_fail_lbl')}</h4>}
       <LongList rows={unrated}>

@@ -77,7 +77,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
         {isPlayers && <Myself />}
         {!isPlayers && holder && <Pilot pilot={holder} />}
       </button>
-      {isOpen && !isLocked && <CrewChooser {...{ aircraft, slot, seat }} holder={isPlayers ? undefined : holder} />}
+      {isOpen && !isLocked && <CrewChooser aircraft={aircraft} slot={slot} seat={seat} holder={isPlayers ? undefined : holder} />}
     </div>
   );
 };

@@ -57,7 +57,9 @@ export const HubChooser = ({ job, index, holder, seat }: Props) => {
   const elsewhere = ofRole.filter((employee) => !here.includes(employee));
   const title = t(roleName[job]) + t('cp_popup_role_suffix') + msfsAirportCode(hub);
   const list = (people: readonly StaffRecord[]) => (
-    <LongList rows={people}>{(employee) => <Candidate key={employee.hired_id} {...{ employee, job, index, holder }} />}</LongList>
+    <LongList rows={people}>
+      {(employee) => <Candidate key={employee.hired_id} employee={employee} job={job} index={index} holder={holder} />}
+    </LongList>
   );
   return (
     <SeatChooser seat={seat} label={title}>

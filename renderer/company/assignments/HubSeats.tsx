@@ -50,7 +50,7 @@ const Seat = ({ job, index, holder, label }: SeatProps) => {
           {t('cp_assign_empty')}
         </button>
       )}
-      {isOpen && <HubChooser {...{ job, index, holder, seat }} />}
+      {isOpen && <HubChooser job={job} index={index} holder={holder} seat={seat} />}
     </li>
   );
 };
@@ -71,7 +71,8 @@ export const HubSeats = () => {
           <Seat
             // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
             key={index}
-            {...{ index, holder }}
+            index={index}
+            holder={holder}
             job="HR"
             label={clerkSeats.length > 1 ? `${t('cp_role_hr')} ${index + 1}` : t('cp_role_hr')}
           />
@@ -83,7 +84,7 @@ export const HubSeats = () => {
       <ul className="desks">
         {mechanicSeats.map((holder, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
-          <Seat key={index} {...{ index, holder }} job="MECHANIC" />
+          <Seat key={index} index={index} holder={holder} job="MECHANIC" />
         ))}
       </ul>
     </>

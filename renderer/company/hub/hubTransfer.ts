@@ -49,7 +49,12 @@ const describeWish = (
 ): HubOutlook => {
   const hubIcao = hubIcaos[0] ?? null;
   return findHubOutlook({
-    ...{ fleet, hubIcao, currentIcao, officeLevel, balance: player.balance, hubTransferUsed: player.hubTransferUsed > 0 },
+    fleet,
+    hubIcao,
+    currentIcao,
+    officeLevel,
+    balance: player.balance,
+    hubTransferUsed: player.hubTransferUsed > 0,
     hubType: airports[hubIcao ?? '']?.type,
     currentType: airports[currentIcao]?.type,
   });

@@ -9,7 +9,11 @@ beforeEach(() => void log.mockClear());
 afterEach(() => vi.useRealTimers());
 
 const settlement = {
-  ...{ txn_id: 't1', week: '2026-W09', salary: 900, interest: 0, total: 1000 },
+  txn_id: 't1',
+  week: '2026-W09',
+  salary: 900,
+  interest: 0,
+  total: 1000,
   costs: { landing_fee: 10, lighting_fee: 20, parking_fee: 30, rent_fee: 40 },
 };
 const clerk = partly<HiredEmployeeRow>({ hired_id: 1, role: 'HR', status: 'ASSIGNED', loyalty: 50, server_instance_id: 'a' });
@@ -66,15 +70,27 @@ test('a week that isn’t due changes nothing but the balance', async () => {
 });
 
 const week = (id: string, name: string) => ({
-  ...{ landingFee: 0, lightingFee: 0, parkingFee: 0, rentFee: 0, salary: 5, interest: 0, total: 5, balance: 1 },
-  ...{ id, week: name, settledAt: '2026-03-02T00:00:00Z' },
+  landingFee: 0,
+  lightingFee: 0,
+  parkingFee: 0,
+  rentFee: 0,
+  salary: 5,
+  interest: 0,
+  total: 5,
+  balance: 1,
+  id,
+  week: name,
+  settledAt: '2026-03-02T00:00:00Z',
 });
 
 test('receipts wait for the player one after the other, and none comes twice', async () => {
   const { addWeeklySettlementNotice: add, acknowledgeWeeklySettlementNotice: confirm, ...notices } = await openGame();
   const { readWeeklySettlementNotices: read, consumeWeeklySettlementSound: ring } = notices;
   expect([week('a', 'W1'), week('a', 'W2'), week('b', 'W1'), week('b', 'W2')].map((one) => add(one, 'epoch'))).toEqual([
-    ...[true, false, false, true],
+    true,
+    false,
+    false,
+    true,
   ]);
   expect([ring('b', 'epoch'), ring('b', 'epoch'), ring('a', 'older')]).toEqual([true, false, false]);
   for (const [id, epoch] of [

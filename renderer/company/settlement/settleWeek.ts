@@ -37,7 +37,9 @@ const settlementLines = ({ costs, salary, interest, total }: WeeklySettlement): 
   lightingFee: costs.lighting_fee,
   parkingFee: costs.parking_fee,
   rentFee: costs.rent_fee,
-  ...{ salary, interest, total },
+  salary,
+  interest,
+  total,
 });
 
 const lineTotal = ({ total: _, ...lines }: SettlementLines): number =>

@@ -40,8 +40,18 @@ const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
 const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
 
 const storedReceipt = fields<WeeklySettlementReceipt>({
-  ...{ id: word, week: word, soundPending: flag, settledAt: dateTime, balance: number, total: number },
-  ...{ landingFee: number, lightingFee: number, parkingFee: number, rentFee: number, salary: number, interest: number },
+  id: word,
+  week: word,
+  soundPending: flag,
+  settledAt: dateTime,
+  balance: number,
+  total: number,
+  landingFee: number,
+  lightingFee: number,
+  parkingFee: number,
+  rentFee: number,
+  salary: number,
+  interest: number,
 });
 const storedState = fields<WeeklySettlementNoticeState>({ acknowledgedWeek: nullOr(text), pending: listOf(storedReceipt) });
 

@@ -57,7 +57,12 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
   if (!flight) return null;
   return (
     <FlightPopup
-      {...{ at, aircraft, className: 'of-crew', type: flight.aircraft_id, from: flight.from_icao, to: flight.to_icao }}
+      at={at}
+      aircraft={aircraft}
+      className="of-crew"
+      type={flight.aircraft_id}
+      from={flight.from_icao}
+      to={flight.to_icao}
       secondsLeft={Math.max(0, flight.total_sec - flight.elapsed_sec)}
       onClose={() => useMapPopups.setState({ crewFlight: null })}
       crew={<FlightCrew flight={flight} />}
@@ -115,7 +120,12 @@ const Transits = ({ map }: { readonly map: LeafletMap }) => {
   return (
     <>
       <FlightPopup
-        {...{ at: shown.at, aircraft, className: 'in-transit', type: '', from: leaves, to: toIcao }}
+        at={shown.at}
+        aircraft={aircraft}
+        className="in-transit"
+        type=""
+        from={leaves}
+        to={toIcao}
         secondsLeft={Math.max(0, (arrivesAt - getUtcNow()) / 1000)}
         onClose={() => useMapPopups.setState({ transit: null })}
       />

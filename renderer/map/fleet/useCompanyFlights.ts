@@ -27,7 +27,12 @@ export const useCrewFlights = (): readonly CompanyFlight[] => {
         const aircraft = fleet.find((each) => each.id === mission.aircraft_own_id);
         return [
           {
-            ...{ id, aircraftId: mission.aircraft_own_id, from, to, toIcao, progress: elapsed_sec / Math.max(1, total_sec) },
+            id,
+            aircraftId: mission.aircraft_own_id,
+            from,
+            to,
+            toIcao,
+            progress: elapsed_sec / Math.max(1, total_sec),
             name: aircraft?.short_name || mission.aircraft_id,
             title: (pilot && getEmpName(pilot)) || 'AI',
           },
@@ -57,8 +62,16 @@ export const useTransits = () => {
     const arrivesAt = parseServerTimeMs(etaIso);
     return [
       {
-        ...{ id, aircraftId: id, from, to, toIcao, progress, name: formatAircraftLabel(aircraft) },
-        ...{ aircraft, leaves, arrivesAt },
+        id,
+        aircraftId: id,
+        from,
+        to,
+        toIcao,
+        progress,
+        name: formatAircraftLabel(aircraft),
+        aircraft,
+        leaves,
+        arrivesAt,
       },
     ];
   });

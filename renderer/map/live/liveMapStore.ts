@@ -17,7 +17,9 @@ interface LiveMap extends LiveUsers {
 }
 
 export const useLiveMapStore = create<LiveMap>((set) => ({
-  ...{ enabled: false, subscriptionActive: false, ...nobodySeen },
+  enabled: false,
+  subscriptionActive: false,
+  ...nobodySeen,
   setEnabled: (enabled) => set(enabled ? { enabled } : { enabled, subscriptionActive: false, ...nobodySeen }),
   setSubscriptionActive: (active) =>
     set(({ enabled }) => (active && enabled ? { subscriptionActive: true } : { subscriptionActive: false, ...nobodySeen })),

@@ -4,12 +4,18 @@ import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
 const pilot = partly<HiredEmployee>({
-  ...{ hired_id: 8, role: 'PILOT', name: 'Lee', grade: 'SR', current_level: 12 },
+  hired_id: 8,
+  role: 'PILOT',
+  name: 'Lee',
+  grade: 'SR',
+  current_level: 12,
   enhancement_tier: 2,
 });
 const seated = { ...pilot, hired_id: 9, name: 'Park', assigned_aircraft_id: 4, pilot_slot: 'COPILOT' } as const;
 const mission = partly<ActiveMission>({
-  ...{ departure: 'RKSI', arrival: 'RJTT', missionType: 'PAX' },
+  departure: 'RKSI',
+  arrival: 'RJTT',
+  missionType: 'PAX',
   selectedAircraftId: 4,
   listedReward: 1200,
 });
@@ -48,7 +54,8 @@ const follow = async () => {
   vi.stubGlobal('window', {
     ...window,
     globalEventsAPI: {
-      ...{ onLiveFrame, onConnectionState },
+      onLiveFrame,
+      onConnectionState,
       setPlayerMissionActive: (...flight: unknown[]) => shared.push(flight),
     },
   });

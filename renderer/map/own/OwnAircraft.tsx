@@ -47,7 +47,8 @@ const OwnCard = ({ map, of, marker: at }: CardProps) => {
     company_name: companyTag ? `${companyName}#${companyTag}` : companyName,
     captain_name: playerName,
     aircraft_name: aircraft?.name || aircraft?.short_name || null,
-    ...{ reputation: null, hub_icao: null },
+    reputation: null,
+    hub_icao: null,
     route: mission ? { dep_icao: mission.departure, arr_icao: mission.arrival } : null,
     details: liveFlightDetails(mission, level, employees),
   };

@@ -62,7 +62,7 @@ export const DetailStep = ({ aircraft, coupon, hasSeller, onCoupon, onProceed, o
   return (
     <>
       <Specs aircraft={aircraft} />
-      <Coupons {...{ aircraft, coupon, onCoupon }} />
+      <Coupons aircraft={aircraft} coupon={coupon} onCoupon={onCoupon} />
       {!mayFly && <AcquisitionRatingNotice message={aircraftAcquisitionRatingNotice(ratingIndex, aircraft)} />}
       {mayFly && !fitsHub && <AcquisitionRatingNotice message={hubIncompatibleMessage(aircraft.allowed_airport_types)} />}
       <footer>

@@ -57,7 +57,8 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
       <Showcase aircraft={aircraft} origin={t('mkt_new_badge')} />
       {step === 'detail' || !seller ? (
         <DetailStep
-          {...{ aircraft, coupon }}
+          aircraft={aircraft}
+          coupon={coupon}
           hasSeller={seller !== null}
           onCoupon={setCoupon}
           onProceed={setStep}
@@ -65,7 +66,10 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
         />
       ) : (
         <ConfirmStep
-          {...{ aircraft, seller, coupon, isSending }}
+          aircraft={aircraft}
+          seller={seller}
+          coupon={coupon}
+          isSending={isSending}
           mode={step}
           attempt={attempt.current}
           onDeal={(deal) => void settle(deal)}

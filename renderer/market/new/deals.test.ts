@@ -6,8 +6,13 @@ import { loadPage, partly } from '../../state/testPage.ts';
 import type { Attempt } from './deals.ts';
 
 const aircraft = partly<CatalogueAircraft>({
-  ...{ aircraft_id: 'SP001', category: 'Single Piston', engine_count: 1, size: 'small', price_new: 25_000 },
-  ...{ allowed_airport_types: 'small,medium,large', cruise_speed_kts: 115 },
+  aircraft_id: 'SP001',
+  category: 'Single Piston',
+  engine_count: 1,
+  size: 'small',
+  price_new: 25_000,
+  allowed_airport_types: 'small,medium,large',
+  cruise_speed_kts: 115,
 });
 const hub = partly<AirportWithRunways>({ icao: 'RKPU', type: 'medium_airport', iso_country: 'KR' });
 const seller = { icao: 'RKPE', name: 'Jinhae', lat: 0, lon: 0, distNm: 40 };

@@ -86,7 +86,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
             </b>
             <LifeBar share={left / whole} color={color} />
           </p>
-          {!isLeased && <Offer {...{ aircraft, type }} />}
+          {!isLeased && <Offer aircraft={aircraft} type={type} />}
           <p className="hint">{t(isLeased ? 'mkt_return_warn' : 'mkt_sell_warn')}</p>
         </>
       )}

@@ -7,8 +7,15 @@ vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
 const due = '2020-01-01T00:00:00Z';
 const leased = partly<OwnedAircraft>({
-  ...{ id: 1, server_instance_id: 'one', lease_due_at: due, status: '대기중', ai_status: 'IDLE' },
-  ...{ category: 'Jet', hobbs_hours: 0, name: 'CJ4', registration: 'HL1' },
+  id: 1,
+  server_instance_id: 'one',
+  lease_due_at: due,
+  status: '대기중',
+  ai_status: 'IDLE',
+  category: 'Jet',
+  hobbs_hours: 0,
+  name: 'CJ4',
+  registration: 'HL1',
 });
 
 const openHangar = async (fleet: readonly OwnedAircraft[]) => {

@@ -7,8 +7,12 @@ type Lines = Readonly<Record<AirportType, readonly TextKey[]>>;
 
 export const buyLines: Lines = {
   large_airport: [
-    ...(['sht_buy_large_0', 'sht_buy_large_1', 'sht_buy_large_2'] as const),
-    ...(['sht_buy_large_3', 'sht_buy_large_4', 'sht_buy_large_5'] as const),
+    'sht_buy_large_0',
+    'sht_buy_large_1',
+    'sht_buy_large_2',
+    'sht_buy_large_3',
+    'sht_buy_large_4',
+    'sht_buy_large_5',
   ],
   medium_airport: ['sht_buy_medium_0', 'sht_buy_medium_1', 'sht_buy_medium_2', 'sht_buy_medium_3', 'sht_buy_medium_4'],
   small_airport: ['sht_buy_small_0', 'sht_buy_small_1', 'sht_buy_small_2', 'sht_buy_small_3', 'sht_buy_small_4'],

@@ -24,7 +24,10 @@ export const WEB_SITE = 'wingloom.example';
 const HASHTAG = '#Wingloom';
 
 export const createShareCard = (employee: MasterEmployee, portrait: string, companyName: string): RecruitmentShareCard => ({
-  ...{ companyName, portrait, grade: employee.grade, gradeColor: GRADE_COLOR[employee.grade] },
+  companyName,
+  portrait,
+  grade: employee.grade,
+  gradeColor: GRADE_COLOR[employee.grade],
   name: getEmpName(employee) ?? '',
   role: t(ROLES[employee.role].text),
   language: getLang(),

@@ -10,8 +10,19 @@ const future = '2999-01-01T00:00:00Z';
 
 const aircraft = (columns: Partial<OwnedAircraftRow>) =>
   partly<OwnedAircraftRow>({
-    ...{ id: 1, parked_icao: 'RKSI', status: '대기중', short_name: 'C172', name: '', registration: 'HL1', ai_status: 'IDLE' },
-    ...{ hub_move_eta: null, server_instance_id: null, ferry_eta: null, transit_eta: null, hobbs_hours: 1, category: 'Jet' },
+    id: 1,
+    parked_icao: 'RKSI',
+    status: '대기중',
+    short_name: 'C172',
+    name: '',
+    registration: 'HL1',
+    ai_status: 'IDLE',
+    hub_move_eta: null,
+    server_instance_id: null,
+    ferry_eta: null,
+    transit_eta: null,
+    hobbs_hours: 1,
+    category: 'Jet',
     ...columns,
   });
 const open = (fleet: readonly OwnedAircraftRow[], answers: Parameters<typeof loadPage>[1] = {}) => {

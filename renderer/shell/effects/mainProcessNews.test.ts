@@ -2,8 +2,13 @@ import { expect, test, vi } from 'vitest';
 import { loadPage } from '../../state/testPage.ts';
 
 const projection = (sequence: number, currentAirportIcao: string) => ({
-  ...{ epoch: 'A', sequence, currentAirportIcao, assignedAircraftId: null },
-  ...{ aircraft: [], employees: [], aiMissions: [] },
+  epoch: 'A',
+  sequence,
+  currentAirportIcao,
+  assignedAircraftId: null,
+  aircraft: [],
+  employees: [],
+  aiMissions: [],
 });
 
 test('the movements are read one at a time, and never after the game has ended', async () => {

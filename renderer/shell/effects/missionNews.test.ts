@@ -17,8 +17,11 @@ const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loa
     return () => listeners.delete(member);
   };
   const members = [
-    ...['onMissionAcceptanceState', 'onDurableGameplayCompleted', 'onCheckRideGrantCompleted'],
-    ...['onMissionCheckpointRequested', 'onMaintenanceState'],
+    'onMissionAcceptanceState',
+    'onDurableGameplayCompleted',
+    'onCheckRideGrantCompleted',
+    'onMissionCheckpointRequested',
+    'onMaintenanceState',
   ];
   const stored = { active_mission_json: mission && JSON.stringify(mission), active_mission_phase: 'IN_FLIGHT' } as const;
   const user = { ...stored, check_ride_status: mission?.isCheckRide ? riding : null, balance: 1, reputation: 20 };

@@ -14,8 +14,10 @@ interface WeeklySettlementAttemptState {
 const RETRY_DELAYS_MS: readonly number[] = [1000, 3000, 10_000, 30_000];
 
 export const createWeeklySettlementAttemptState = (): WeeklySettlementAttemptState => ({
-  ...{ checked: false, inFlight: false },
-  ...{ retryAttempt: 0, retryTimer: null },
+  checked: false,
+  inFlight: false,
+  retryAttempt: 0,
+  retryTimer: null,
 });
 
 export const cancelWeeklySettlementRetry = (state: WeeklySettlementAttemptState): void => {

@@ -5,7 +5,14 @@ import { isShown, secondsLeft } from './useShutdownNotice.ts';
 const notice = { revision: 4, enabled: true, message: '', shutdown_at: '', server_time: '' };
 const result = { kind: 'mission', cash: 1, xp: 1, progressRatio: null } as const;
 const state = (changes: Partial<MaintenanceState>): MaintenanceState => ({
-  ...{ sequence: 9, notice, remainingMs: 0, closing: false, phase: 'announcing', result: null, error: null, cancelled: false },
+  sequence: 9,
+  notice,
+  remainingMs: 0,
+  closing: false,
+  phase: 'announcing',
+  result: null,
+  error: null,
+  cancelled: false,
   ...changes,
 });
 

@@ -8,7 +8,10 @@ afterEach(() => {
 });
 
 const status = (phase: AuthorityStatus['phase'], retryable = false): AuthorityStatus => ({
-  ...{ phase, retryable, step: null, syncedAt: null },
+  phase,
+  retryable,
+  step: null,
+  syncedAt: null,
   errorCode: phase === 'SYNC_ERROR' ? 'NETWORK_ERROR' : null,
 });
 

@@ -6,8 +6,32 @@ import { type Check, everyRow, forEach } from './rule.ts';
 const tradesWithTaiwan = ['ZSSS', 'ZSPD', 'ZBAA', 'ZGGG', 'ZGSZ', 'ZSNJ', 'ZSHC', 'ZUCK', 'ZUUU', 'ZHCC', 'ZGKL'];
 /** By which the catalogue may say where a used aircraft is sold. */
 const marketPlaces = [
-  ...['RKSI', 'RKSS', 'RKPC', 'RJAA', 'RJBB', 'RJTT', 'VHHH', 'WSSS', 'VTBS', 'WIII', 'WMKK', 'VIDP', 'VABB', 'VOMM', 'OMDB'],
-  ...['LTFM', 'OERK', 'YSSY', 'YMML', 'YBBN', 'FAOR', 'HAAB', 'DNMM', 'SBGR', 'SAEZ', 'SKBO'],
+  'RKSI',
+  'RKSS',
+  'RKPC',
+  'RJAA',
+  'RJBB',
+  'RJTT',
+  'VHHH',
+  'WSSS',
+  'VTBS',
+  'WIII',
+  'WMKK',
+  'VIDP',
+  'VABB',
+  'VOMM',
+  'OMDB',
+  'LTFM',
+  'OERK',
+  'YSSY',
+  'YMML',
+  'YBBN',
+  'FAOR',
+  'HAAB',
+  'DNMM',
+  'SBGR',
+  'SAEZ',
+  'SKBO',
 ];
 const namedByRules = [...MSFS_CODES.keys(), 'ZKPY', 'RCTP', 'RCKH', ...tradesWithTaiwan, ...marketPlaces];
 

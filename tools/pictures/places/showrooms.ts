@@ -57,14 +57,21 @@ const showroom = ({ offers, door, scale, ...room }: Showroom): Scene => {
     plant(model, [side * 1.9 * scale, 0, -depth + 0.8 * scale], 1.2 * scale, 4 + side);
   }
   return {
-    ...{ highSun: [0.4, 0.66, -0.6], lowSun: [0.36, 0.3, -0.85], dust: 0.006, model },
+    highSun: [0.4, 0.66, -0.6],
+    lowSun: [0.36, 0.3, -0.85],
+    dust: 0.006,
+    model,
     camera: { from: [0, 1.3 + 0.4 * scale, -0.6], toward: [0, 1.5 + 0.7 * scale, -depth / 2], angle: 74 },
   };
 };
 
 const small = (): Scene =>
   showroom({
-    ...{ width: 24, depth: 20, height: 7.4, lampStrength: 5, scale: 1 },
+    width: 24,
+    depth: 20,
+    height: 7.4,
+    lampStrength: 5,
+    scale: 1,
     wall: { colour: '#b79a78', pattern: { kind: 'boards', size: 2.2, strength: 0.9 } },
     door: { colour: '#6f8f8c', pattern: { kind: 'boards', size: 2.2, strength: 0.9 } },
     beams: wood('#8a684a'),
@@ -77,7 +84,11 @@ const small = (): Scene =>
 
 const medium = (): Scene =>
   showroom({
-    ...{ width: 40, depth: 32, height: 12, lampStrength: 12, scale: 1.3 },
+    width: 40,
+    depth: 32,
+    height: 12,
+    lampStrength: 12,
+    scale: 1.3,
     wall: ribbed('#a9b3b8'),
     door: ribbed('#8fa3a8'),
     beams: satin('#6d7788'),
@@ -90,7 +101,11 @@ const medium = (): Scene =>
 
 const large = (): Scene =>
   showroom({
-    ...{ width: 96, depth: 74, height: 27, lampStrength: 60, scale: 2.2 },
+    width: 96,
+    depth: 74,
+    height: 27,
+    lampStrength: 60,
+    scale: 2.2,
     wall: ribbed('#c3c8cc'),
     door: ribbed('#8a97ab'),
     beams: satin('#788294'),

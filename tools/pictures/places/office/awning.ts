@@ -63,7 +63,10 @@ export const awning = (): Scene => {
   bush(model, [-4.9, 0, -7.4], 1.2, 5);
   meadow(model, 16000, [-8, 8, -1.2, -13], (x, z) => Math.hypot((x - 0.4) / 4.2, (z + 6.2) / 3) > 1);
   return {
-    ...{ highSun: [-0.5, 0.8, 0.4], lowSun: [-0.75, 0.34, 0.42], hills: 0.09, model },
+    highSun: [-0.5, 0.8, 0.4],
+    lowSun: [-0.75, 0.34, 0.42],
+    hills: 0.09,
+    model,
     camera: { from: [0, 1.5, 0], toward: [0.3, 1.42, -5], angle: 64 },
   };
 };

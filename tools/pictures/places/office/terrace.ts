@@ -82,7 +82,10 @@ export const terrace = (): Scene => {
   model.put({ x: 0.9 }, () => lounge(model));
   workTable(model);
   return {
-    ...{ highSun: [0.42, 0.66, -0.55], lowSun: [0.62, 0.34, -0.72], hills: 0.05, model },
+    highSun: [0.42, 0.66, -0.55],
+    lowSun: [0.62, 0.34, -0.72],
+    hills: 0.05,
+    model,
     camera: { from: [-0.4, 1.55, 3.9], toward: [-0.4, 1.5, -2], angle: 74 },
   };
 };
