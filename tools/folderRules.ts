@@ -25,6 +25,44 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
 };
 const allowedForTests = ['gameServer', 'simulatedFlight'];
 
+/**
+ * The floors inside the two programs, the lowest first: a folder knows those below its own, and none beside or above it.
+ * Files that lie in no folder are the ground of all.
+ */
+const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
+  main: [
+    ['reference', 'save'],
+    ['diagnostics'],
+    ['ground', 'simulator'],
+    ['serverLink'],
+    ['mirror', 'updater'],
+    ['autonomous', 'company', 'flight', 'staff'],
+    ['fleet', 'market', 'serverShutdown'],
+    ['sync'],
+    ['shell'],
+  ],
+  renderer: [
+    ['data', 'fonts', 'texts', 'time'],
+    ['state'],
+    ['dashboard', 'eventLog', 'weather'],
+    ['sound', 'widgets'],
+    ['airport', 'characters', 'flight'],
+    ['captain', 'checkRide', 'header', 'recruitment', 'tutorial'],
+    ['home', 'mail', 'market'],
+    ['hangar'],
+    ['employees'],
+    ['company', 'map'],
+    ['offers', 'profile'],
+    ['contracts'],
+    ['settlement'],
+    ['autonomous', 'notices'],
+    ['mission'],
+    ['shell'],
+  ],
+};
+/** They start a program, and so know its top floor. */
+const entries = ['main/main.ts', 'renderer/start.ts'];
+
 const emptyName = /^(?:[^.]*(?:utils?|helpers?)|common)(?:\.|$)/i;
 /** Or what tests share: `testFlight.ts`. */
 const isTest = (file: string): boolean => /\.test\.tsx?$|(^|\/)test[A-Z]\w*\.tsx?$/.test(file);
@@ -35,6 +73,7 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   const folder = file.split('/')[0] ?? '';
   const allowed = allowedFor[folder];
   if (!allowed) return faults;
+  if (/\.\.\.\(?\{|\.\.\.\(\[/.test(source)) faults.push(`${file}: write out what is spread only to group it`);
 
   // The page draws what it reads: a field that isn't there would take the screen away.
   if (folder === 'renderer' && !isTest(file) && source.includes('JSON.parse('))
@@ -50,9 +89,19 @@ export const findFolderFaults = (file: string, source: string): string[] => {
     const permitted = target.startsWith('.')
       ? isInside(path.posix.join(path.posix.dirname(file), target), typeOnly ? [...folders, ...(allowed.types ?? [])] : folders)
       : allowed.packages !== false || isTest(file);
-    if (!permitted) faults.push(`${file}: may not import ${target}`);
+    if (!permitted || isUphill(file, target)) faults.push(`${file}: may not import ${target}`);
   }
   return faults;
+};
+
+const isUphill = (file: string, target: string): boolean => {
+  if (!target.startsWith('.') || isTest(file) || entries.includes(file)) return false;
+  const [root = '', folder] = path.posix.dirname(file).split('/');
+  const [targetRoot, targetFolder] = path.posix.join(path.posix.dirname(file), path.posix.dirname(target)).split('/');
+  const order = floors[root];
+  if (!order || targetRoot !== root || targetFolder === folder || targetFolder === undefined) return false;
+  const floorOf = (name: string | undefined): number => order.findIndex((floor) => floor.includes(name ?? ''));
+  return floorOf(targetFolder) < 0 || floorOf(targetFolder) >= floorOf(folder);
 };
 
 const isInside = (file: string, folders: readonly string[]): boolean => folders.some((folder) => file.startsWith(`${folder}/`));

@@ -1,6 +1,5 @@
 import type { Handlers } from '../../bridge/objects.ts';
-import type { GameClock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readAircraftFlightsToday } from '../save/flightHistory.ts';
 import {
   completeMission,
@@ -13,13 +12,8 @@ import {
   readCompletedMissions,
   writeMissionProgress,
 } from '../save/missionRows.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 
-export interface AiMissionServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
-  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState'>;
-  readonly clock: Pick<GameClock, 'serverNow'>;
-}
+export type AiMissionServices = Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
 
 export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionServices) => {
   const { getGameStateDb } = save;

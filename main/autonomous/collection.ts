@@ -1,12 +1,10 @@
 /** Fetches what hired crews have earned. A collection whose answer got lost is asked for again, also after a restart. */
-import type { Database } from 'better-sqlite3';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { collectionWish } from '../../rules/wishes.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -14,12 +12,10 @@ import type { HubReturns } from './hubReturns.ts';
 
 export interface CollectionServices
   extends Pick<AuthorityMirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
-    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
-  readonly save: { readonly getGameStateDb: () => Database };
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
+    Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
 }
 
 export const createCollection = (services: CollectionServices) => {

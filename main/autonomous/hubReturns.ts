@@ -1,19 +1,15 @@
 /** Brings home the aircraft that the player wants at the hub once their mission is over. */
-import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { relocationWish } from '../../rules/wishes.ts';
-import type { Clock } from '../clock.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { finishReservedAiHubReturnAtHub } from '../mirror/reservedHubReturn.ts';
 import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { findServerAircraft } from '../save/gameState/fleet.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { readLastSession } from '../save/missionRows.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -21,14 +17,11 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { waitAiSearch } from './searchGuard.ts';
 
-export interface HubReturnServices extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly mailbox: Pick<Mailbox, 'ensureAircraftHubReturnEmail' | 'notifyEmailAdded'>;
+export interface HubReturnServices
+  extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
+    Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'pushToWindow' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
-  readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 /** As the server has just told them; absent when nobody has asked. */

@@ -1,8 +1,6 @@
 /** The page's channels for the missions that hired crews fly: how one is found, or broken off. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Reference } from '../../reference/reference.ts';
-import type { Clock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
@@ -13,13 +11,11 @@ import { applyAiSearchCommand } from './searchCommands.ts';
 
 export interface MissionChannelServices
   extends Pick<AuthorityMirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
-    Pick<AuthorityState, 'authorityStatus'> {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'airports' | 'employees'>;
+    Pick<AuthorityState, 'authorityStatus'>,
+    Pick<Ground, 'save' | 'reference' | 'clock'> {
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly hasProjectionFailure: () => boolean;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 export const createMissionChannels = (services: MissionChannelServices) => {

@@ -2,12 +2,10 @@
  * The crews' progress is counted here, but the server believes it only up to its own anchor. So it is reported now and
  * then, and every run begins from what the server has confirmed.
  */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { Clock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { RequestContextService } from '../requestContext.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { QueryData } from '../serverLink/serverCalls.ts';
@@ -18,16 +16,12 @@ const SHUTDOWN_TIMEOUT_MS = 5000;
 const RESUME_TIMEOUT_MS = 15_000;
 const SECOND_TRY_AFTER_MS = 1500;
 
-export interface ProgressAnchorServices {
-  readonly save: { readonly getGameStateDb: () => Database };
+export interface ProgressAnchorServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'query'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   /** Null while nobody is signed in. */
   readonly currentSaveToken: () => string | null;
   readonly isShuttingDown: () => boolean;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
-  readonly clock: Pick<Clock, 'after'>;
 }
 
 type Checkpoint = V1Result<QueryData<'aiCommitProgress'>>;

@@ -1,12 +1,9 @@
 /** Asks the server which missions hired crews fly, and makes those of the save the same. */
-import type { Database } from 'better-sqlite3';
 import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
-import type { Reference } from '../../reference/reference.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { GameClock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
 import { readCurrent } from '../mirror/currentState.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIds.ts';
@@ -14,24 +11,17 @@ import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts
 import { applyAiReconcile } from '../mirror/reconcileMissions.ts';
 import { planAiReconcile } from '../mirror/reconcilePlan.ts';
 import { reconcileAiSearchPlans } from '../mirror/searchPlans.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { MissionStarts } from './startMission.ts';
 
 export interface AiReconciliationServices
   extends Pick<
-    AuthorityMirror,
-    'movementCommitVersion' | 'raiseMovementCommitVersion' | 'publishMovementProjection' | 'hasPendingAiSearchMutation'
-  > {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'employees'>;
-  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
+      AuthorityMirror,
+      'movementCommitVersion' | 'raiseMovementCommitVersion' | 'publishMovementProjection' | 'hasPendingAiSearchMutation'
+    >,
+    Pick<Ground, 'save' | 'reference' | 'mailbox' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
-  readonly clock: Pick<GameClock, 'serverNow'>;
-  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState'>;
   readonly starts: Pick<MissionStarts, 'recoverPendingAiStarts' | 'releaseConfirmedAiDispatch'>;
 }
 

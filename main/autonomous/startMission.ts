@@ -8,12 +8,10 @@ import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import { startWish } from '../../rules/wishes.ts';
-import type { Clock } from '../clock.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { findAircraft, findServerAircraft } from '../save/gameState/fleet.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { hasPendingAiStart } from '../save/pendingMoves.ts';
@@ -26,15 +24,11 @@ import { releaseAiDispatchIntent } from './dispatchIntents.ts';
 import { assertAiSearchMutation, waitAiSearch } from './searchGuard.ts';
 
 export interface StartMissionServices
-  extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'employees'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+  extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
+    Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
-  readonly clock: Pick<Clock, 'now'>;
   /** The save may not know the mission that the aircraft is on. */
   readonly runAiReconcile: () => Promise<{ readonly ok: boolean }>;
 }

@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { CloudSaveStatus } from '../../bridge/saves.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../save/cloud/cloudSave.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
@@ -12,10 +12,10 @@ import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
-export interface AccountNewGameServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
-  readonly save: { readonly getGameStateDb: () => Database };
+export interface AccountNewGameServices
+  extends Pick<EconomyMirror, 'applyEconomyMirror'>,
+    Pick<Ground, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;
   /** Null when it can't be known. */

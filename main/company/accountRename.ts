@@ -1,17 +1,16 @@
 /** The player buys a new name for himself or his company. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
 import { nameChangeWish } from '../../rules/wishes.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
-export interface AccountRenameServices {
-  readonly save: { readonly getGameStateDb: () => Database };
+export interface AccountRenameServices extends Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Those of the account. */
   readonly accountRequests: () => readonly PendingRequest[];

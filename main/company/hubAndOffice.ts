@@ -1,13 +1,12 @@
 /** The company's hub and office, and the companies beside it. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { planCompanyReconcile, readLocalStateSnapshot } from './companyState.ts';
 
-export interface HubAndOfficeServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+export interface HubAndOfficeServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
-  readonly save: { readonly getGameStateDb: () => Database };
 }
 
 type Channels =

@@ -1,8 +1,8 @@
 /** A company from before the game server: its money, its career and its goods, told to the server once. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ImportedEconomy, ImportedState } from '../../rules/records/server/accountCalls.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -10,9 +10,8 @@ import { localFailure } from '../serverLink/v1Response.ts';
 import { isNumber } from '../untypedFields.ts';
 import { type LocalCompanyState, readLocalStateSnapshot } from './companyState.ts';
 
-interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
+interface ImportedCompanyServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  readonly save: { readonly getGameStateDb: () => Database };
   readonly importAircraft: Handlers['v1:aircraft-import'];
   readonly importEmployees: Handlers['v1:employee-import'];
 }

@@ -1,8 +1,7 @@
 /** Puts empty saves in the place of the player's: before a new company, and for another account. */
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Clock } from '../clock.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { emptyTables, gameTables } from '../save/emptyTables.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../save/replacedSave.ts';
@@ -18,12 +17,10 @@ export interface JournalledRequest {
   readonly accountId: string | null;
 }
 
-interface SaveResetServices {
+interface SaveResetServices extends Pick<Ground, 'requestContext' | 'clock'> {
   readonly save: SaveStore;
   readonly getMasterDbPath: (name: string) => string;
   readonly ownership: SaveOwnership;
-  readonly requestContext: Pick<RequestContextService, 'invalidate'>;
-  readonly clock: Pick<Clock, 'now'>;
   /** Operations that are sent until the server has answered them. Gives those it dropped. */
   readonly pendingQueue: { discardForAccount(accountId: string): readonly { readonly requestId?: string }[] };
   readonly pushPendingSettlementCount: () => void;

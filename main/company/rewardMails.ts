@@ -1,20 +1,17 @@
 /** Mails that the server sends to the players, some with miles in them: listed and claimed. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { RequestContextService } from '../requestContext.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { isCampaignId, projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
-export interface RewardMailServices extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'> {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly mailbox: Pick<Mailbox, 'notifyEmailAdded'>;
+export interface RewardMailServices
+  extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'>,
+    Pick<Ground, 'save' | 'mailbox' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
 }
 
 /** Mails that the server sends without being asked. */

@@ -19,18 +19,17 @@ interface Case {
 }
 
 const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) => {
-  const { gameState: db, reference, clock } = createPlayedSave();
+  const ground = createPlayedSave();
+  const { gameState: db, clock } = ground;
   const aircraft = { id: 1, status: '대기중', ai_status: 'AWAITING_APPROVAL', server_instance_id: 'a', ...stored } as const;
   insertMirrorRow(db, 'owned_aircraft', aircraft);
   if (isFlying) {
     db.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
       reward, cruise_speed_kts, total_sec, started_at) VALUES (1, 1, 'SP002', 'A', 'B', 'PAX', 1, 0, 1, 1, '')`);
   }
-  const save = { getGameStateDb: () => db };
   const answer = createAircraftIntents({
-    ...createMovementProjections({ save, reference, pushToWindow: () => undefined }),
-    save,
-    clock,
+    ...ground,
+    ...createMovementProjections(ground),
     accountRequests: () => [],
     hasProjectionFailure: () => false,
     crewRosterRequestsInFlight: () => 0,

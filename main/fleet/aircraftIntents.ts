@@ -6,8 +6,8 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
-import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
+import type { Ground } from '../ground/ground.ts';
 import { applyMirrorRow } from '../mirror/mirrorRows.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
@@ -54,15 +54,13 @@ const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: nu
   })();
 };
 
-export interface AircraftIntentServices extends MovementProjections {
-  readonly save: { readonly getGameStateDb: () => Database };
+export interface AircraftIntentServices extends MovementProjections, Pick<Ground, 'save' | 'clock'> {
   /** Those of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly hasProjectionFailure: () => boolean;
   readonly crewRosterRequestsInFlight: () => number;
   readonly authorityStatus: () => { readonly phase: AuthorityPhase };
   readonly ownsCanonicalSave: () => boolean;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 export const createAircraftIntents = (services: AircraftIntentServices) => {

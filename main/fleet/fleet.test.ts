@@ -4,7 +4,6 @@ import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
-import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
 import { createFleetHandlers } from './handlers.ts';
 
@@ -22,17 +21,9 @@ const openFleet = async (place = 'RKSI') => {
     Object.assign(aircraft ?? {}, { location_icao: place });
     seatCaptain(turn);
   });
-  const { gameState: db, reference, pushToWindow, pendingQueue, requestJournal } = company;
+  const { gameState: db, pushToWindow, pendingQueue, requestJournal } = company;
   db.prepare("UPDATE user_status SET language = 'en'").run();
-  const save = { getGameStateDb: () => db };
-  const { handlers, retrySenders, retryFerries } = createFleetHandlers({
-    ...company,
-    clock: { now },
-    save,
-    pushToWindow,
-    mailbox: createMailbox({ save, reference, pushToWindow }),
-    diagnostics: company.services.diagnostics,
-  });
+  const { handlers, retrySenders, retryFerries } = createFleetHandlers(company);
   const aircraft = () => db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').get() as OwnedAircraftRow;
   const { id } = aircraft();
   const retry = async () => {

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
@@ -15,16 +15,11 @@ const openHangar = async () => {
     for (const aircraft of game.aircraft) aircraft.hobbs_hours = 10;
   });
   const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => company.token });
-  const { gameState, pendingQueue } = server;
+  const { gameState, pendingQueue, pushToWindow } = server;
   gameState
     .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")
     .run(company.aircraft);
-  const pushToWindow = vi.fn();
-  const { handlers, retrySenders } = createMaintenanceOperations({
-    ...server,
-    save: { getGameStateDb: () => gameState },
-    pushToWindow,
-  });
+  const { handlers, retrySenders } = createMaintenanceOperations(server);
   const retry = async () => {
     for (const operation of pendingQueue.all()) {
       await retrySenders[operation.type as keyof typeof retrySenders](operation);

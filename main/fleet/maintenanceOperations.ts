@@ -3,12 +3,11 @@
  * found out in the end: finished work stays in the queue until the page has told the player of it.
  */
 
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MaintenanceCoupons, SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findEmail } from '../save/mailbox/insertEmail.ts';
 import {
@@ -26,12 +25,12 @@ import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
 import { unlessItFails } from '../unlessItFails.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
-export interface MaintenanceOperationServices extends Omit<DurableServices, 'pushPendingSettlementCount'> {
+export interface MaintenanceOperationServices
+  extends Omit<DurableServices, 'pushPendingSettlementCount'>,
+    Pick<Ground, 'save' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly pushToWindow: PushToWindow;
 }
 
 type MaintenanceChannel =

@@ -1,23 +1,19 @@
 /** The player sends an aircraft to another airport, or home to the hub. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Reference } from '../../reference/reference.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { relocationWish } from '../../rules/wishes.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
-import type { Clock } from '../clock.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
@@ -28,19 +24,14 @@ import { localFailure } from '../serverLink/v1Response.ts';
 
 export interface RelocationServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
-    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
+    Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
   /** By instance: until the server has answered, the plan of its search stays as it is. */
   readonly movesBeingSent: Set<string>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'employees'>;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
-  readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });

@@ -3,20 +3,17 @@
  * his mail about it: the answer is kept until that is written.
  */
 
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Reference } from '../../reference/reference.ts';
 import { storedAirportCode } from '../../rules/airports/airportCode.ts';
 import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { type DurableServices, forgetAnsweredOperation, recordOperationFailure } from '../serverLink/durableOperations.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
@@ -28,13 +25,9 @@ import { unlessItFails } from '../unlessItFails.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
 import { conflict } from './relocation.ts';
 
-export interface TransitArrivalServices extends DurableServices {
+export interface TransitArrivalServices extends DurableServices, Pick<Ground, 'save' | 'reference' | 'mailbox' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'airports'>;
-  readonly mailbox: Mailbox;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
 }
 
 /** What the save can't tell any more once the aircraft has arrived. */

@@ -5,8 +5,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';
-import type { Clock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
@@ -15,11 +14,7 @@ import type { AcceptancePayload } from '../serverLink/missionAcceptance.ts';
 import { isNumber } from '../untypedFields.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
 
-export interface AcceptedMissionServices extends NewMissionCrewServices {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState'>;
-  readonly clock: Pick<Clock, 'now'>;
-}
+export type AcceptedMissionServices = NewMissionCrewServices & Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
 
 /** How long hired crews go on before the player has to fly. */
 const PREFLIGHT_GRACE_MS = 30 * 60_000;

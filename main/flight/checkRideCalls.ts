@@ -1,19 +1,15 @@
 /** Check rides: paid for, offered, and granted however long the server takes to answer. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { GameServer } from '../serverLink/gameServer.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
-export interface CheckRideServices
-  extends Pick<GameServer, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> {
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
-  readonly pushToWindow: PushToWindow;
-}
+export type CheckRideServices = Pick<GameServer, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
+  Pick<Ground, 'requestContext' | 'pushToWindow'>;
 
 interface CheckRides {
   readonly handlers: Pick<Handlers, 'v1:check-ride-offer' | 'v1:check-ride-pay' | 'v1:check-ride-grant'>;

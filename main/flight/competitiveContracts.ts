@@ -1,10 +1,8 @@
 /** Contracts that all companies compete for: seen, claimed, started and given back. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { clearMatchingActiveMission } from '../save/storedMission.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -17,13 +15,13 @@ import { fieldsOf, textOf } from '../untypedFields.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface CompetitiveContractServices extends Pick<RawV1Caller, 'isUnderWay'>, Pick<EconomyMirror, 'applyEconomyMirror'> {
+export interface CompetitiveContractServices
+  extends Pick<RawV1Caller, 'isUnderWay'>,
+    Pick<EconomyMirror, 'applyEconomyMirror'>,
+    Pick<Ground, 'save' | 'requestContext' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly pushToWindow: PushToWindow;
 }
 
 type ContractChannel =

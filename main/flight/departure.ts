@@ -2,19 +2,16 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
-import type { Reference } from '../../reference/reference.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
-import type { Clock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import { errorText } from '../errorText.ts';
+import type { Ground } from '../ground/ground.ts';
 import { missionCrewHasFlightEvidence } from '../mirror/confirmCrew.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshot.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
@@ -22,16 +19,11 @@ import { localFailure } from '../serverLink/v1Response.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import { isSampleCurrent } from './takeoffAircraft.ts';
 
-export interface DepartureServices {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'airports'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
+export interface DepartureServices extends Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly diagnostics: Pick<Diagnostics, 'simulatorState'>;
   readonly ownsCanonicalSave: () => boolean;
   readonly authorityStatus: () => { readonly phase: AuthorityPhase };
   readonly hasProjectionFailure: () => boolean;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 /** Raises the code of the refusal. Locked already, it stays as it is. */

@@ -1,6 +1,6 @@
 /** Before it departs on a leased aircraft, a mission needs the server's receipt for it. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
+import type { Ground } from '../ground/ground.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -8,9 +8,8 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface LeaseBindingServices {
+export interface LeaseBindingServices extends Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  readonly save: { readonly getGameStateDb: () => Database };
 }
 
 export const createMissionLeaseBind =

@@ -1,10 +1,8 @@
 /** Flights that end without pay: they crash, or the player gives up a mission on a leased aircraft. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 import type { GameServer } from '../serverLink/gameServer.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -22,12 +20,10 @@ import { readMissionAircraft } from './missionAircraft.ts';
 
 export interface MissionEndServices
   extends Pick<GameServer, 'v1Caller' | 'pendingQueue' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'>,
-    Pick<EconomyMirror, 'applyEconomyMirrorOutcome'> {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
+    Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
+    Pick<Ground, 'save' | 'requestContext' | 'pushToWindow'> {
   /** The save is what the server says, and belongs to whoever is signed in. */
   readonly ownsCurrentSave: () => boolean;
-  readonly pushToWindow: PushToWindow;
 }
 
 type EndChannel = 'v1:mission-crash' | 'v1:mission-crash-notice' | 'v1:mission-crash-ack' | 'v1:mission-lease-abandon';

@@ -1,7 +1,7 @@
 /** The page's channels to the missions that the player flies himself. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { type CheckRideServices, createCheckRides } from './checkRideCalls.ts';
 import { createMissionCrewDeparture, type DepartureServices } from './departure.ts';
 import { createMissionLeaseBind, type LeaseBindingServices } from './leaseBinding.ts';
@@ -18,10 +18,9 @@ interface MissionHandlerServices
     Omit<MissionEndServices, 'ownsCurrentSave'>,
     Omit<MissionOfferServices, 'missionTrace'>,
     Omit<MissionSettlementServices, 'missionTrace'>,
-    SaveMissionServices {
+    SaveMissionServices,
+    Pick<Ground, 'requestContext' | 'diagnostics'> {
   readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
-  readonly requestContext: SaveMissionServices['requestContext'];
-  readonly diagnostics: Diagnostics;
   readonly v1Caller: CheckRideServices['v1Caller'];
 }
 

@@ -2,8 +2,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import type { GameServer } from '../serverLink/gameServer.ts';
@@ -28,10 +27,11 @@ import type { MissionTrace } from './missionTrace.ts';
 type ServerServices =
   'v1Caller' | 'pendingQueue' | 'runDurableMissionAcceptance' | 'discardEndedCheckRideAcceptances' | 'pushPendingSettlementCount';
 
-export interface MissionOfferServices extends AcceptedMissionServices, Pick<GameServer, ServerServices> {
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
+export interface MissionOfferServices
+  extends AcceptedMissionServices,
+    Pick<GameServer, ServerServices>,
+    Pick<Ground, 'requestContext' | 'pushToWindow'> {
   readonly missionTrace: MissionTrace;
-  readonly pushToWindow: PushToWindow;
 }
 
 type OfferChannel =

@@ -2,15 +2,12 @@
  * A flight is paid in two steps: after the landing the server prices it, at the player's click it pays. Both are asked
  * for until they are answered, and answered once.
  */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionPrepareInput, PrepareStatus } from '../../bridge/v1/missions.ts';
 import type { PrepareRequest } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { preservedMissionCrewBlock, readLocalActiveMission } from '../save/storedMission.ts';
 import { serverFailureOf } from '../serverLink/channels/serverFailure.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
@@ -31,14 +28,11 @@ import { storedFlightCrashed } from './simulatorCrash.ts';
 
 export interface MissionSettlementServices
   extends Pick<
-    GameServer,
-    'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'
-  > {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
+      GameServer,
+      'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'
+    >,
+    Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'pushToWindow'> {
   readonly missionTrace: MissionTrace;
-  readonly pushToWindow: PushToWindow;
 }
 
 type SettlementChannel = 'v1:mission-prepare-complete' | 'v1:mission-prepare-status' | 'v1:mission-complete';

@@ -1,18 +1,13 @@
 /** The end of the player's stored mission, and his check rides. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 import { clearStoredMission } from '../save/storedMission.ts';
 
-export interface PlayerMissionServices {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
-  readonly requestContext: Pick<RequestContextService, 'current'>;
+export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
-  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory' | 'wlAudit'>;
   /** While a server maintenance settles the account, its flight stays as it is. */
   readonly maintenanceWritesFrozen: () => boolean;
   /** Queued acceptances of check rides that are over. */

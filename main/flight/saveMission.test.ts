@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { createSimulatorState } from '../diagnostics/simulatorState.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { sample } from '../simulator/testBackend.ts';
@@ -36,11 +37,7 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
   db.exec('INSERT INTO user_status (id) VALUES (1)');
   storeMission(db, { ...mission, crewSnapshot }, phase, progress);
   const simulatorState = createSimulatorState();
-  const diagnostics = {
-    simulatorState,
-    captureMissionDiagnosticState: () => undefined,
-    aircraftAudit: { recordAircraftOperation: () => undefined },
-  };
+  const diagnostics = { ...createSilentDiagnostics(), simulatorState };
   const maintenanceWritesFrozen = vi.fn(() => false);
   const save = createSaveActiveMission({
     ...played,

@@ -6,11 +6,8 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';
-import type { Clock } from '../clock.ts';
-import type { AircraftAudit } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
@@ -22,19 +19,15 @@ import { readMissionAircraft } from './missionAircraft.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
 import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAircraft.ts';
 
-export interface SaveMissionServices extends NewMissionCrewServices, AircraftMatching {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
+export interface SaveMissionServices
+  extends NewMissionCrewServices,
+    AircraftMatching,
+    Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly diagnostics: Pick<Diagnostics, 'simulatorState'> & {
-    readonly captureMissionDiagnosticState: (includeAi: boolean) => unknown;
-    readonly aircraftAudit: Pick<AircraftAudit, 'recordAircraftOperation'>;
-  };
   /** While a server maintenance settles the account, its flight stays as it is. */
   readonly maintenanceWritesFrozen: () => boolean;
   /** The mission that it has settled doesn't come back. */
   readonly maintenanceRetiredToken: () => string | null;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 interface SentMission {

@@ -2,14 +2,11 @@
 import type { Database } from 'better-sqlite3';
 import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
 import type { SimCrashSignal } from '../../rules/records/telemetry.ts';
-import type { Clock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
 import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
 
-interface CrashRecordServices {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly clock: Pick<Clock, 'now'>;
-}
+type CrashRecordServices = Pick<Ground, 'save' | 'clock'>;
 
 /** A crash that came after the flight had been settled doesn't count. */
 export const storedFlightCrashed = (db: Database, offerToken: string): boolean => {

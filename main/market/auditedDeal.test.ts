@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { createAircraftAudit } from '../diagnostics/aircraftAudit.ts';
+import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { runAuditedDeal } from './auditedDeal.ts';
 
@@ -12,7 +13,7 @@ test('the trail tells a sale from a lease that was given back, and what the serv
   const db = createPlayedSave().gameState;
   db.exec("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP001', 'a-1')");
   const aircraftAudit = createAircraftAudit({ directory, openGameState: () => db });
-  const services = { save: { getGameStateDb: () => db }, diagnostics: { aircraftAudit } };
+  const services = { save: { getGameStateDb: () => db }, diagnostics: { ...createSilentDiagnostics(), aircraftAudit } };
   const about = { aircraft_instance_id: 'a-1' };
   const send = async () => ({ ok: true, data: null, requestId: 'r', replayed: false }) as const;
   const amount = { sale_price: 5, transaction_id: 't' };

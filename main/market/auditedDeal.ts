@@ -1,18 +1,14 @@
 /** Every deal about an aircraft is written down: asked for, and then confirmed or refused. */
-import type { Database } from 'better-sqlite3';
 import type { AskedAgain, LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
 import type { DealFields, DealName } from '../diagnostics/aircraftEvents.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
-export interface DealAuditServices {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
-}
+export type DealAuditServices = Pick<Ground, 'save' | 'diagnostics'>;
 
 interface Deal<Data> {
   /** Begins the names of its events. */

@@ -4,15 +4,13 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { LinkedAircraft } from '../../bridge/v1/state.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ImportedAircraft } from '../../rules/records/server/accountCalls.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import { applyAircraftMapping } from '../mirror/aircraftMatching.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { isNumber } from '../untypedFields.ts';
 
-export interface ImportedFleetServices {
+export interface ImportedFleetServices extends Pick<Ground, 'save' | 'pushToWindow'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly pushToWindow: PushToWindow;
 }
 
 export const createImportedFleetHandlers = ({

@@ -1,18 +1,15 @@
 /** Items, bought at an airport's shop and sold there. The page hears of success only when the save shows it. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { GameClock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import { type EconomyMirror, localMirrorFailure } from '../mirror/economyMirror.ts';
 import { applyInventoryMirror } from '../mirror/possessions.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
-export interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'> {
+export interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>, Pick<Ground, 'save' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 type ItemChannel = 'v1:shop-state' | 'v1:shop-buy' | 'v1:inventory-sell' | 'v1:inventory-sell-all';

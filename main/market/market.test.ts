@@ -5,7 +5,7 @@ import { openTestCompany } from '../sync/testAuthority.ts';
 import { createMarketHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();
-const { switches, now } = sandbox;
+const { switches } = sandbox;
 afterEach(() => {
   switches.calm({});
   switches.clock({ reset: true });
@@ -17,17 +17,11 @@ const openMarket = async () => {
     turn.book(100_000_000, 'GRANT');
     Object.assign(turn.game.company, { pilot_rating_index: 4, office_level: 3 });
   });
-  const { gameState: db, reference, pushToWindow } = company;
-  const save = { getGameStateDb: () => db };
-  const clock = { now, serverNow: now };
-  const usedMarket = createUsedMarket({ save, reference, clock });
+  const { gameState: db, pushToWindow } = company;
+  const usedMarket = createUsedMarket(company);
   const { handlers, retrySenders } = createMarketHandlers({
     ...company,
     usedMarket,
-    clock,
-    save,
-    pushToWindow,
-    diagnostics: company.services.diagnostics,
   });
   const { pendingQueue, requestJournal } = company;
   const readServer = async () => (await company.readServer()).state;

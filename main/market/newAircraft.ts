@@ -2,11 +2,10 @@
  * New aircraft, bought or leased. A request whose answer was lost is taken up again with the registration that it went
  * out with: another registration would be another aircraft, and paid for again.
  */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
 import { leaseWish, purchaseWish } from '../../rules/wishes.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { reserveLeaseConfirmation } from '../serverLink/requestIdentity.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -14,11 +13,9 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
-export interface NewAircraftServices extends DealAuditServices {
+export interface NewAircraftServices extends DealAuditServices, Pick<Ground, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'begin'>;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
-  readonly save: { readonly getGameStateDb: () => Database };
 }
 
 type NewAircraftChannel = 'v1:aircraft-purchase' | 'v1:reserve-aircraft-lease' | 'v1:aircraft-lease';

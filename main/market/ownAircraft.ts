@@ -4,7 +4,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { releaseAiDispatchIntent } from '../autonomous/dispatchIntents.ts';
-import type { GameClock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { findServerAircraft } from '../save/gameState/fleet.ts';
@@ -17,11 +17,11 @@ import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 export interface OwnAircraftServices
   extends DealAuditServices,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
-    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> {
+    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
+    Pick<Ground, 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
-  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 type OwnAircraftChannel = 'v1:aircraft-sell' | 'v1:aircraft-renew-lease' | 'v1:aircraft-return-lease';

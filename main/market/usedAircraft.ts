@@ -3,9 +3,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
 import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { Clock } from '../clock.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -16,14 +14,11 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
-export interface UsedAircraftServices extends DealAuditServices {
+export interface UsedAircraftServices extends DealAuditServices, Pick<Ground, 'requestContext' | 'pushToWindow' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
   readonly pendingQueue: Pick<PendingQueue, 'has'>;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly usedMarket: Pick<UsedMarket, 'refreshLocalUsedMarketPrices' | 'excludedAircraftSalesIcaos'>;
-  readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 type Payload = MutationBody<'marketUsedPurchase'> & { readonly local_listing_id: number };

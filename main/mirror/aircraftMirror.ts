@@ -1,12 +1,12 @@
 /** Gives every aircraft that the server names its row in the save. */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
 import { calcUsedDeliveryDurationMs } from '../../rules/market/usedDelivery.ts';
 import type { AircraftCategory, CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
+import type { Ground } from '../ground/ground.ts';
 import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
 import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
@@ -76,8 +76,7 @@ const newRow = (server: ServerAircraft, type: CatalogueAircraft): MirrorFields<'
   life_hours_rebalanced_2026_v2: 1,
 });
 
-interface AircraftMirrorServices {
-  readonly reference: Pick<Reference, 'aircraft' | 'airports'>;
+interface AircraftMirrorServices extends Pick<Ground, 'reference'> {
   /** Milliseconds since the epoch. */
   readonly now: ServerMs;
 }

@@ -1,7 +1,6 @@
 /** Keeps the save what the game server says it is. */
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
 import { reconcileStoredMissionCrew } from './confirmCrew.ts';
 import { createEconomyMirror } from './economyMirror.ts';
@@ -11,9 +10,8 @@ import { createCommitTrustedMovementResponse, type TrustedCommitServices } from 
 import { createWorkshopSessions } from './workshopSessions.ts';
 
 interface AuthorityMirrorServices
-  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'> {
-  readonly diagnostics: TrustedCommitServices['diagnostics'] & Pick<Diagnostics, 'wlAudit'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'current' | 'isCurrent'>;
+  extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'>,
+    Pick<Ground, 'requestContext' | 'diagnostics'> {
   /** Of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];
 }

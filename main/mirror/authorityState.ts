@@ -1,8 +1,7 @@
 /** How far the save is known to be what the server says. Economy actions wait for "READY". */
 import type { AuthorityStatus, RewardEventDisplay } from '../../rules/records/server/connection.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
 import { type DiagnosticErrorContext, diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { SignedInAccount } from '../save/ownership.ts';
 
 export const INITIAL_AUTHORITY_STATUS: AuthorityStatus = {
@@ -43,9 +42,7 @@ export const reduceAuthority = (status: AuthorityStatus, event: AuthorityEvent):
 type SyncStage =
   'save_readiness' | 'state_sync' | 'apply_state' | 'ai_reconcile' | 'recover_dispatch' | 'resume_hub_return' | 'ai_rebase';
 
-interface AuthorityStateServices {
-  readonly pushToWindow: PushToWindow;
-  readonly diagnostics: Pick<Diagnostics, 'localDiagnostics' | 'syncFailureReporter'>;
+interface AuthorityStateServices extends Pick<Ground, 'diagnostics' | 'pushToWindow'> {
   readonly loadAuthData: () => SignedInAccount | null;
   /** Both may be called again when nothing is left to do. */
   readonly connectEvents: () => void;

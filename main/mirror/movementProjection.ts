@@ -5,7 +5,7 @@ import type { Reference } from '../../reference/reference.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { readShownFleet } from '../save/gameState/shownFleet.ts';
@@ -13,11 +13,7 @@ import { readWideRows } from '../save/gameState/wideRows.ts';
 import { readActiveMissions } from '../save/missionRows.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 
-interface MovementProjectionServices {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'aircraft' | 'employees'>;
-  readonly pushToWindow: PushToWindow;
-}
+type MovementProjectionServices = Pick<Ground, 'save' | 'reference' | 'pushToWindow'>;
 
 export interface MovementProjections {
   /** Each is newer than the one before. */

@@ -2,14 +2,9 @@
  * Every reply to a change of the company reaches the save here, whole or not at all. The server has booked it already:
  * when this fails, nothing else may be built on the save before the same reply has been written after all.
  */
-import type { Database } from 'better-sqlite3';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { GameClock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import type { Ground } from '../ground/ground.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
 import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { V1CallerServices } from '../serverLink/v1Caller.ts';
@@ -21,18 +16,11 @@ import { concernsSave, endedSessionsOf, type TrustedReply } from './trustedReply
 import type { WorkshopSessions } from './workshopSessions.ts';
 import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
 
-export interface TrustedCommitServices
-  extends Omit<ReplyWriterServices, 'now' | 'japaneseName'>,
-    EconomyMirror,
-    Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
-    Pick<WorkshopSessions, 'noteMaintenanceSession'> {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'ensureAircraftAcquiredEmail' | 'notifyEmailAdded'>;
-  readonly pushToWindow: PushToWindow;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
-  readonly diagnostics: Pick<Diagnostics, 'captureMissionDiagnosticState' | 'missionDiagnosticHistory'>;
-  readonly clock: Pick<GameClock, 'serverNow'>;
-}
+export type TrustedCommitServices = Omit<ReplyWriterServices, 'now' | 'japaneseName'> &
+  EconomyMirror &
+  Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> &
+  Pick<WorkshopSessions, 'noteMaintenanceSession'> &
+  Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'>;
 
 /** The hook of the server caller. */
 export const createCommitTrustedMovementResponse = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {

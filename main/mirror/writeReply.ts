@@ -1,10 +1,10 @@
 /** Writes all that a reply says about the company into the save. */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
+import type { Ground } from '../ground/ground.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
 import { projectAiFlightHistory } from '../save/flightHistory.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
@@ -29,8 +29,7 @@ import { reconcileAiSearchPlans } from './searchPlans.ts';
 import { planTransitDisplay } from './transitDisplay.ts';
 import { endedSessionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
 
-export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
-  readonly reference: Pick<Reference, 'aircraft' | 'airports' | 'employees'>;
+export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'reference'> {
   readonly japaneseName: JapaneseName;
   /** The server has not answered a start or a move of the aircraft. */
   readonly hasPendingAiSearchMutation: (aircraft: OwnedAircraftRow) => boolean;

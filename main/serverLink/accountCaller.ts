@@ -6,7 +6,7 @@ import type { Database } from 'better-sqlite3';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { ServerRequestInfo } from '../diagnostics/serverFailures.ts';
 import { errorText } from '../errorText.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { checkCrewMutation, suspendStoredCrew } from './crewGuard.ts';
@@ -21,10 +21,9 @@ import {
 import type { V1Caller } from './v1Caller.ts';
 import { localFailure } from './v1Response.ts';
 
-export interface AccountCallerServices {
+export interface AccountCallerServices extends Pick<Ground, 'requestContext'> {
   readonly rawV1Caller: V1Caller;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly getGameStateDb: () => Database;
   /** Sees every result of the caller before anybody else does. */

@@ -1,10 +1,9 @@
 /** Whether the game server can be reached, as the outcome of every call shows. There is no other probe. */
 import type { ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { Clock } from '../clock.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import { recordV1Failure, type ServerRequestInfo } from '../diagnostics/serverFailures.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { SignedInAccount } from '../save/ownership.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation } from './serverCalls.ts';
@@ -17,18 +16,16 @@ const classifyV1Outcome = (result: V1Result): 'online' | 'offline' =>
 
 const OFFLINE_BELIEVED_MS = 30_000;
 
-export interface AvailabilityServices {
+export interface AvailabilityServices extends Pick<Ground, 'requestContext' | 'clock'> {
   readonly localDiagnostics: LocalDiagnostics;
   readonly requestFailureReporter: Pick<RequestFailureReporter, 'record'>;
   readonly loadAuthData: () => SignedInAccount | null;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   /** Hears of every new status. */
   readonly onServerAvailability: (availability: ServerAvailability) => void;
   /** The server wants a newer version of the program. */
   readonly notifyClientBelowMinimum: () => void;
   /** Developers see each change of the status on the console. */
   readonly packaged: boolean;
-  readonly clock: Pick<Clock, 'now' | 'after'>;
 }
 
 interface AvailabilityObserver {

@@ -1,9 +1,9 @@
 /** Enters what the server has booked into the player's ledger. */
 
 import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
+import type { Ground } from '../ground/ground.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
@@ -12,9 +12,8 @@ import type { RequestJournal } from './requestJournal.ts';
 import { V1_ENDPOINTS } from './serverCalls.ts';
 import type { V1CallerServices } from './v1Caller.ts';
 
-export interface CashBookServices {
+export interface CashBookServices extends Pick<Ground, 'mailbox'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName'>;
   readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
 }

@@ -1,17 +1,16 @@
 /** Sends queued operations: stored first, removed only on a definite answer whose effects are in the save. */
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { SingleFlight } from './singleFlight.ts';
 import { contextChanged, localFailure } from './v1Response.ts';
 
-export interface DurableServices {
+export interface DurableServices extends Pick<Ground, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
   /** By operation id. Whoever sends an operation in another way does that in here too: so nobody sends it twice at once. */
   readonly operationFlights: SingleFlight;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly pushPendingSettlementCount: () => void;
   /** ISO time in UTC. */
   readonly now: () => string;

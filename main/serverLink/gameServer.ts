@@ -1,10 +1,7 @@
 /** Everything through which the main process talks with the game server, put together once for each run. */
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Reference } from '../../reference/reference.ts';
-import type { GameClock } from '../clock.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
@@ -36,13 +33,10 @@ export interface GameServerServices
     Pick<LateAnswerServices, 'onLateAnswer'>,
     Pick<LegacyRouteServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
-    Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'> {
+    Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
+    Pick<Ground, 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly userData: string;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Pick<Reference, 'getAirportsDb'>;
-  readonly requestContext: RequestContextService;
-  readonly diagnostics: Diagnostics;
-  readonly clock: GameClock;
   readonly onPendingSettlementCount: (count: number) => void;
 }
 

@@ -5,16 +5,15 @@
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { MutationBody } from './serverCalls.ts';
 import { createContextSingleFlight } from './singleFlight.ts';
 import type { V1Caller } from './v1Caller.ts';
 
-export interface LateAnswerServices {
+export interface LateAnswerServices extends Pick<Ground, 'requestContext'> {
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending' | 'complete'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   /** Whether it is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
   readonly onLateAnswer: (answer: LateAnswer) => void;

@@ -4,7 +4,7 @@ import type { Database } from 'better-sqlite3';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import { readStored } from '../../rules/shapes.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { checkRideStatusToken } from '../save/checkRides.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import type { PendingQueue } from './pendingQueue.ts';
@@ -28,9 +28,8 @@ const discardObsoleteCheckRideAcceptances = (
     return [{ state: 'FAILED', acceptanceId: id, missionId: textOf(mission_id), code }];
   });
 
-export interface EndedCheckRideServices {
+export interface EndedCheckRideServices extends Pick<Ground, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
   readonly getGameStateDb: () => Database;
   readonly onMissionAcceptanceState: (state: MissionAcceptanceState) => void;
   readonly pushPendingSettlementCount: () => void;

@@ -5,8 +5,7 @@ import type { AuthorityStatus, ServerAvailability } from '../../rules/records/se
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import type { Clock } from '../clock.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { classifySettlementFailure, type DurableServices } from './durableOperations.ts';
 import type { OperationType, PendingOperation } from './pendingQueue.ts';
 import { writeRejectionMail } from './rejectionMails.ts';
@@ -20,15 +19,15 @@ export type RetrySender = (operation: PendingOperation) => Promise<V1Result | un
 
 export type RetrySenders = Readonly<Record<OperationType, RetrySender>>;
 
-export interface RetryServices extends Pick<DurableServices, 'pendingQueue' | 'operationFlights'> {
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>;
+export interface RetryServices
+  extends Pick<DurableServices, 'pendingQueue' | 'operationFlights'>,
+    Pick<Ground, 'requestContext' | 'pushToWindow'> {
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
   /** For what is in the journal alone: moves of aircraft, and all other wishes without an answer. */
   readonly retryJournal: () => Promise<void>;
   readonly getGameStateDb: () => Database;
   readonly notifyEmailAdded: () => void;
-  readonly pushToWindow: PushToWindow;
 }
 
 /** The player has read that these will be done. */

@@ -3,8 +3,6 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { onTestFinished } from 'vitest';
-import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import { createMailbox } from '../save/mailbox/mailbox.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createGameServer, type GameServerServices } from './gameServer.ts';
 import type { RetrySenders } from './retryPendingOperations.ts';
@@ -12,7 +10,6 @@ import { createServerNews } from './serverNews.ts';
 
 /** With the `played` save of an earlier one, it is the next start of the program. */
 export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
-  const save = { getGameStateDb: () => played.gameState, getFlightLogDb: () => played.flightLog };
   const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
@@ -22,7 +19,6 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
     onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),
     ...played,
-    save,
     userData,
     workerBase: 'http://127.0.0.1:9',
     packaged: true,
@@ -32,8 +28,6 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
     ownership: { ownsCanonicalSave: () => true },
     applyMutation: () => undefined,
     restoreMissionCrew: () => undefined,
-    mailbox: createMailbox({ save, reference: played.reference, pushToWindow: () => undefined }),
-    diagnostics: createSilentDiagnostics(),
     ...given,
   };
   return { services, ...played, ...createGameServer(services) };

@@ -4,7 +4,8 @@
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
+import type { RequestContext } from '../requestContext.ts';
 import { unlessItFails } from '../unlessItFails.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { changeOf } from './changes.ts';
@@ -79,13 +80,12 @@ export interface RawV1Caller extends V1Caller {
   clearProjectionFailure(): void;
 }
 
-export interface V1CallerServices {
+export interface V1CallerServices extends Pick<Ground, 'requestContext'> {
   readonly transport: {
     get(path: string, headers: Headers): Promise<TransportReply>;
     post(path: string, body: unknown, headers: Headers, options?: CallOptions): Promise<TransportReply>;
   };
   readonly journal: Pick<RequestJournal, 'complete' | 'findPending'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly getSaveToken: () => string | null;
   readonly getClientVersion: () => string;
   /** Writes the request down. */

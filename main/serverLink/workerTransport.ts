@@ -3,7 +3,6 @@
  * Reports of earlier failures ride along until the server has acknowledged them.
  */
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { Clock } from '../clock.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import {
   type DiagnosticErrorContext,
@@ -11,7 +10,8 @@ import {
   recordWorkerTransportFailure,
 } from '../diagnostics/serverFailures.ts';
 import type { SyncFailureReporter } from '../diagnostics/syncFailureReporter.ts';
-import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
+import type { RequestContext } from '../requestContext.ts';
 import type { SignedInAccount } from '../save/ownership.ts';
 import { exchangeOverHttp, type HttpProgress, type HttpRequest } from './httpExchange.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
@@ -19,18 +19,16 @@ import { safeDiagnosticOperation, V1_ENDPOINTS, V1_MUTATIONS } from './serverCal
 import type { CallOptions } from './v1Caller.ts';
 import type { Headers, TransportReply } from './v1Response.ts';
 
-export interface WorkerTransportServices {
+export interface WorkerTransportServices extends Pick<Ground, 'requestContext' | 'clock'> {
   /** Without a slash at its end. */
   readonly workerBase: string;
   readonly loadAuthData: () => SignedInAccount | null;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly localDiagnostics: LocalDiagnostics;
   readonly syncFailureReporter: SyncFailureReporter;
   readonly requestFailureReporter: RequestFailureReporter;
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   /** Why the server's state could not be read. */
   readonly onAuthorityReadFailed: (detail: DiagnosticErrorContext) => void;
-  readonly clock: Pick<Clock, 'after' | 'monotonicNow'>;
 }
 
 /** Both reject when no whole reply came. Paths begin with "/". */

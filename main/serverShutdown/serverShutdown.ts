@@ -1,8 +1,7 @@
 /** The program's one server maintenance: what it keeps from being written, and what the window learns of it. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
-import type { PushToWindow } from '../handlers.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { createMaintenanceController, type MaintenanceControllerServices } from './shutdownController.ts';
 
 /** What a maintenance holds on to until the program ends. */
@@ -15,9 +14,9 @@ interface MaintenanceHold {
   retiredToken: string | null;
 }
 
-interface ServerMaintenanceServices extends Pick<MaintenanceControllerServices, 'clock' | 'settle'> {
-  readonly requestContext: Pick<RequestContextService, 'current' | 'run'>;
-  readonly pushToWindow: PushToWindow;
+interface ServerMaintenanceServices
+  extends Pick<MaintenanceControllerServices, 'clock' | 'settle'>,
+    Pick<Ground, 'requestContext' | 'pushToWindow'> {
   /** Ends the program in order. */
   readonly quit: () => void;
 }

@@ -3,11 +3,11 @@ import type { Database } from 'better-sqlite3';
 import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdown.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import type { Clock } from '../clock.ts';
 import type { MissionCheckpoint } from '../flight/missionCheckpoint.ts';
 import { buildCanonicalCompletePayload, buildSavedCompletePayload } from '../flight/preparedSettlement.ts';
 import { storedFlightCrashed } from '../flight/simulatorCrash.ts';
-import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
+import type { RequestContext } from '../requestContext.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
@@ -29,16 +29,15 @@ import {
 
 interface SettleMaintenanceServices
   extends Pick<
-    GameServer,
-    'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
-  > {
+      GameServer,
+      'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
+    >,
+    Pick<Ground, 'requestContext' | 'clock'> {
   readonly serverMaintenance: Pick<ServerMaintenance, 'hold' | 'controller'>;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly missionCheckpoint: Pick<MissionCheckpoint, 'requestRendererMissionCheckpoint'>;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 interface SettleMaintenance {

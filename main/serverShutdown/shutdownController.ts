@@ -8,8 +8,8 @@ import type {
   MaintenanceSettlementResult,
   MaintenanceState,
 } from '../../bridge/serverShutdown.ts';
-import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
+import type { Ground } from '../ground/ground.ts';
 import { parseMaintenanceNotice } from './shutdownNotice.ts';
 
 const ANNOUNCED_MS = 30 * 60_000;
@@ -18,8 +18,7 @@ const CLOSED_AFTER_MS = 5000;
 /** A longer timer would fire at once. */
 const longestTimerMs = 2 ** 31 - 1;
 
-export interface MaintenanceControllerServices {
-  readonly clock: Pick<Clock, 'monotonicNow' | 'after'>;
+export interface MaintenanceControllerServices extends Pick<Ground, 'clock'> {
   /** Sees every new state. */
   readonly changed: (state: MaintenanceState) => void;
   /** `afterDeadline`: the shutdown had passed at the first attempt. Fails with a code. */

@@ -1,8 +1,7 @@
 /** All channels through which the page reads and writes the company, its logs, items and progress. */
-import { type AiMissionServices, createAiMissionHandlers } from '../autonomous/aiMissions.ts';
-import type { GameClock } from '../clock.ts';
+import { createAiMissionHandlers } from '../autonomous/aiMissions.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
-import type { RequestContextService } from '../requestContext.ts';
+import type { Ground } from '../ground/ground.ts';
 import { createRunCrewLocalWrite } from '../save/channels/crewWrite.ts';
 import { createFlightLogHandlers, type FlightLogServices } from '../save/channels/flightLog.ts';
 import { createGameProgressHandlers, type GameProgressServices } from '../save/channels/gameProgress.ts';
@@ -11,17 +10,17 @@ import { createInventoryHandlers, type InventoryServices } from '../save/channel
 import { createNewGameHandlers, type NewGameServices } from '../save/channels/newGame.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 
+type Own<Services> = Omit<Services, keyof Ground | 'runCrewLocalWrite'>;
+
 export interface SaveServices
-  extends Omit<GameStateServices, 'runCrewLocalWrite'>,
-    Omit<PlayerMissionServices, 'save' | 'runCrewLocalWrite'>,
-    Omit<GameProgressServices, 'save' | 'requestContext'>,
-    Omit<FlightLogServices, 'reference'>,
-    Omit<InventoryServices, 'save' | 'reference'>,
-    Omit<AiMissionServices, 'save' | 'diagnostics'>,
-    Omit<NewGameServices, 'reference'> {
-  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
-  readonly reference: GameStateServices['reference'] & InventoryServices['reference'];
-  readonly requestContext: RequestContextService;
+  extends Pick<Ground, 'reference' | 'requestContext' | 'diagnostics' | 'clock'>,
+    Own<GameStateServices>,
+    Own<PlayerMissionServices>,
+    Own<GameProgressServices>,
+    Own<FlightLogServices>,
+    Own<InventoryServices>,
+    Own<NewGameServices> {
+  readonly save: GameStateServices['save'];
   readonly missionCrewCoordinator: MissionCrewCoordinator;
 }
 

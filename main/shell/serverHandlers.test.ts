@@ -26,7 +26,6 @@ const play = (token: string) => {
     applyEconomyMirror: () => true,
     getCloudAuth: () => null,
     getCloudSaveStatus: async () => null,
-    save: { getGameStateDb: () => server.gameState },
   });
   return { ...server, handlers, retrySenders, pushToWindow, saveAuthData };
 };

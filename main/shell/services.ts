@@ -16,6 +16,7 @@ import { createFleetHandlers } from '../fleet/handlers.ts';
 import { createMissionCheckpoint } from '../flight/missionCheckpoint.ts';
 import { createMissionHandlers } from '../flight/missionHandlers.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
+import type { Ground } from '../ground/ground.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { recordLateDeal } from '../market/auditedDeal.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
@@ -127,31 +128,30 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const missionCrewCoordinator = createMissionCrewCoordinator();
   const mailbox = createMailbox({ save: saves, reference, pushToWindow });
-  const authorityMirror = createAuthorityMirror({
+  const ground = {
     save: saves,
     reference,
     mailbox,
-    pushToWindow,
     requestContext,
     diagnostics,
+    pushToWindow,
     clock,
+  } satisfies Ground;
+  const authorityMirror = createAuthorityMirror({
+    ...ground,
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
   const serverMaintenance = createServerMaintenance({
-    clock,
-    requestContext,
-    pushToWindow,
+    ...ground,
     quit,
     settle: (notice, afterDeadline) => maintenanceSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: LiveEvents = createLiveEvents({
+    ...ground,
     ...aircraftRecognition,
     ...signIn,
     ...serverMaintenance,
-    requestContext,
-    pushToWindow,
-    clock,
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
     receiveRewardMailPush: createReceiveRewardMailPush({ ...authorityState, ...authorityMirror, save: saves, mailbox }),
@@ -159,6 +159,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
   const serverNews = createServerNews(pushToWindow);
   const gameServer = createGameServer({
+    ...ground,
     ...serverMaintenance,
     ...serverNews,
     onLateAnswer: (answer) => {
@@ -174,14 +175,8 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     applyMutation: authorityMirror.commitTrustedMovementResponse,
     restoreMissionCrew: authorityMirror.restoreMissionCrew,
     userData,
-    save: saves,
-    reference,
-    mailbox,
     ownership,
-    requestContext,
     missionCrewCoordinator,
-    diagnostics,
-    clock,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
     notifyClientBelowMinimum: () => coreUpdater.notifyUnsupportedClient(),
@@ -189,13 +184,11 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
   const cloud = createCloud({
+    ...ground,
     ...authorityState,
     ...signIn,
     ...accountReconciliation,
-    save: saves,
     ownership,
-    requestContext,
-    clock,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
   });
@@ -211,14 +204,14 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     onStateChange: (state) => pushToWindow('update:state', state),
   });
   const serverHandlers = createServerHandlers({
+    ...ground,
     ...signIn,
     ...gameServer,
     ...authorityMirror,
     ...cloud,
-    save: saves,
-    pushToWindow,
   });
   const missions = createMissionHandlers({
+    ...ground,
     ...aircraftRecognition,
     ...serverMaintenance,
     ...authorityState,
@@ -226,39 +219,24 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...gameServer,
     ...ownership,
     desktop,
-    save: saves,
-    reference,
-    requestContext,
     missionCrewCoordinator,
-    diagnostics,
-    pushToWindow,
-    clock,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
+    ...ground,
     ...gameServer,
     ...authorityMirror,
     ...authorityState,
     usedMarket,
-    save: saves,
-    requestContext,
-    diagnostics,
-    pushToWindow,
-    clock,
   });
   const fleet = createFleetHandlers({
+    ...ground,
     ...gameServer,
     ...authorityMirror,
-    save: saves,
-    reference,
-    mailbox,
-    requestContext,
-    diagnostics,
-    pushToWindow,
-    clock,
   });
   const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
   const authority = createAuthority({
+    ...ground,
     ...signIn,
     ...gameServer,
     ...authorityMirror,
@@ -266,41 +244,27 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...accountReconciliation,
     ...cloud,
     ...saveReset,
-    save: saves,
-    reference,
-    mailbox,
     ownership,
-    requestContext,
     missionCrewCoordinator,
-    diagnostics,
-    pushToWindow,
-    clock,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });
   const authorityHandlers = createAuthorityHandlers({
+    ...ground,
     ...authorityState,
     ...gameServer,
     ...authorityMirror,
     ...ownership,
-    save: saves,
-    reference,
-    mailbox,
-    requestContext,
     missionCrewCoordinator,
-    diagnostics,
-    clock,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
   const maintenanceSettlement = createSettleMaintenance({
+    ...ground,
     ...gameServer,
     serverMaintenance,
-    save: saves,
     ownership,
-    requestContext,
     missionCrewCoordinator,
     missionCheckpoint,
-    clock,
   });
   const retryPendingOperations = createRetryPendingOperations({
     ...gameServer,
@@ -325,13 +289,10 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     },
   });
   const simulatorLink = createSimulatorLink({
+    ...ground,
     ...liveEvents,
     ...createCrashRecord({ save: saves, clock }),
     desktop,
-    save: saves,
-    diagnostics,
-    pushToWindow,
-    clock,
   });
 
   const handlers: Handlers = {
@@ -365,17 +326,13 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     'update:download': coreUpdater.download,
     'update:install': coreUpdater.install,
     ...createSaveHandlers({
+      ...ground,
       ...serverMaintenance,
       ...gameServer,
       ...ownership,
       ...accountReconciliation,
       ...authorityMirror,
-      save: saves,
-      reference,
-      requestContext,
       missionCrewCoordinator,
-      diagnostics,
-      clock,
       japaneseName: mailbox.emailEmployeeJapaneseName,
     }),
     ...simulatorLink.handlers,

@@ -1,10 +1,12 @@
 /** For tests: a save in memory, with a page that calls its channels as the real one does. */
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
+import { vi } from 'vitest';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { DesktopWindow, PageCall } from '../../desktop/desktop.ts';
 import { createReference } from '../../reference/reference.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { type ContextBound, registerHandlers } from '../handlers.ts';
 import { createManualClock } from '../manualClock.ts';
 import { createRequestContext } from '../requestContext.ts';
@@ -31,20 +33,25 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   let account: string | null = 'account:7';
   const requestContext = createRequestContext(() => account);
   const missionCrewCoordinator = createMissionCrewCoordinator();
-  const diagnostics = createSilentDiagnostics();
+  const pushToWindow = vi.fn();
+  const ground = {
+    save,
+    reference,
+    mailbox: createMailbox({ save, reference, pushToWindow }),
+    requestContext,
+    diagnostics: createSilentDiagnostics(),
+    pushToWindow,
+    clock,
+  } satisfies Ground;
   const handlers = createSaveHandlers({
     maintenanceWritesFrozen: () => false,
     accountRequests: () => [],
     discardEndedCheckRideAcceptances: () => undefined,
     ownsCanonicalSave: () => false,
     reconciledAccountContext: () => null,
-    japaneseName: createMailbox({ save, reference, pushToWindow: () => undefined }).emailEmployeeJapaneseName,
-    save,
-    reference,
-    requestContext,
+    japaneseName: ground.mailbox.emailEmployeeJapaneseName,
+    ...ground,
     missionCrewCoordinator,
-    diagnostics,
-    clock,
     ...others,
   });
   const contextBound: ContextBound =
@@ -54,11 +61,9 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   const answer = registerHandlers(handlers as unknown as Handlers, { contextBound, clock });
 
   return {
+    ...ground,
     gameState,
     flightLog,
-    reference,
-    clock,
-    requestContext,
     missionCrewCoordinator,
     signIn: (scope: string | null) => {
       account = scope;

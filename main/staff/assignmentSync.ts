@@ -1,11 +1,10 @@
 /** Tells the server who worked where before it knew the staff. The import of the staff counts as done only then. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { type LocalIds, readAircraftLocalIds } from '../mirror/localIds.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationBody, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -42,11 +41,11 @@ export const planAssignmentSync = (placements: readonly Placement[], employees: 
       : icao !== (known.assigned_icao ?? null);
   });
 
-export interface AssignmentSyncServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
-  readonly save: { readonly getGameStateDb: () => Database };
+export interface AssignmentSyncServices
+  extends Pick<EconomyMirror, 'applyEconomyMirror'>,
+    Pick<Ground, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'findPending' | 'complete'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
 }
 
 export const createRunSyncAssignments = (services: AssignmentSyncServices): Handlers['v1:employee-sync-assignments'] => {

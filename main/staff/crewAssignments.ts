@@ -7,7 +7,7 @@ import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/se
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { Ground } from '../ground/ground.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { guardCrewHubReturnConflict } from '../save/hubReturnGuard.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -15,12 +15,10 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
-export interface CrewAssignmentServices {
-  readonly save: { readonly getGameStateDb: () => Database };
+export interface CrewAssignmentServices extends Pick<Ground, 'save' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Those of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
 }
 
 type Channels = 'v1:employee-assign' | 'v1:employee-assign-batch';

@@ -3,12 +3,12 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ImportedEmployee } from '../../rules/records/server/accountCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { isNumber } from '../untypedFields.ts';
 
-interface ImportedStaffServices {
+interface ImportedStaffServices extends Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  readonly save: { readonly getGameStateDb: () => Database };
 }
 
 /** The import counts as done only when the server also knows where they work: see `createRunSyncAssignments`. */

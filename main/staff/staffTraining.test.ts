@@ -14,7 +14,6 @@ const openOffice = async () => {
     turn.game.company.training_manual = 50;
     pilot = employ(turn, 'PLT001', { dup_cards: 3, current_rating: 'Single' }).instance_id;
   });
-  const services = { ...company, save: { getGameStateDb: () => company.gameState } };
   const hiredId = company.gameState
     .prepare<[string], number>('SELECT hired_id FROM hired_employees WHERE server_instance_id = ?')
     .pluck()
@@ -24,7 +23,7 @@ const openOffice = async () => {
     ...company,
     pilot,
     hiredId,
-    handlers: { ...createStaffTrainingHandlers(services), ...createImportedStaffHandlers(services) },
+    handlers: { ...createStaffTrainingHandlers(company), ...createImportedStaffHandlers(company) },
   };
 };
 

@@ -4,10 +4,9 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
-import type { GameClock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../save/cloud/cloudSave.ts';
 import type { AccountReconciliation, SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
@@ -26,17 +25,15 @@ export interface AccountReconcileServices
     Pick<MovementProjections, 'movementCommitVersion'>,
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
-    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
+    Pick<Ground, 'save' | 'requestContext' | 'clock'> {
   readonly ownership: SaveOwnership;
-  readonly requestContext: RequestContextService;
   readonly v1Caller: Pick<V1Caller, 'get'>;
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;
   readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
   readonly restoreCloudSave: (minimumRevision: number) => Promise<CloudTransfer>;
   readonly resetCanonicalSave: () => unknown;
-  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 /** Emptied when the account has no game on the server. */

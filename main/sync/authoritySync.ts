@@ -7,15 +7,14 @@ import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { MissionStarts } from '../autonomous/startMission.ts';
-import type { GameClock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { readCurrent } from '../mirror/currentState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { RequestContext, RequestContextService } from '../requestContext.ts';
+import type { RequestContext } from '../requestContext.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
@@ -31,16 +30,14 @@ export interface AuthoritySyncServices
     Pick<RawV1Caller, 'clearProjectionFailure' | 'isUnderWay'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
     Pick<MissionStarts, 'releaseUnsentAiDispatchesAfterBootstrap'>,
-    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'> {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+    Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
+    Pick<Ground, 'save' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
-  readonly requestContext: RequestContextService;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
-  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
 }
 
 export type AuthoritySync = ReturnType<typeof createAuthoritySync>;

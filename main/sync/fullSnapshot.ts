@@ -1,13 +1,10 @@
 /** Makes the save what the server says of the whole company: all of it, or the save stays as it was. */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { GameClock } from '../clock.ts';
 import { readRewardEventDisplay } from '../company/rewardEvents.ts';
-import type { Diagnostics } from '../diagnostics/diagnostics.ts';
-import type { PushToWindow } from '../handlers.ts';
+import type { Ground } from '../ground/ground.ts';
 import { applyAircraftMapping, reconcileAircraft } from '../mirror/aircraftMatching.ts';
 import { applyAircraftMirror } from '../mirror/aircraftMirror.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
@@ -24,7 +21,6 @@ import type { WorkshopSessions } from '../mirror/workshopSessions.ts';
 import { projectAiFlightHistory } from '../save/flightHistory.ts';
 import { projectRecoveredFlights } from '../save/ledger/recoveredFlights.ts';
 import type { LeaseReturnNotice } from '../save/mailbox/leaseReturnMail.ts';
-import type { Mailbox } from '../save/mailbox/mailbox.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
@@ -36,13 +32,9 @@ export interface FullSnapshotServices
   extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'pushAuthority'>,
-    Pick<WorkshopSessions, 'setMaintenanceSessions'> {
+    Pick<WorkshopSessions, 'setMaintenanceSessions'>,
+    Pick<Ground, 'reference' | 'mailbox' | 'diagnostics' | 'pushToWindow' | 'clock'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Reference;
-  readonly mailbox: Pick<Mailbox, 'emailEmployeeJapaneseName' | 'notifyEmailAdded'>;
-  readonly diagnostics: Pick<Diagnostics, 'aircraftAudit'>;
-  readonly pushToWindow: PushToWindow;
-  readonly clock: Pick<GameClock, 'now' | 'serverNow'>;
 }
 
 export interface FullSnapshot {

@@ -3,9 +3,8 @@ import type { MaintenanceReconcileAnswer, MaintenanceReconcilePlan } from '../..
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCalls.ts';
+import type { Ground } from '../ground/ground.ts';
 import type { WorkshopSessions } from '../mirror/workshopSessions.ts';
-import type { RequestContextService } from '../requestContext.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 
 type Completion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];
@@ -29,10 +28,10 @@ export const planMaintenanceReconcile = (
   };
 };
 
-export interface MaintenanceReconcileServices extends Pick<WorkshopSessions, 'latestMaintenanceSessions'> {
-  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+export interface MaintenanceReconcileServices
+  extends Pick<WorkshopSessions, 'latestMaintenanceSessions'>,
+    Pick<Ground, 'save' | 'requestContext'> {
   readonly pendingQueue: Pick<PendingQueue, 'listForAccount'>;
-  readonly requestContext: Pick<RequestContextService, 'capture'>;
 }
 
 /** Only says what is to be done: the page does it. */

@@ -98,8 +98,8 @@ test('somebody whom the server names twice is hired once', () => {
 });
 
 test('the page learns of the workshop once the server has told, and of finished work until it has taken it over', () => {
-  const { gameState } = createPlayedSave();
-  gameState.exec("INSERT INTO owned_aircraft (aircraft_id, name, server_instance_id) VALUES ('SP002', '', 'a')");
+  const played = createPlayedSave();
+  played.gameState.exec("INSERT INTO owned_aircraft (aircraft_id, name, server_instance_id) VALUES ('SP002', '', 'a')");
   const completed = (type: string, instance_id: string, isKept = true) =>
     ({ type, ...(isKept && { localResult: { ok: true, data: { aircraft: { instance_id } } } }) }) as PendingOperation;
   const operations = [
@@ -110,9 +110,8 @@ test('the page learns of the workshop once the server has told, and of finished 
   ];
   let sessions: readonly ServerMaintenanceSession[] | null = null;
   const plan = createMaintenanceReconcilePlan({
-    save: { getGameStateDb: () => gameState },
+    ...played,
     latestMaintenanceSessions: () => sessions,
-    requestContext: { capture: () => ({ accountId: 'account:7', generation: 0 }) },
     pendingQueue: { listForAccount: (accountId) => (accountId === 'account:7' ? operations : []) },
   });
   expect(plan()).toEqual({ ok: false, code: 'NO_SYNC' });

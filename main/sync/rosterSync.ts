@@ -1,27 +1,20 @@
 /** Reads the whole staff anew from the server. */
-import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Reference } from '../../reference/reference.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import type { GameClock } from '../clock.ts';
+import type { Ground } from '../ground/ground.ts';
 import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
 import { readCurrent } from '../mirror/currentState.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { RequestContextService } from '../requestContext.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
-export interface RosterSyncServices extends MovementProjections {
-  readonly save: { readonly getGameStateDb: () => Database };
-  readonly reference: Pick<Reference, 'employees'>;
+export interface RosterSyncServices extends MovementProjections, Pick<Ground, 'save' | 'reference' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
-  readonly requestContext: Pick<RequestContextService, 'capture' | 'isCurrent'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
 /**

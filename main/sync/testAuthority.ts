@@ -1,12 +1,10 @@
 /** For tests: the program beside a running game server, with the same company on both sides. */
-import { vi } from 'vitest';
 import type { Turn } from '../../gameServer/endpoint.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
+import { systemClock } from '../clock.ts';
 import { createAuthorityMirror } from '../mirror/authorityMirror.ts';
-import { createMailbox } from '../save/mailbox/mailbox.ts';
 import type { GameServerServices } from '../serverLink/gameServer.ts';
 import { createTestGameServer } from '../serverLink/testGameServer.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
@@ -27,21 +25,9 @@ export const createTestAuthority = (
   given: Partial<GameServerServices> = {},
 ) => {
   const played = createPlayedSave();
-  const { gameState: db, reference } = played;
-  const pushToWindow = vi.fn();
-  const save = { getGameStateDb: () => db };
-  const clock = { now, serverNow: now, hearServerTime: () => undefined };
-  const mailbox = createMailbox({ save, reference, pushToWindow });
-  const mirror = createAuthorityMirror({
-    save,
-    reference,
-    mailbox,
-    pushToWindow,
-    requestContext: played.requestContext,
-    clock,
-    diagnostics: createSilentDiagnostics(),
-    pendingRequests: () => server.requestJournal.pending(),
-  });
+  const { gameState: db } = played;
+  const ground = { ...played, clock: { ...systemClock, now, serverNow: now, hearServerTime: () => undefined } };
+  const mirror = createAuthorityMirror({ ...ground, pendingRequests: () => server.requestJournal.pending() });
   const server = createTestGameServer(
     {
       workerBase: address,
@@ -53,27 +39,16 @@ export const createTestAuthority = (
     played,
   );
   const handlers = createAuthorityHandlers({
+    ...ground,
     ...server,
     ...mirror,
-    save,
-    reference,
-    mailbox,
-    clock,
-    requestContext: played.requestContext,
-    missionCrewCoordinator: played.missionCrewCoordinator,
-    diagnostics: server.services.diagnostics,
     authorityStatus: () => ({ phase: 'READY' }),
     ownsCanonicalSave: () => true,
     onRewardEvents: () => undefined,
   });
   const { applyServerSync } = createFullSnapshot({
+    ...ground,
     ...mirror,
-    save: server.services.save,
-    reference,
-    mailbox,
-    pushToWindow,
-    clock,
-    diagnostics: server.services.diagnostics,
     pushAuthority: () => undefined,
   });
   const readServer = async () => {
@@ -82,11 +57,10 @@ export const createTestAuthority = (
     return { state: state.data, sessions: missions.data.sessions };
   };
   return {
-    ...played,
     ...server,
     ...mirror,
+    ...ground,
     handlers,
-    pushToWindow,
     readServer,
     /** Brings the save in line, all at once. */
     takeOver: async () => {

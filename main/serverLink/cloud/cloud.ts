@@ -1,13 +1,14 @@
 /** The backup of the save on the game server, as the page and the shutdown use it. */
 import type { Handlers } from '../../../bridge/objects.ts';
+import type { Ground } from '../../ground/ground.ts';
 import { type CloudAuth, type CloudSaveServices, createCloudSave, LEGACY_CLOUD_SAVE_SLOT } from '../../save/cloud/cloudSave.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
 import { createCloudClient } from './cloudClient.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
 
 interface CloudServices
-  extends Omit<CloudSaveServices, 'getCloudAuth' | 'uploadSaveToCloud' | 'downloadSaveFromCloud' | 'clock'> {
-  readonly clock: CloudSaveServices['clock'] & Parameters<typeof createCloudClient>[0];
+  extends Omit<CloudSaveServices, 'getCloudAuth' | 'uploadSaveToCloud' | 'downloadSaveFromCloud' | 'clock'>,
+    Pick<Ground, 'clock'> {
   readonly loadAuthData: () => AuthData | null;
   readonly currentSaveToken: () => string | null;
   /** Without a slash at its end. */

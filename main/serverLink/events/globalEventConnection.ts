@@ -1,8 +1,8 @@
 /** Keeps one connection to the game server's events, for as long as the save is what the server says. */
 import WebSocket from 'ws';
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../../../rules/records/liveUsers.ts';
-import type { Clock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
+import type { Ground } from '../../ground/ground.ts';
 import { parseGlobalEvent, parseLiveServerFrame, type ServerEvent } from './liveFrames.ts';
 
 export type LiveClientFrame =
@@ -27,7 +27,7 @@ interface EventConnectionState {
   readonly reconnected: boolean;
 }
 
-export interface GlobalEventServices {
+export interface GlobalEventServices extends Pick<Ground, 'clock'> {
   /** Of the game server. */
   readonly workerBase: string;
   readonly currentSaveToken: () => string | null;
@@ -35,7 +35,6 @@ export interface GlobalEventServices {
   readonly onEvent: (event: ServerEvent) => void;
   readonly onLiveFrame: (frame: LiveServerFrame) => void;
   readonly onConnectionState: (state: EventConnectionState) => void;
-  readonly clock: Pick<Clock, 'after' | 'monotonicNow'>;
   /** 0 to 1. */
   readonly random?: () => number;
 }

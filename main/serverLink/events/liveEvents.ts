@@ -1,15 +1,14 @@
 /** What the game server tells by itself, and who hears of it; and the player's own position on other players' maps. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
-import type { PushToWindow } from '../../handlers.ts';
-import type { RequestContextService } from '../../requestContext.ts';
+import type { Ground } from '../../ground/ground.ts';
 import { createGlobalEventConnection, type GlobalEventServices } from './globalEventConnection.ts';
 import type { ServerEvent } from './liveFrames.ts';
 import { createLivePositionPublisher, type LivePositionPublisher } from './livePositionPublisher.ts';
 
-interface LiveEventServices extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'> {
-  readonly requestContext: Pick<RequestContextService, 'current' | 'run'>;
-  readonly pushToWindow: PushToWindow;
+interface LiveEventServices
+  extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'>,
+    Pick<Ground, 'requestContext' | 'pushToWindow'> {
   readonly onMaintenance: (notice: unknown) => void;
   readonly receiveRewardMailPush: (payload: unknown) => void;
   readonly matchAircraftAtcType: (

@@ -1,18 +1,17 @@
 /** Shows other players where the player flies, while the page says that his flight may be seen. */
 import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/liveUsers.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
-import type { Clock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
+import type { Ground } from '../../ground/ground.ts';
 import { isNumber, textOf } from '../../untypedFields.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
 import { parseLiveFlightDetails, parseLiveFlightRoute } from './liveFrames.ts';
 
-interface LivePositionServices {
+interface LivePositionServices extends Pick<Ground, 'clock'> {
   /** True when the frame was handed to an open connection. */
   readonly send: (frame: LiveClientFrame) => boolean;
   /** May fail. */
   readonly resolveAircraftName: (sample: FlightData) => string | null;
-  readonly clock: Pick<Clock, 'monotonicNow'>;
 }
 
 export interface LivePositionPublisher {

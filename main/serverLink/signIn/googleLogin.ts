@@ -8,7 +8,7 @@ import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Desktop } from '../../../desktop/desktop.ts';
 import type { Language } from '../../../rules/records/columns.ts';
-import type { Clock } from '../../clock.ts';
+import type { Ground } from '../../ground/ground.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
 
 interface GoogleIdentity {
@@ -25,12 +25,11 @@ interface SignInAddresses {
   readonly redirectBase: string;
 }
 
-export interface GoogleLoginServices {
+export interface GoogleLoginServices extends Pick<Ground, 'clock'> {
   readonly signInAddresses: SignInAddresses;
   readonly desktop: Pick<Desktop, 'openExternal'>;
   /** The file of the title picture. */
   readonly logoPath: string;
-  readonly clock: Pick<Clock, 'monotonicNow' | 'after'>;
 }
 
 interface GoogleLogin {

@@ -6,10 +6,10 @@ import { readTokenClaims } from '../tokenClaims.ts';
 import type { AuthData } from './authStorage.ts';
 
 export interface SaveTokenServices {
+  readonly clock: Pick<Clock, 'now'>;
   readonly loadAuthData: () => AuthData | null;
   /** A developer's server and his game share it. Without it the server's own token counts. */
   readonly devSecret: string | undefined;
-  readonly clock: Pick<Clock, 'now'>;
 }
 
 const DEV_TOKEN_LIFE_SEC = 3600;

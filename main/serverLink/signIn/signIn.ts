@@ -1,16 +1,16 @@
 /** Signing in and out, as the page asks for it. */
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Clock } from '../../clock.ts';
 import { errorText } from '../../errorText.ts';
-import type { RequestContextService } from '../../requestContext.ts';
+import type { Ground } from '../../ground/ground.ts';
 import type { AuthData, AuthStorage } from './authStorage.ts';
 import { createGoogleLogin, type GoogleLoginServices } from './googleLogin.ts';
 import { createCurrentSaveToken, type SaveTokenServices } from './saveToken.ts';
 
-interface SignInServices extends GoogleLoginServices, Pick<SaveTokenServices, 'devSecret'> {
-  readonly clock: Clock;
+interface SignInServices
+  extends GoogleLoginServices,
+    Pick<SaveTokenServices, 'devSecret'>,
+    Pick<Ground, 'requestContext' | 'clock'> {
   readonly authStorage: AuthStorage;
-  readonly requestContext: Pick<RequestContextService, 'invalidate'>;
   /** Updates may be meant for this account alone. */
   readonly recheckUpdate: () => Promise<unknown>;
   readonly disconnectEvents: () => void;

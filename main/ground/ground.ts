@@ -1,0 +1,18 @@
+/** What most subjects stand on. Each says in its own `...Services` which of it it needs. */
+import type { Reference } from '../../reference/reference.ts';
+import type { GameClock } from '../clock.ts';
+import type { Diagnostics } from '../diagnostics/diagnostics.ts';
+import type { PushToWindow } from '../handlers.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import type { Mailbox } from '../save/mailbox/mailbox.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+
+export interface Ground {
+  readonly save: Pick<SaveStore, 'getGameStateDb'>;
+  readonly reference: Reference;
+  readonly mailbox: Mailbox;
+  readonly requestContext: RequestContextService;
+  readonly diagnostics: Diagnostics;
+  readonly pushToWindow: PushToWindow;
+  readonly clock: GameClock;
+}
