@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sample } from '../simulator/testBackend.ts';
+import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import { standsAtAirport } from './departure.ts';
 
 const airport = { lat: 0, lon: 0, type: 'medium_airport' } as const;

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { createSimulatorState } from '../diagnostics/simulatorState.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { sample } from '../simulator/testBackend.ts';
 import { createSaveActiveMission } from './saveMission.ts';
 
 const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;

@@ -1,10 +1,11 @@
 /** For tests: a player who flies missions between Incheon and Gimpo, as his page does it, and picks up where he was. */
 import { expect, vi } from 'vitest';
 import { exampleProposal } from '../../gameServer/testFlight.ts';
+import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { sample, type startTestBackend } from '../simulator/testBackend.ts';
+import type { startTestBackend } from '../simulator/testBackend.ts';
 import type { TestProgram } from '../sync/testProgram.ts';
 
 type Backend = Pick<Awaited<ReturnType<typeof startTestBackend>>, 'say'>;

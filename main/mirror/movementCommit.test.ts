@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
+import { exampleCrewReceipt as settlement } from '../../rules/missions/testCrewReceipt.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
@@ -7,19 +8,6 @@ import { insertMirrorRow } from './mirrorRows.ts';
 import { commitMovementProjection, type MovementCommitInput } from './movementCommit.ts';
 
 const now = parseServerTimeMs('2026-01-01');
-const settlement = {
-  base_reward: 900,
-  level_bonus: 0,
-  region_bonus: 0,
-  continent_bonus: 0,
-  weather_bonus: 0,
-  pilot_skill_bonus: 0,
-  dispatcher_skill_bonus: 0,
-  fuel_cost: 100,
-  net_earned: 800,
-  captain_xp: 5,
-  copilot_xp: 0,
-};
 
 /** An aircraft at its hub, whose crew flies session "s". */
 const createSave = (changes: Partial<OwnedAircraftRow> = {}) => {

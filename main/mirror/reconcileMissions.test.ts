@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { exampleCrewReceipt as receipt } from '../../rules/missions/testCrewReceipt.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
@@ -23,19 +24,6 @@ const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => (
   reward_snapshot: { estimated_reward: 900.4, cruise_speed_kts: 0, load_factor: 0.9, cargo_capacity_kg: 100 },
   ...changes,
 });
-const receipt = {
-  base_reward: 900,
-  level_bonus: 0,
-  region_bonus: 0,
-  continent_bonus: 0,
-  weather_bonus: 0,
-  pilot_skill_bonus: 0,
-  dispatcher_skill_bonus: 0,
-  fuel_cost: 100,
-  net_earned: 800,
-  captain_xp: 5,
-  copilot_xp: 0,
-};
 
 /** Aircraft 1 with its captain, on the missions that the save knows. */
 const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly ServerAiSession[]) => {

@@ -2,10 +2,11 @@ import { renameSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import { createManualClock } from '../manualClock.ts';
 import { getBackendPort } from './backendPort.ts';
 import { createSimBridge } from './simBridge.ts';
-import { sample, startTestBackend, usePortFile } from './testBackend.ts';
+import { startTestBackend, usePortFile } from './testBackend.ts';
 
 const log = vi.spyOn(console, 'log');
 const warn = vi.spyOn(console, 'warn');

@@ -3,13 +3,14 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
+import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { startFlight } from '../../simulatedFlight/startFlight.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { createManualClock } from '../manualClock.ts';
 import { startProgram } from '../shell/program.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
-import { sample, startTestBackend, usePortFile } from './testBackend.ts';
+import { startTestBackend, usePortFile } from './testBackend.ts';
 // The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
 import '../shell/runProgram.ts';
 

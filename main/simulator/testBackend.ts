@@ -6,26 +6,6 @@ import path from 'node:path';
 import { onTestFinished, vi } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
 
-export const sample = {
-  latitude: 37.46,
-  longitude: 126.44,
-  altitude: 23,
-  agl: 0,
-  heading: 330,
-  groundSpeed: 0,
-  verticalSpeed: 0,
-  gForce: 1,
-  onGround: true,
-  simRate: 1,
-  isSlewActive: false,
-  ambientInCloud: false,
-  title: 'Airliner',
-  atcType: 'WL',
-  atcModel: 'A1',
-  liveryName: 'Blue',
-  liveryFolder: 'blue',
-};
-
 /** Gives the test a folder for the port file, so that it meets no simulator of its machine. */
 export const usePortFile = (content?: string): void => {
   const folder = mkdtempSync(path.join(tmpdir(), 'port-file-'));

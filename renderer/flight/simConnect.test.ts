@@ -1,26 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { FlightData, SimFlightState } from '../../rules/records/telemetry.ts';
+import { exampleSample as sample } from '../../rules/flight/testSample.ts';
+import type { SimFlightState } from '../../rules/records/telemetry.ts';
 import type { HudSimStatus } from './hudSimStatus.ts';
 
-const sample = {
-  latitude: 37.46,
-  longitude: 126.44,
-  altitude: 23,
-  agl: 0,
-  heading: 330,
-  groundSpeed: 0,
-  verticalSpeed: 0,
-  gForce: 1,
-  onGround: true,
-  simRate: 1,
-  isSlewActive: false,
-  ambientInCloud: false,
-  title: 'Airliner',
-  atcType: 'WL',
-  atcModel: 'A1',
-  liveryName: 'Blue',
-  liveryFolder: 'blue',
-} satisfies FlightData;
 const crash = { id: 'a', source: 'FLOW', sessionId: 'one', occurredAt: 1 } as const;
 
 const now = Date.UTC(2026, 0, 1);

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
-import { sample, startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
+import { exampleSample as sample } from '../../../rules/flight/testSample.ts';
+import { startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
 import { startTestProgram } from '../../sync/testProgram.ts';
 
 const sandbox = await startTestSandbox();
