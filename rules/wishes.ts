@@ -2,8 +2,7 @@
  * What the player wants of the game server, each as one text: the same wish is the same request, also after a restart. Open
  * requests are stored under these texts, so their form stays. Here are those that are read again, beside their writing.
  */
-
-import { isAiMissionCandidate } from './fleet/aiSearch.ts';
+import { isAiMissionCandidate } from './autonomous/aiSearch.ts';
 import type { NameChangeTarget } from './nameChange.ts';
 import type { AiMissionCandidate } from './records/autonomous.ts';
 import { readStored, unfit } from './shapes.ts';

@@ -9,7 +9,7 @@ import { invalid } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 import type { Peer } from '../transport/eventSocket.ts';
 import type { SimulatedPlayer } from '../world.ts';
-import { placeOf, planFlight, type SimulatedFlight } from './simulatedFlight.ts';
+import { placeOf, planFlight, type SimulatedFlight } from './inventedFlight.ts';
 
 /** As often as real players tell where they are. */
 const MOVE_MS = 15_000;

@@ -1,9 +1,9 @@
 /** Aircraft go to the workshop, and come out with a fresh interval, now and then with more. */
 import { randomUUID } from 'node:crypto';
+import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
 import { getMechanicSkillProduct } from '../../rules/fleet/mechanics.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
 import { drawByWeight } from '../draw.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';

@@ -1,6 +1,5 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
-import { readAircraftFlightsToday } from '../save/flightHistory.ts';
 import {
   completeMission,
   deleteActiveMissionsOf,
@@ -11,7 +10,8 @@ import {
   readActiveMissions,
   readCompletedMissions,
   writeMissionProgress,
-} from '../save/missionRows.ts';
+} from '../save/aiMissionRows.ts';
+import { readAircraftFlightsToday } from '../save/flightHistory.ts';
 
 export type AiMissionServices = Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
 

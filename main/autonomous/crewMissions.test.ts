@@ -2,7 +2,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { exampleCandidate } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/fleet/aiMissionDraw.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionDraw.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startSharedProgram, startTestProgram } from '../sync/testProgram.ts';
 import { enterCrewedCompany } from './testCrew.ts';

@@ -1,7 +1,7 @@
 /** While the player brings an aircraft home, its crew's search for a mission rests. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import { isAiSearchInterruptible } from '../../rules/fleet/aiSearch.ts';
+import { isAiSearchInterruptible } from '../../rules/autonomous/aiSearch.ts';
 import { readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 
 /** Gives the name under which the search rests; null when there is none that could be stopped. */

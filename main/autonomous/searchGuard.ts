@@ -1,6 +1,6 @@
 /** Whether a mission or a ferry still belongs to the search that led to it, and how a refused one rests. */
 import type { Database } from 'better-sqlite3';
-import { AI_SEARCH_WAIT_MS } from '../../rules/fleet/aiSearch.ts';
+import { AI_SEARCH_WAIT_MS } from '../../rules/autonomous/aiSearch.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';

@@ -1,8 +1,7 @@
 /** Sends a hired crew on a mission, once for each aircraft. A start whose answer got lost is sent again as the same request. */
-
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
-import { isAiMissionCandidate } from '../../rules/fleet/aiSearch.ts';
+import { isAiMissionCandidate } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';

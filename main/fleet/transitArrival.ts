@@ -2,10 +2,9 @@
  * An aircraft has reached the end of a flight without a mission. It is there once the server says so, and the player gets
  * his mail about it: the answer is kept until that is written.
  */
-
 import type { Handlers } from '../../bridge/objects.ts';
 import { storedAirportCode } from '../../rules/airports/airportCode.ts';
-import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';

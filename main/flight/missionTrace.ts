@@ -1,5 +1,4 @@
 /** For developers: what the server made of a mission. A packaged game writes none of it, and nobody writes a token. */
-
 import { createHash } from 'node:crypto';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import {
@@ -10,8 +9,8 @@ import {
 } from '../diagnostics/auditChecks.ts';
 import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/timingLines.ts';
 import type { WlAudit } from '../diagnostics/wlAudit.ts';
-import { serverFailureOf } from '../serverLink/channels/serverFailure.ts';
 import { type MutationBody, type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import { serverFailureOf } from '../serverLink/serverFailure.ts';
 import { readTokenClaims } from '../serverLink/tokenClaims.ts';
 
 interface MissionTraceServices {

@@ -1,10 +1,10 @@
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
+import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkill } from '../../rules/records/staffShapes.ts';
 import { readStored, soundOf } from '../../rules/shapes.ts';
-import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
 

@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import { exampleCrewReceipt as settlement } from '../../rules/missions/testCrewReceipt.ts';
+import { exampleCrewReceipt as settlement } from '../../rules/autonomous/testCrewReceipt.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';

@@ -7,11 +7,11 @@ import { recordSearchFerryArrival } from '../save/flightHistory.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { findServerAircraft } from '../save/gameState/fleet.ts';
 import { readPlayerAircraftId } from '../save/playerAircraft.ts';
+import { type EndedSession, endSession, type MissionEndServices } from './aiMissionEnd.ts';
 import { aircraftMovementFields } from './aircraftFields.ts';
 import { authoritativeEmployeeFields, type EmployeeReport } from './employeeFields.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
-import { type EndedSession, endSession, type MissionEndServices } from './missionEnd.ts';
 import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
 import { companyFields } from './serverState.ts';
 

@@ -6,11 +6,11 @@ import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { Ground } from '../ground/ground.ts';
+import { readActiveMissions } from '../save/aiMissionRows.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { readShownFleet } from '../save/gameState/shownFleet.ts';
 import { readWideRows } from '../save/gameState/wideRows.ts';
-import { readActiveMissions } from '../save/missionRows.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 
 type MovementProjectionServices = Pick<Ground, 'save' | 'reference' | 'pushToWindow'>;

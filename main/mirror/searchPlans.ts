@@ -1,6 +1,6 @@
 /** Each aircraft may carry the plan of its crew's search for a next mission. Whatever happens to the aircraft, the plan has to follow. */
 import type { Database } from 'better-sqlite3';
-import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 

@@ -14,8 +14,8 @@ import type {
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
+import type { EndedSession } from './aiMissionEnd.ts';
 import type { MirrorFields } from './mirrorRows.ts';
-import type { EndedSession } from './missionEnd.ts';
 import { careerFields } from './serverState.ts';
 
 /** The contract of the call has seen the fields that are there. */

@@ -1,7 +1,6 @@
 /** What the server paid for an autonomous mission, kept with its row until the player has seen it. */
-
 import type { Database } from 'better-sqlite3';
-import { receiptFields } from '../../rules/missions/crewReceipt.ts';
+import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import { fits, readStored, record } from '../../rules/shapes.ts';
 

@@ -1,6 +1,6 @@
 /** Where the aircraft flew without the player. */
 import type { Database } from 'better-sqlite3';
-import { getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
+import { getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiFlightRow } from '../../rules/records/autonomous.ts';
 import type { AircraftReport } from '../../rules/records/server/company.ts';

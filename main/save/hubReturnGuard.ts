@@ -1,6 +1,6 @@
 /** An aircraft that moves, or whose move the server may have begun already, is left alone. */
 import type { Database } from 'better-sqlite3';
-import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { pendingRelocations } from './pendingMoves.ts';

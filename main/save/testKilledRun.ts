@@ -7,7 +7,7 @@ import { syncBuiltinESMExports } from 'node:module';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { createRequestContext } from '../requestContext.ts';
-import { createCloudSave, snapshotEncryptedDbBytes } from './cloud/cloudSave.ts';
+import { createCloudSave, snapshotEncryptedDbBytes } from '../serverLink/cloud/cloudSave.ts';
 import { testStep } from './migration/testStep.ts';
 import { createSaveOwnership } from './ownership.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';

@@ -9,7 +9,7 @@ import { markPageMoment } from '../diagnostics/timingLines.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from '../fleet/maintenanceOperations.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from '../flight/competitiveContracts.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { createPing, type PingServices } from '../serverLink/channels/ping.ts';
+import { createPing, type PingServices } from '../serverLink/ping.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { createImportedStaffHandlers } from '../staff/importedStaff.ts';
 import { createRecruitmentHandlers } from '../staff/recruitment.ts';

@@ -1,8 +1,7 @@
 /** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
-
 import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
+import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
-import { receiptFields } from '../../rules/missions/crewReceipt.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';

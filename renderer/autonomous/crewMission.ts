@@ -1,8 +1,8 @@
 /** What a hired crew would fly from an airport: the best-paid of a few missions. */
-
+import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
+import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
-import { AI_TYPICAL_PAX } from '../../rules/missions/crewReceipt.ts';
 import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import { generatePerAircraftMissionCandidates } from '../../rules/missions/generation.ts';
@@ -12,7 +12,6 @@ import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
-import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
 import { pickCategoryCargoLabel } from '../offers/cargoLabels.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

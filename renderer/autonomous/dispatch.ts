@@ -1,7 +1,6 @@
 /** Sends one aircraft with its hired captain on a mission of its own: finds it, has the server start it, tells of it. */
-
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
-import { isAiSearchResting, parseAiSearch } from '../../rules/fleet/aiSearch.ts';
+import { isAiSearchResting, parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { shouldRunAiEmployeeRuntime } from '../../rules/flight/flightState.ts';

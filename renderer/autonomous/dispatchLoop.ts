@@ -1,9 +1,9 @@
 /** Looks for aircraft whose crews have nothing to do while the player flies, and sends them out one by one. */
 import { AI_CHECK_INTERVAL_MS, isCountdownOver } from '../../rules/fleet/aircraftState.ts';
+import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import type { Reaction } from '../flight/reactions.ts';
 import { transitionAircraftState } from '../state/fleetActions.ts';

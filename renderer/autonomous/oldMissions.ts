@@ -3,9 +3,9 @@
  * aircraft and crew are moved here. Nobody pays for them.
  */
 import type { AiMissionResult } from '../../bridge/aiMissions.ts';
+import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
-import { AI_TYPICAL_PAX } from '../../rules/missions/crewReceipt.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';

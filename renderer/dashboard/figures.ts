@@ -1,7 +1,7 @@
 /** What the dashboard counts, and how it writes it. */
-import { isAircraftOnAir } from '../../rules/fleet/crewStatus.ts';
 import type { FlightLogRow, TransactionRow } from '../../rules/records/ledger.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
+import { isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';

@@ -1,6 +1,6 @@
 /** Who can be dismissed: nobody who is at work in the air, and not the last one who looks after the staff. */
 import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
-import { isEmployeeGeneralCrewLocked } from '../../rules/fleet/crewStatus.ts';
+import { isEmployeeGeneralCrewLocked } from '../../rules/staff/crewStatus.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 

@@ -1,6 +1,6 @@
 /** What the first valid arrival of a mission does to the aircraft. */
+import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { usedHoursAfterLanding } from '../../rules/fleet/maintenancePrice.ts';
-import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isPaused } from '../state/simConnectStore.ts';

@@ -1,6 +1,6 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { compareAircraft, SORT_MODES } from '../../rules/fleet/aircraftOrder.ts';
-import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/fleet/crewStatus.ts';
+import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
 import { useMissionPhase, useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,10 +1,10 @@
 /** What the stores know of an aircraft, put together for the rules. */
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
-import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/fleet/crewStatus.ts';
+import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
-import { aircraftMaintenanceStatus } from '../../rules/staff/maintenanceInterval.ts';
+import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
 import type { MissionStore } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

@@ -1,8 +1,8 @@
 /** Aircraft sent home or to another airport, and crews that shall stop looking for work. */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
-import { parseAiSearch } from '../../rules/fleet/aiSearch.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';

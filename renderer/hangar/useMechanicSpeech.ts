@@ -1,6 +1,6 @@
 /** What the mechanic says: about the last landing, about aircraft that need him, or just so. */
 import { useEffect, useRef } from 'react';
-import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
+import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
 import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../characters/dialogue.ts';
 import { describeFlight } from '../characters/flightContext.ts';
 import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../characters/lines/mechanic.ts';

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { hasMaintenanceWaitingAircraft } from '../../rules/fleet/crewStatus.ts';
+import { hasMaintenanceWaitingAircraft } from '../../rules/staff/crewStatus.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { getMaintenanceIntervalHours } from '../../rules/staff/maintenanceInterval.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { formatCargo } from './amounts.ts';

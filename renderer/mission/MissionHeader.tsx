@@ -1,6 +1,6 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
-import { calcMaintenanceRemaining } from '../../rules/staff/maintenanceInterval.ts';
+import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useShownMission } from '../flight/useShownMission.ts';

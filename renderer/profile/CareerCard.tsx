@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { getOverallGrade, type OverallGrade } from '../../rules/fleet/overallGrade.ts';
+import { getOverallGrade, type OverallGrade } from '../../rules/flight/overallGrade.ts';
 import { tint } from '../market/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, grouped } from '../texts/amounts.ts';

@@ -1,6 +1,5 @@
 /** How the pay of a flight that a hired crew flew alone came about. */
-
-import { AI_TYPICAL_PAX } from '../../rules/missions/crewReceipt.ts';
+import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
 import { sumCrewP0P } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { calcReward } from '../../rules/missions/reward.ts';

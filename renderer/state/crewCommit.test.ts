@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import type { Crews } from '../../rules/fleet/crewPlacement.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
+import type { Crews } from '../../rules/staff/crewPlacement.ts';
 import { loadPage, partly } from './testPage.ts';
 
 for (const output of ['warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);

@@ -2,21 +2,20 @@
  * The one way by which crews change on the server: one change at a time, and none while the crew of the player's
  * mission is being frozen for the departure.
  */
-
 import { create } from 'zustand';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
+import { storedMission } from '../../rules/records/missionShapes.ts';
+import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { V1Failure } from '../../rules/records/server/result.ts';
+import { readRefusal, reasonOf } from '../../rules/serverRefusal.ts';
+import { fields, number, or, readStored, sound, soundOf, word } from '../../rules/shapes.ts';
 import {
   type CrewCommitRequest,
   changedCrews,
   isSameCrew,
   touchesLockedCrew,
   withPlayerSeat,
-} from '../../rules/fleet/crewPlacement.ts';
-import { storedMission } from '../../rules/records/missionShapes.ts';
-import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Failure } from '../../rules/records/server/result.ts';
-import { readRefusal, reasonOf } from '../../rules/serverRefusal.ts';
-import { fields, number, or, readStored, sound, soundOf, word } from '../../rules/shapes.ts';
+} from '../../rules/staff/crewPlacement.ts';
 import { useMissionStore } from './missionStore.ts';
 import { persistUserAircraft } from './playerCrew.ts';
 import { usePlayerStore } from './playerStore.ts';

@@ -1,8 +1,7 @@
 /** The lines of the log about aircraft: hired crews, ferries and maintenance. */
-
 import { msfsAirportCode, type ShownAirportCode } from '../../rules/airports/airportCode.ts';
+import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { TextValues } from '../../rules/fill.ts';
-import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/fleet/aiSearch.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, type EventLogCategory, useEventLogStore } from './eventLogStore.ts';

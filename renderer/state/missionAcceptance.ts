@@ -1,6 +1,6 @@
 /** How an offer or a claimed contract becomes the active mission. One at a time. */
 import type { StateCreator } from 'zustand';
-import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/flight/aiProgressGate.ts';
+import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/autonomous/aiProgressGate.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
 import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';

@@ -1,6 +1,6 @@
 /** What the player's flight changes in his mission. Each change is saved at once. */
 import type { StateCreator } from 'zustand';
-import { grantArrivalGrace, tickAiProgressGate } from '../../rules/flight/aiProgressGate.ts';
+import { grantArrivalGrace, tickAiProgressGate } from '../../rules/autonomous/aiProgressGate.ts';
 import {
   checkpointFlightValidation,
   checkpointFlightValidationForShutdown,

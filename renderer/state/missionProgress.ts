@@ -1,11 +1,10 @@
 /** How far the mission has got, as the store holds it and as the save does. */
-
 import {
   DEFAULT_AI_PROGRESS_GATE,
   RESTORED_LEGACY_AI_PROGRESS_GATE,
   restoreAiProgressGate,
   startAiProgressGate,
-} from '../../rules/flight/aiProgressGate.ts';
+} from '../../rules/autonomous/aiProgressGate.ts';
 import {
   DEFAULT_FLIGHT_VALIDATION,
   LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,

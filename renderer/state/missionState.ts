@@ -1,6 +1,6 @@
 /** What the mission store holds and can do. */
 import type { PrepareStatus } from '../../bridge/v1/missions.ts';
-import type { AiProgressTick } from '../../rules/flight/aiProgressGate.ts';
+import type { AiProgressTick } from '../../rules/autonomous/aiProgressGate.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import type { ActiveMission, LandingGrade, MissionPhase } from '../../rules/records/mission.ts';

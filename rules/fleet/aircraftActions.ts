@@ -1,9 +1,9 @@
 /** What the hangar tells of an aircraft, and what the player may do with it now. */
+import { isAiSearchInterruptible, parseAiSearch } from '../autonomous/aiSearch.ts';
 import type { AircraftStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiSearchPlan } from '../records/autonomous.ts';
+import { isMaintenanceStartAiState } from '../staff/crewStatus.ts';
 import type { ServerMs } from '../times.ts';
-import { isAiSearchInterruptible, parseAiSearch } from './aiSearch.ts';
-import { isMaintenanceStartAiState } from './crewStatus.ts';
 import { canStartManualFerry } from './ferry.ts';
 import { isLeaseExpired, isLeaseTermExpired } from './lease.ts';
 

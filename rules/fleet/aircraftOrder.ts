@@ -1,7 +1,7 @@
 /** The orders in which a fleet can be looked through. */
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
-import { calcMaintenanceRemaining } from '../staff/maintenanceInterval.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
+import { calcMaintenanceRemaining } from './maintenanceInterval.ts';
 
 export const SORT_MODES = ['name', 'category', 'maint', 'lease'] as const;
 export type SortMode = (typeof SORT_MODES)[number];

@@ -1,6 +1,6 @@
 /** What a flight takes from its aircraft. Hours. */
+import { calcMaintenanceRemaining } from '../fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
-import { calcMaintenanceRemaining } from '../staff/maintenanceInterval.ts';
 
 /** Minutes on the ground that count on the Hobbs meter. */
 const GROUND_MINUTES = 25;

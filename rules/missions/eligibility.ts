@@ -2,13 +2,13 @@
 import { msfsAirportCode } from '../airports/airportCode.ts';
 import { isDispatchCrewLocked } from '../fleet/aircraftState.ts';
 import { getEffectiveCategory, isSameMatchGroup } from '../fleet/categories.ts';
-import { isAircraftCrewLocked } from '../fleet/crewStatus.ts';
 import { calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseTermExpired } from '../fleet/lease.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionRow } from '../records/autonomous.ts';
 import type { MissionClass, MissionPhase, MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
+import { isAircraftCrewLocked } from '../staff/crewStatus.ts';
 import type { ServerMs } from '../times.ts';
 import { canCarry, cargoTypes, passengerTypes } from './capacity.ts';
 import { isMissionDistanceAllowed, missionMaxDistanceNm } from './distance.ts';

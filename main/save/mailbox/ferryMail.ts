@@ -1,7 +1,7 @@
 /** The captain's mail from where he has ferried his aircraft. */
 import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { getAiSearchFerry } from '../../../rules/fleet/aiSearch.ts';
+import { getAiSearchFerry } from '../../../rules/autonomous/aiSearch.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';

@@ -1,9 +1,9 @@
 /** The backup of the save on the game server, as the page and the shutdown use it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Ground } from '../../ground/ground.ts';
-import { type CloudAuth, type CloudSaveServices, createCloudSave, LEGACY_CLOUD_SAVE_SLOT } from '../../save/cloud/cloudSave.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
 import { createCloudClient } from './cloudClient.ts';
+import { type CloudAuth, type CloudSaveServices, createCloudSave, LEGACY_CLOUD_SAVE_SLOT } from './cloudSave.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
 
 interface CloudServices

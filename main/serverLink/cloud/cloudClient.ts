@@ -1,9 +1,9 @@
 /** Asks the game server for the backup of the save, and for the key of the map tiles. Nothing here ever rejects. */
 import type { CloudSaveStatus, CloudTransfer } from '../../../bridge/saves.ts';
 import type { Clock } from '../../clock.ts';
-import type { CloudAuth, CloudDownload } from '../../save/cloud/cloudSave.ts';
 import { fieldsOf } from '../../untypedFields.ts';
 import { exchangeOverHttp, type HttpReply, type HttpRequest } from '../httpExchange.ts';
+import type { CloudAuth, CloudDownload } from './cloudSave.ts';
 import { readSaveDownload, SAVE_MEDIA_TYPE, SHORTEST_PACKAGE, writeSaveEnvelope } from './saveEnvelope.ts';
 
 const TRANSFER_DEADLINE_MS = 120_000;

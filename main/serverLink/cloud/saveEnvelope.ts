@@ -1,6 +1,6 @@
 /** The two sealed packages of a save as they travel: their lengths, then game and flight log. */
 import type { IncomingHttpHeaders } from 'node:http';
-import type { CloudDownload } from '../../save/cloud/cloudSave.ts';
+import type { CloudDownload } from './cloudSave.ts';
 
 export const SAVE_MEDIA_TYPE = 'application/vnd.wingloom.save-v1';
 

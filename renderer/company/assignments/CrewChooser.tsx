@@ -1,5 +1,5 @@
-import { draftedAircraft, pilotSlotCandidates } from '../../../rules/fleet/crewPlacement.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
+import { draftedAircraft, pilotSlotCandidates } from '../../../rules/staff/crewPlacement.ts';
 import { tierStars } from '../../characters/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionStore } from '../../state/missionStore.ts';

@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react';
-import { crewSeat, draftedCrew } from '../../../rules/fleet/crewPlacement.ts';
-import { isAircraftCrewLocked } from '../../../rules/fleet/crewStatus.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
+import { crewSeat, draftedCrew } from '../../../rules/staff/crewPlacement.ts';
+import { isAircraftCrewLocked } from '../../../rules/staff/crewStatus.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';

@@ -1,6 +1,6 @@
 /** The crews as the player wants them. They reach the server together, when he closes the dialog. */
 import { create } from 'zustand';
-import { type CrewDraft, completeDraft } from '../../../rules/fleet/crewPlacement.ts';
+import { type CrewDraft, completeDraft } from '../../../rules/staff/crewPlacement.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 

@@ -1,10 +1,10 @@
 /** What the player may do with the seats of his aircraft: the pilots' in the draft, his own at once. */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { canPilotFlyOwnedAircraft, completeDraft, draftedCrew, seatPilot } from '../../../rules/fleet/crewPlacement.ts';
-import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/fleet/crewStatus.ts';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
+import { canPilotFlyOwnedAircraft, completeDraft, draftedCrew, seatPilot } from '../../../rules/staff/crewPlacement.ts';
+import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/staff/crewStatus.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';

@@ -1,10 +1,10 @@
 /** What may be done with an aircraft of the company, and what it brings. */
 import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/airframe.ts';
-import { isAircraftOnAir } from '../../../rules/fleet/crewStatus.ts';
 import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { calcMaintenanceRemaining } from '../../../rules/staff/maintenanceInterval.ts';
+import { isAircraftOnAir } from '../../../rules/staff/crewStatus.ts';
 import type { ServerMs } from '../../../rules/times.ts';
 import type { MissionStore } from '../../state/missionState.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';

@@ -1,7 +1,7 @@
 /** The first lines of the log: where the player is, what his company does, and whether the outside world answers. */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { aircraftMaintenanceStatus } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
-import { aircraftMaintenanceStatus } from '../../../rules/staff/maintenanceInterval.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { isInWorkshop, readMaintenanceSession } from '../../hangar/maintenanceSessions.ts';
 import { formatAircraftLabel, formatArrivalDurationSec, logLine } from '../../state/eventLogLines.ts';

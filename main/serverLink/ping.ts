@@ -1,10 +1,10 @@
 /** The first word to the server after a sign-in: it tells which account this is, and which airports are left out. */
-import type { Handlers } from '../../../bridge/objects.ts';
-import type { Ground } from '../../ground/ground.ts';
-import type { AirportExclusionCache } from '../airportExclusions.ts';
-import type { SignIn } from '../signIn/signIn.ts';
-import type { V1Caller } from '../v1Caller.ts';
-import { contextChanged, malformedResponse } from '../v1Response.ts';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Ground } from '../ground/ground.ts';
+import type { AirportExclusionCache } from './airportExclusions.ts';
+import type { SignIn } from './signIn/signIn.ts';
+import type { V1Caller } from './v1Caller.ts';
+import { contextChanged, malformedResponse } from './v1Response.ts';
 
 export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'>, Pick<Ground, 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;

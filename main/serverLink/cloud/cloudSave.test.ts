@@ -5,9 +5,9 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createManualClock } from '../../manualClock.ts';
 import { createRequestContext } from '../../requestContext.ts';
-import { bootstrapGameProgress } from '../gameProgress.ts';
-import { createSaveOwnership, type SignedInAccount } from '../ownership.ts';
-import { createTemporarySave, type TemporarySave } from '../temporarySave.ts';
+import { bootstrapGameProgress } from '../../save/gameProgress.ts';
+import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
+import { createTemporarySave, type TemporarySave } from '../../save/temporarySave.ts';
 import { type CloudAuth, type CloudDownload, createCloudSave } from './cloudSave.ts';
 
 for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);

@@ -2,8 +2,8 @@
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { HiredEmployee, PilotSlot } from '../records/staff.ts';
-import { canPilotFly } from '../staff/ratings.ts';
 import { isAircraftCrewLocked, isEmployeeCrewLocked } from './crewStatus.ts';
+import { canPilotFly } from './ratings.ts';
 
 /** A `hired_id` in each seat, or null for an empty one. */
 export interface Crew {

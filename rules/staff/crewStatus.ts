@@ -1,8 +1,8 @@
 /** Which aircraft and people are taken: by the player's mission, in the air, or waiting for a mechanic. */
+import { aircraftMaintenanceStatus } from '../fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { aircraftMaintenanceStatus } from '../staff/maintenanceInterval.ts';
 
 type CrewedMission = Pick<ActiveMission, 'selectedAircraftId' | 'isCheckRide' | 'crewSnapshot'>;
 type CrewMember = Pick<HiredEmployee, 'hired_id' | 'assigned_aircraft_id'>;

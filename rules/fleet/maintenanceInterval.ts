@@ -1,9 +1,8 @@
 /** How long an aircraft flies between two maintenances, and how far the mechanics at the hub stretch that. */
-
-import { getCategorySkillId } from '../fleet/categories.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { type SkilledEmployee, scaledSkillValue } from './skillValue.ts';
+import { type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
+import { getCategorySkillId } from './categories.ts';
 
 /** Hours. */
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {

@@ -1,7 +1,7 @@
 /** Installs save databases that came from elsewhere: all of them, or those from before are back. */
 import path from 'node:path';
-import { errorText } from '../../errorText.ts';
-import type { SaveName } from '../saveFiles.ts';
+import { errorText } from '../errorText.ts';
+import type { SaveName } from './saveFiles.ts';
 
 interface RestoreInput {
   readonly saveDir: string;

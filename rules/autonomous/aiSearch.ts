@@ -1,5 +1,4 @@
 /** The plan by which an aircraft's crew looks for its next mission, as the save keeps it. */
-
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
 import { anything, readStored } from '../shapes.ts';

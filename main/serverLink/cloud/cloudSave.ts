@@ -6,13 +6,12 @@ import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
-import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
-import { checkpointTruncate, takeUpLoggedChanges } from '../changeLog.ts';
-import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../gameProgress.ts';
-import type { SaveOwnership } from '../ownership.ts';
-import { keepSaveOfAnotherOwner } from '../replacedSave.ts';
-import { checkSaveFile, isSaveHealthy } from '../saveChecks.ts';
-import { closeSaveConnections } from '../saveConnections.ts';
+import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
+import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
+import type { SaveOwnership } from '../../save/ownership.ts';
+import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
+import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
+import { closeSaveConnections } from '../../save/saveConnections.ts';
 import {
   hasCoreTable,
   openSaveFileReadOnly,
@@ -23,12 +22,13 @@ import {
   SAVE_DB_CORE_TABLE,
   SAVE_NAMES,
   type SaveName,
-} from '../saveFiles.ts';
-import { readSaveReadiness } from '../saveReadiness.ts';
-import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../saveSchemaVersion.ts';
-import type { SaveStore } from '../saveStore.ts';
-import { removeSwapLeftovers } from '../swapLeftovers.ts';
-import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
+} from '../../save/saveFiles.ts';
+import { readSaveReadiness } from '../../save/saveReadiness.ts';
+import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
+import type { SaveStore } from '../../save/saveStore.ts';
+import { type RestoreLifecycle, restoreCanonicalSave } from '../../save/stagedRestore.ts';
+import { removeSwapLeftovers } from '../../save/swapLeftovers.ts';
+import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 
 export interface CloudAuth {
   readonly google_sub: string;

@@ -5,10 +5,10 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { readLastSession } from '../save/aiMissionRows.ts';
 import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from '../save/completionReceipt.ts';
-import { readLastSession } from '../save/missionRows.ts';
+import { afterMissionFields, type MissionEndServices } from './aiMissionEnd.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
-import { afterMissionFields, type MissionEndServices } from './missionEnd.ts';
 
 /** All of it or nothing. Fails when the save lacks an aircraft or a captain that flies for the company. */
 export const applyAiReconcile = (

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { exampleCrewReceipt as receipt } from '../../rules/missions/testCrewReceipt.ts';
+import { exampleCrewReceipt as receipt } from '../../rules/autonomous/testCrewReceipt.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { applyAiReconcile } from './reconcileMissions.ts';
-import { planAiReconcile } from './reconcilePlan.ts';
+import { planAiReconcile } from './aiReconcilePlan.ts';
+import { applyAiReconcile } from './reconcileAiMissions.ts';
 
 const now = '2026-01-01T00:00:00.000Z';
 const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => ({

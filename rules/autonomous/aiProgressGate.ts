@@ -2,10 +2,10 @@
  * Whether hired crews get on while the player flies: his own flight moves the company's clock. Grace times let them go
  * on while he prepares, waits between two legs, or has arrived.
  */
+import { haversineNm } from '../flight/greatCircle.ts';
 import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { AiProgressGate, StoredMissionProgress } from '../records/missionProgress.ts';
-import { haversineNm } from './greatCircle.ts';
 
 /** How long the grace after the acceptance and after the final arrival lasts at most. */
 const AI_PREFLIGHT_LIMIT_MS = 30 * 60_000;

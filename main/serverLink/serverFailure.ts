@@ -1,5 +1,5 @@
 /** What the main process keeps of a refusal's message. */
-import { readRefusal } from '../../../rules/serverRefusal.ts';
+import { readRefusal } from '../../rules/serverRefusal.ts';
 
 interface ServerRefusal {
   /** Null for a plain text. */
