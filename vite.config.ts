@@ -1,5 +1,5 @@
 /** The page. Its bundle lies beside the main process's, which serves it. */
-import { existsSync, rmSync, symlinkSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
@@ -12,11 +12,13 @@ const linkAssets: Plugin = {
   apply: 'build',
   closeBundle: () => {
     const link = (folder: string, name: string): void => {
-      rmSync(path.resolve('dist/renderer', name), { force: true });
-      symlinkSync(folder, path.resolve('dist/renderer', name), 'junction');
+      const place = path.resolve('dist/renderer', name);
+      mkdirSync(path.dirname(place), { recursive: true });
+      rmSync(place, { force: true });
+      symlinkSync(folder, place, 'junction');
     };
     link(pictures, 'images');
-    for (const name of ['data', 'sound', 'sounds', 'videos']) {
+    for (const name of ['data', 'sound/maintitle', 'sounds', 'videos']) {
       const folder = path.resolve('renderer', name);
       if (existsSync(folder)) link(folder, name);
     }

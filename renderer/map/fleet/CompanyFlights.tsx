@@ -39,7 +39,7 @@ const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onC
     <section className={`panel company-flight ${className}`}>
       <h2>✈ {aircraft ? formatAircraftLabel(aircraft) : type}</h2>
       {crew}
-      <p className="way">
+      <p>
         {from ? msfsAirportCode(from) : '—'} → {msfsAirportCode(to)}
       </p>
       {children}
