@@ -86,7 +86,8 @@ export const createGameServer = (services: GameServerServices) => {
   const currentPendingSettlementCount = (): number =>
     pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
   const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
-  const durable = { pendingQueue, operationFlights: createSingleFlight(), requestContext, pushPendingSettlementCount, now };
+  const queue = { pendingQueue, operationFlights: createSingleFlight(), pushPendingSettlementCount, now };
+  const durable = { ...queue, requestContext };
   const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json')));
 
   const handlers: Pick<Handlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
@@ -97,7 +98,7 @@ export const createGameServer = (services: GameServerServices) => {
   return {
     ...accountCaller,
     ...lateAnswers,
-    ...durable,
+    ...queue,
     isUnderWay,
     hasProjectionFailure: rawV1Caller.hasProjectionFailure,
     clearProjectionFailure: rawV1Caller.clearProjectionFailure,

@@ -18,6 +18,7 @@ import { createMissionCheckpoint } from '../flight/missionCheckpoint.ts';
 import { createCrashRecord } from '../flight/simulatorCrash.ts';
 import type { Ground } from '../ground/ground.ts';
 import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
+import { join } from '../join.ts';
 import { recordLateDeal } from '../market/auditedDeal.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
 import { createAuthorityMirror } from '../mirror/authorityMirror.ts';
@@ -148,20 +149,15 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: LiveEvents = createLiveEvents({
-    ...ground,
-    ...aircraftRecognition,
-    ...signIn,
-    ...serverMaintenance,
+    ...join(ground, aircraftRecognition, signIn, serverMaintenance),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
-    receiveRewardMailPush: createReceiveRewardMailPush({ ...authorityState, ...authorityMirror, save: saves, mailbox }),
+    receiveRewardMailPush: createReceiveRewardMailPush(join(ground, authorityState, authorityMirror)),
   });
   const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
   const serverNews = createServerNews(pushToWindow);
   const gameServer = createGameServer({
-    ...ground,
-    ...serverMaintenance,
-    ...serverNews,
+    ...join(ground, serverMaintenance, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
       recordLateDeal(diagnostics, answer);
       serverNews.onLateAnswer(answer);
@@ -170,8 +166,6 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       serverNews.onServerAvailability(availability);
       pendingRetries.onServerAvailability(availability);
     },
-    ...signIn,
-    ...authorityState,
     applyMutation: authorityMirror.commitTrustedMovementResponse,
     restoreMissionCrew: authorityMirror.restoreMissionCrew,
     userData,
@@ -184,10 +178,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
   const cloud = createCloud({
-    ...ground,
-    ...authorityState,
-    ...signIn,
-    ...accountReconciliation,
+    ...join(ground, authorityState, signIn, accountReconciliation),
     ownership,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,
@@ -203,76 +194,42 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
     onStateChange: (state) => pushToWindow('update:state', state),
   });
-  const serverHandlers = createServerHandlers({
-    ...ground,
-    ...signIn,
-    ...gameServer,
-    ...authorityMirror,
-    ...cloud,
-  });
+  const serverHandlers = createServerHandlers(join(ground, signIn, gameServer, authorityMirror, cloud));
   const missions = createMissionHandlers({
-    ...ground,
-    ...aircraftRecognition,
-    ...serverMaintenance,
-    ...authorityState,
-    ...authorityMirror,
-    ...gameServer,
-    ...ownership,
+    ...join(ground, aircraftRecognition, serverMaintenance, authorityState, authorityMirror, gameServer, ownership),
     desktop,
     missionCrewCoordinator,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...ground,
-    ...gameServer,
-    ...authorityMirror,
-    ...authorityState,
+    ...join(ground, gameServer, authorityMirror, authorityState),
     usedMarket,
   });
-  const fleet = createFleetHandlers({
-    ...ground,
-    ...gameServer,
-    ...authorityMirror,
-  });
-  const saveReset = createSaveReset({ ...gameServer, ...databaseFiles, save: saves, ownership, clock });
+  const fleet = createFleetHandlers(join(ground, gameServer, authorityMirror));
+  const saveReset = createSaveReset({ ...join(ground, gameServer, databaseFiles), ownership });
   const authority = createAuthority({
-    ...ground,
-    ...signIn,
-    ...gameServer,
-    ...authorityMirror,
-    ...authorityState,
-    ...accountReconciliation,
-    ...cloud,
-    ...saveReset,
+    ...join(ground, signIn, gameServer, authorityMirror, authorityState, accountReconciliation, cloud, saveReset),
     ownership,
     missionCrewCoordinator,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });
   const authorityHandlers = createAuthorityHandlers({
-    ...ground,
-    ...authorityState,
-    ...gameServer,
-    ...authorityMirror,
-    ...ownership,
+    ...join(ground, authorityState, gameServer, authorityMirror, ownership),
     missionCrewCoordinator,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
   const maintenanceSettlement = createSettleMaintenance({
-    ...ground,
-    ...gameServer,
+    ...join(ground, gameServer),
     serverMaintenance,
     ownership,
     missionCrewCoordinator,
     missionCheckpoint,
   });
   const retryPendingOperations = createRetryPendingOperations({
-    ...gameServer,
-    ...saves,
-    ...mailbox,
-    ...authorityState,
-    ...authority,
-    pushToWindow,
+    ...join(ground, gameServer, authorityState),
+    getGameStateDb: saves.getGameStateDb,
+    notifyEmailAdded: mailbox.notifyEmailAdded,
     retryJournal: async () => {
       await gameServer.collectLateAnswers();
       await authority.retryCrewRequests();
@@ -280,18 +237,16 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       // The player may be waiting to depart.
       if (isStoredCrewWaiting(saves.getGameStateDb())) await authorityHandlers['v1:employee-mirror-sync']();
     },
-    retrySenders: {
-      ...serverHandlers.retrySenders,
-      ...missions.retrySenders,
-      ...market.retrySenders,
-      ...fleet.retrySenders,
-      ...maintenanceSettlement.retrySenders,
-    },
+    retrySenders: join(
+      serverHandlers.retrySenders,
+      missions.retrySenders,
+      market.retrySenders,
+      fleet.retrySenders,
+      maintenanceSettlement.retrySenders,
+    ),
   });
   const simulatorLink = createSimulatorLink({
-    ...ground,
-    ...liveEvents,
-    ...createCrashRecord({ save: saves, clock }),
+    ...join(ground, liveEvents, createCrashRecord(ground)),
     desktop,
   });
 
@@ -301,49 +256,44 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     'app:quit': () => quit(),
     'app:mission-checkpoint-complete': missionCheckpoint.complete,
     'window:resize': (width, height) => mainWindow.resize({ width, height }),
-    ...links,
-    ...createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
-    ...createReferenceHandlers(reference),
     'save:get-summary': () => readSaveSummary(saves, reference),
-    ...saveReset.handlers,
-    ...signIn.handlers,
-    ...gameServer.handlers,
-    ...serverHandlers.handlers,
-    ...missions.handlers,
-    ...cloud.handlers,
-    ...authority.handlers,
-    ...authorityHandlers,
-    ...mailbox.handlers,
-    ...usedMarket.handlers,
-    ...market.handlers,
-    ...fleet.handlers,
-    ...serverMaintenance.handlers,
-    ...liveEvents.handlers,
-    ...createAutoplayQaHandlers({ packaged: desktop.packaged, env, application }),
-    ...createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
     'update:get-state': coreUpdater.getState,
     'update:check': coreUpdater.check,
     'update:download': coreUpdater.download,
     'update:install': coreUpdater.install,
-    ...createSaveHandlers({
-      ...ground,
-      ...serverMaintenance,
-      ...gameServer,
-      ...ownership,
-      ...accountReconciliation,
-      ...authorityMirror,
-      missionCrewCoordinator,
-      japaneseName: mailbox.emailEmployeeJapaneseName,
-    }),
-    ...simulatorLink.handlers,
-    ...aircraftRecognition.handlers,
-    ...createImportedCompanyHandlers({
-      ...gameServer,
-      ...authorityMirror,
-      save: saves,
-      importAircraft: market.handlers['v1:aircraft-import'],
-      importEmployees: serverHandlers.handlers['v1:employee-import'],
-    }),
+    ...join(
+      links,
+      createShareHandlers({ desktop, mainWindow: () => mainWindow.current, ...outside }),
+      createReferenceHandlers(reference),
+      saveReset.handlers,
+      signIn.handlers,
+      gameServer.handlers,
+      serverHandlers.handlers,
+      missions.handlers,
+      cloud.handlers,
+      authority.handlers,
+      authorityHandlers,
+      mailbox.handlers,
+      usedMarket.handlers,
+      market.handlers,
+      fleet.handlers,
+      serverMaintenance.handlers,
+      liveEvents.handlers,
+      createAutoplayQaHandlers({ packaged: desktop.packaged, env, application }),
+      createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
+      createSaveHandlers({
+        ...join(ground, serverMaintenance, gameServer, ownership, accountReconciliation, authorityMirror),
+        missionCrewCoordinator,
+        japaneseName: mailbox.emailEmployeeJapaneseName,
+      }),
+      simulatorLink.handlers,
+      aircraftRecognition.handlers,
+      createImportedCompanyHandlers({
+        ...join(ground, gameServer, authorityMirror),
+        importAircraft: market.handlers['v1:aircraft-import'],
+        importEmployees: serverHandlers.handlers['v1:employee-import'],
+      }),
+    ),
   };
   const contextBound: ContextBound =
     (handler) =>

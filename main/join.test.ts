@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { join } from './join.ts';
+
+test('two services give a third one all that they offer, unless they offer it twice', () => {
+  const bank = { pay: () => 1, handlers: { a: 1 } };
+  const shop = { sell: () => 2, handlers: { b: 2 } };
+  expect(join(bank, shop).pay() + join(bank, shop).sell()).toBe(3);
+  // @ts-expect-error both pay
+  join(bank, { pay: () => 2 });
+});
