@@ -43,6 +43,7 @@ const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
   ],
   renderer: [
     ['data', 'fonts', 'texts', 'time'],
+    ['looks'],
     ['state'],
     ['dashboard', 'eventLog', 'widgets'],
     ['characters', 'weather'],
@@ -51,7 +52,7 @@ const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
     ['checkRide', 'header', 'home'],
     ['mail', 'market'],
     ['hangar'],
-    ['employees'],
+    ['staff'],
     ['company', 'map'],
     ['offers', 'profile'],
     ['contracts'],

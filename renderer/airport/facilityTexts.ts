@@ -1,7 +1,7 @@
 /** How the simulator's description of an airport is worded. */
 import type { FacilityApproach } from '../../rules/records/telemetry.ts';
+import { countryName } from '../looks/countries.ts';
 import { grouped } from '../texts/amounts.ts';
-import { countryName } from '../weather/countries.ts';
 
 export const NO_TEXT = '—';
 

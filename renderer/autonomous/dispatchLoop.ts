@@ -6,7 +6,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import type { Reaction } from '../flight/reactions.ts';
-import { transitionAircraftState } from '../state/fleetActions.ts';
+import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { mailOverdueMaintenance } from '../state/maintenanceMails.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

@@ -1,5 +1,4 @@
 /** What the server's refusals say of hired crews. */
-
 import type { V1Failure } from '../../rules/records/server/result.ts';
 
 /** What may be asked again as it is. */

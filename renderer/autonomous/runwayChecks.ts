@@ -1,5 +1,4 @@
 /** Asks the simulator whether a crew could land at an airport. Only one that it denies is left out. */
-
 import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
 import { readStored, record } from '../../rules/shapes.ts';
 

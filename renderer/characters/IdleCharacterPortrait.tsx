@@ -1,5 +1,5 @@
 import { type ComponentProps, useContext, useEffect, useRef, useState } from 'react';
-import { useFirstNotice } from '../state/completionNotices.ts';
+import { useFirstNotice } from '../state/maintenanceNotices.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import './characters.css';
 import { IDLE_VIDEO_BY_PNG } from './idleVideos.ts';

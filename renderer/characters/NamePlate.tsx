@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
-import { GRADE_COLOR } from './gradeColors.ts';
 import './namePlate.css';
+import { describePlateSkill } from '../looks/skillTexts.ts';
 import { SkillList } from './SkillList.tsx';
-import { describePlateSkill } from './skillTexts.ts';
 
 /** Who stands in the room, and on demand what he is good at. */
 export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) => {

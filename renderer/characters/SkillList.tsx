@@ -1,9 +1,9 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
-import { GRADE_COLOR } from './gradeColors.ts';
 import './skillList.css';
-import { type DescribeSkill, describeSkillValue } from './skillTexts.ts';
+import { type DescribeSkill, describeSkillValue } from '../looks/skillTexts.ts';
 
 interface Props {
   readonly employee: HiredEmployee;

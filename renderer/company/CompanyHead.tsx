@@ -4,8 +4,8 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { CompanyDisplay } from './CompanyDisplay.tsx';
-import { openCompanyDialog } from './company.ts';
 import { companyAgeWeeks } from './companyAge.ts';
+import { openCompanyDialog } from './companyDialog.ts';
 
 const useCompanyAge = (): number => {
   const [age, setAge] = useState(1);

@@ -8,7 +8,7 @@ import { dollars, grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { openAssets } from './assets/assets.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
-import { openAssignments, openCompanyDialog } from './company.ts';
+import { openAssignments, openCompanyDialog } from './companyDialog.ts';
 import './companyNav.css';
 import { useLoanTerms } from '../state/useCompanyFigures.ts';
 

@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
-import { HrOfficer } from '../employees/officer/HrOfficer.tsx';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
+import { HrOfficer } from '../staff/officer/HrOfficer.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue } from '../state/referenceData.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
@@ -20,7 +20,7 @@ import {
   isCompanyCovered,
   leaveCompany,
   useCompany,
-} from './company.ts';
+} from './companyDialog.ts';
 import './company.css';
 import { HubOfficeNotice } from './HubOfficeNotice.tsx';
 import { HubCard } from './hub/HubCard.tsx';

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { countryName } from '../looks/countries.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';
-import { countryName } from '../weather/countries.ts';
 import './hubOfficeNotice.css';
 
 /** Says that the room is the one at the hub, wherever the player is. */

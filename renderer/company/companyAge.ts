@@ -1,5 +1,4 @@
 /** In which week of its life a company is. */
-
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 
 const WEEK_MS = 604_800_000;

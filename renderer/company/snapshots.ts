@@ -1,7 +1,7 @@
 /** Notes what the company is worth today: for its own chart, and for the players' leaderboard. */
 import { calcTotalAssets } from '../../rules/company/valuation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { leaderboardEntry } from '../state/syncProfile.ts';
+import { leaderboardEntry } from './syncProfile.ts';
 
 const readTotalAssets = async (): Promise<number> => {
   const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));

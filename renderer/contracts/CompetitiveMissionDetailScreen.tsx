@@ -10,10 +10,10 @@ import { RouteMap } from '../offers/RouteMap.tsx';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { ClaimBar } from './ClaimBar.tsx';
 import './contractDetail.css';
+import { useMinute } from '../time/useMinute.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';
 import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
-import { useMinute } from './useMinute.ts';
 
 const End = ({ airport, children }: { readonly airport: CompetitiveAirport; readonly children?: ReactNode }) => {
   const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;

@@ -9,9 +9,9 @@ import { ContractCard } from './ContractCard.tsx';
 import { ContractFilters } from './ContractFilters.tsx';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import './contractBoard.css';
+import { useMinute } from '../time/useMinute.ts';
 import { arrangeContracts, firstFilter } from './shownContracts.ts';
 import { useDepartureDistances } from './useDepartureDistances.ts';
-import { useMinute } from './useMinute.ts';
 
 /** The contracts that all companies compete for. */
 const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: CompetitiveListProps) => {

@@ -1,5 +1,4 @@
 /** Asks the server for the whole board: when news were missed, and once in each half hour. */
-
 import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveBoard.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';

@@ -1,5 +1,4 @@
 /** How the list of global contracts changes. Records are replaced and never altered: an unchanged one is the very same. */
-
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
 import { sound } from '../../rules/shapes.ts';

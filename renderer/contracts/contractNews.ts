@@ -1,5 +1,4 @@
 /** What the server tells of the global contracts, and what becomes of the board by it. */
-
 import type { GlobalEvent, GlobalEventType } from '../../bridge/globalEvents.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
 import { dateTime, fields, number, or, type Shape, type Sound, sound, soundOf, text } from '../../rules/shapes.ts';

@@ -1,5 +1,4 @@
 /** The story of a contract in the player's language. Never half filled: what can't be told is replaced by a general one. */
-
 import type { Language } from '../../rules/records/columns.ts';
 import type { MissionType } from '../../rules/records/mission.ts';
 import { either, fields, fits, number, readStored, record, text } from '../../rules/shapes.ts';

@@ -5,7 +5,7 @@ import { isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { isUtcTimestampThisWeekLocal, isUtcTimestampTodayLocal } from './localDays.ts';
+import { isUtcTimestampThisWeekLocal, isUtcTimestampTodayLocal } from '../time/localDays.ts';
 
 /** Dollars that flights brought in, the player's own and those of hired crews. */
 export const sumEarnings = (rows: readonly Pick<TransactionRow, 'type' | 'amount' | 'created_at'>[], now: Date) => {

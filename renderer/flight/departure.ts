@@ -1,5 +1,4 @@
 /** The aircraft stands at the departure: the lease is bound and the crew frozen before the mission begins. */
-
 import { leaseDepartureErrorText, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';

@@ -1,5 +1,4 @@
 /** A flight that nobody sees can't be told from one that isn't flown: after ten minutes without the simulator it fails. */
-
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
 import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';

@@ -1,5 +1,4 @@
 /** A flight that can't have been flown so ends here. The mission stays with the player until he gives it up. */
-
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.ts';

@@ -1,5 +1,4 @@
 /** Follows the player's own flight through all its phases, whatever screen shows. */
-
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,

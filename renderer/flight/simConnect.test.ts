@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import type { SimFlightState } from '../../rules/records/telemetry.ts';
-import type { HudSimStatus } from './hudSimStatus.ts';
+import type { HudSimStatus } from '../header/hudSimStatus.ts';
 
 const crash = { id: 'a', source: 'FLOW', sessionId: 'one', occurredAt: 1 } as const;
 
@@ -23,7 +23,7 @@ const loadPage = async () => {
 
   const { ensureListeners } = await import('./simConnectListeners.ts');
   const { useSimConnectStore } = await import('../state/simConnectStore.ts');
-  const { hudSimStatus } = await import('./hudSimStatus.ts');
+  const { hudSimStatus } = await import('../header/hudSimStatus.ts');
   vi.stubGlobal('window', {});
   ensureListeners();
   vi.stubGlobal('window', { simAPI: new Proxy({}, { get: take }) });

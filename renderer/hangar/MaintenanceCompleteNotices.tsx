@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { MECHANIC_SKILL_ENHANCEMENT } from '../../rules/staff/skillTables.ts';
-import { GRADE_COLOR } from '../characters/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import {
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   readMaintenanceCompleteNotices,
   useFirstNotice,
   writeMaintenanceCompleteNotices,
-} from '../state/completionNotices.ts';
+} from '../state/maintenanceNotices.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';

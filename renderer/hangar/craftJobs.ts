@@ -1,5 +1,4 @@
 /** Aircraft whose building the save still has to bring to an end: their grade is drawn, and the player gets a mail. */
-
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';

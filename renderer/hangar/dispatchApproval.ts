@@ -1,10 +1,10 @@
 /** Crews may leave by themselves once the player says so, and once the lease of their aircraft is paid. */
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
-import { transitionAircraftState } from '../state/fleetActions.ts';
 import { doneOrReason, takeOver } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { transitionAircraftState } from './fleetActions.ts';
 import { readAircraft } from './fleetFacts.ts';
 import { openHangarDialog, showToast } from './hangarStore.ts';
 

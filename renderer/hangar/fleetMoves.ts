@@ -6,8 +6,8 @@ import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
-import { transitionAircraftState } from '../state/fleetActions.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
+import { logFerryStart } from '../state/eventLogLines.ts';
 import { isLocal, sendHomeHere } from '../state/localAircraft.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -17,6 +17,7 @@ import { takeOver } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { transitionAircraftState } from './fleetActions.ts';
 import { readAircraft } from './fleetFacts.ts';
 import { openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
 

@@ -236,7 +236,7 @@ test('an aircraft that only the save knows is sent home and arrives without the 
   expect(read()).toMatchObject({ ai_status: 'TRANSIT', transit_from_icao: 'RKPC', transit_to_icao: 'RKSI' });
   expect(parseServerTimeMs(read()?.hub_move_eta ?? '')).toBeGreaterThan(Date.now());
 
-  const { confirmTransitArrival } = await import('../state/fleetActions.ts');
+  const { confirmTransitArrival } = await import('./fleetActions.ts');
   expect(await confirmTransitArrival(1, 'RKSI', read()?.transit_eta ?? null)).toBe(true);
   const landed = { ai_status: 'AWAITING_APPROVAL', parked_icao: 'RKSI', transit_to_icao: null, hub_move_eta: null };
   expect(read()).toMatchObject(landed);

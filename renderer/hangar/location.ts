@@ -2,12 +2,12 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findAirspace } from '../../rules/airports/airspace.ts';
 import { findJourney, getAircraftInterpolatedCoords, type Journey } from '../../rules/fleet/journey.ts';
+import { countryName } from '../looks/countries.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useAirports } from '../state/referenceData.ts';
 import { useAuthorityStore, useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { useUtcNow } from '../time/useNow.ts';
-import { countryName } from '../weather/countries.ts';
 import type { useAircraftFacts } from './fleetFacts.ts';
 
 const getAirspaceLabel = (lat: number, lon: number): string => t(`hgr_airspace_${findAirspace({ lat, lon })}`);

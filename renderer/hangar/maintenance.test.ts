@@ -153,7 +153,7 @@ test('work that is due is ended once, and the player is told before anybody forg
   expect(known()).toEqual([[1, 's1']]);
   expect(await callsAfter(322_000)).toEqual(told);
   expect(known()).toEqual([]);
-  const { readMaintenanceCompleteNotices } = await import('../state/completionNotices.ts');
+  const { readMaintenanceCompleteNotices } = await import('../state/maintenanceNotices.ts');
   const drops = [{ itemId: 'IT01', name: '망치', grade: null, source: null }];
   expect(readMaintenanceCompleteNotices()).toMatchObject([
     { sessionId: 's1', actualCost: 900, mechanics: [{ local: true }], drops },

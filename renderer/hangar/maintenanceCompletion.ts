@@ -2,14 +2,15 @@
 import type { NewEmail } from '../../bridge/emails.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
+import { logMaintenanceInstant } from '../state/eventLogLines.ts';
+import { useEventLogStore } from '../state/eventLogStore.ts';
 import {
   enqueueMaintenanceCompleteNotice,
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
   noticeMechanic,
-} from '../state/completionNotices.ts';
-import { formatAircraftLabel, logMaintenanceInstant } from '../state/eventLogLines.ts';
-import { useEventLogStore } from '../state/eventLogStore.ts';
+} from '../state/maintenanceNotices.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';

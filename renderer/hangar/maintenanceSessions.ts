@@ -2,15 +2,14 @@
  * What the server does in its workshop for each aircraft, kept so that nobody has to ask for it: in memory, and in the
  * save for the next page. Whether an aircraft is in the workshop at all is for the movement projection to say.
  */
-
 import { create } from 'zustand';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import { fields, flag, listOf, maybe, number, or, readStored, type Shape, soundOf, text, word } from '../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { type MaintenanceNoticeMechanic, storedMechanic } from '../state/completionNotices.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
+import { type MaintenanceNoticeMechanic, storedMechanic } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft } from '../state/playerStore.ts';
 import { tell } from '../state/windowEvents.ts';

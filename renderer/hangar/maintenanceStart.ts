@@ -1,12 +1,12 @@
 /** Sends aircraft to the workshop and calls them back. What it costs, the server decides. */
-
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import type { Coupon } from '../market/items/useCoupons.ts';
-import { noticeMechanic } from '../state/completionNotices.ts';
-import { formatAircraftLabel, logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
+import { logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
+import { noticeMechanic } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';

@@ -3,12 +3,12 @@ import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { confirmTransitArrival } from '../state/fleetActions.ts';
 import { isLocal } from '../state/localAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { confirmTransitArrival } from './fleetActions.ts';
 import { showToast } from './hangarStore.ts';
 
 const LOOK_MS = 1000;

@@ -1,10 +1,10 @@
-import { HUD_SIM_PRESENTATION, hudSimTone } from '../flight/hudSimStatus.ts';
-import { useHudSimStatus } from '../flight/useHudSimStatus.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { usePendingSettlementStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { formatSimRate } from './hudFigures.ts';
+import { HUD_SIM_PRESENTATION, hudSimTone } from './hudSimStatus.ts';
+import { useHudSimStatus } from './useHudSimStatus.ts';
 
 interface LinkProps {
   readonly name: string;

@@ -1,5 +1,4 @@
 /** A new name for the player or his company: the server changes it and takes the fee. */
-
 import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';

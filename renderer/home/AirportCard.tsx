@@ -1,9 +1,9 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
+import { countryName, regionalFlagSrc } from '../looks/countries.ts';
 import { grouped } from '../texts/amounts.ts';
-import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../weather/airportLook.ts';
-import { countryName, regionalFlagSrc } from '../weather/countries.ts';
-import './airport.css';
+import './airportCard.css';
 
 const runwayEnds = ({ le_ident, he_ident }: Runway): string =>
   le_ident && he_ident ? `${le_ident}/${he_ident}` : le_ident || '—';

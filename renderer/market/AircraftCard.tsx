@@ -4,9 +4,9 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { t } from '../texts/texts.ts';
 import { AircraftPicture } from './AircraftPicture.tsx';
 import './aircraftCard.css';
+import { tint } from '../looks/tint.ts';
 import { CAT_COLOR } from './categories.ts';
 import { cardFigures } from './figures.ts';
-import { tint } from './tint.ts';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;

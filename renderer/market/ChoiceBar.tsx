@@ -1,8 +1,8 @@
 import type { MarketCategory } from '../../rules/market/acquisition.ts';
+import { tint } from '../looks/tint.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { CAT_COLOR, getCatLabel } from './categories.ts';
 import { choose, type Sort, type SortField, useMarket } from './marketStore.ts';
-import { tint } from './tint.ts';
 
 interface SortChoice {
   readonly field: SortField;

@@ -1,9 +1,10 @@
 /** An aircraft has become the company's: the stores learn of it, and the player celebrates. */
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { bookCash } from '../state/cashBook.ts';
-import { formatAircraftLabel, logFerryStart } from '../state/eventLogLines.ts';
+import { logFerryStart } from '../state/eventLogLines.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';

@@ -1,5 +1,4 @@
 /** Why an aircraft can't be had, in the player's language. */
-
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import { minAllowedAirportType } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';

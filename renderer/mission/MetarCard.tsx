@@ -1,9 +1,9 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
+import { countryName, regionalFlagSrc } from '../looks/countries.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { countryName, regionalFlagSrc } from '../weather/countries.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarReport.ts';
 import './metarCard.css';

@@ -1,5 +1,4 @@
 /** The notice of a failed mission: shown at once, and again after a restart until the player has confirmed it. */
-
 import { create } from 'zustand';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import { storedMission } from '../../rules/records/missionShapes.ts';

@@ -1,5 +1,5 @@
 import { REPUTATION_COLORS, type ReputationGrade } from '../../rules/company/reputation.ts';
-import { tint } from '../market/tint.ts';
+import { tint } from '../looks/tint.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { confirmReputationRise, useReputationRises } from './reputationRises.ts';

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
+import { countryName, regionalFlagSrc } from '../looks/countries.ts';
 import { t } from '../texts/texts.ts';
-import { countryName, regionalFlagSrc } from '../weather/countries.ts';
 import { ReportBadge, RunwayBadges } from './badges.tsx';
 import type { OfferPlan } from './useOfferPlan.ts';
 

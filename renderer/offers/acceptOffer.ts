@@ -1,5 +1,4 @@
 /** From the player's click to the active mission: the server signs the offer, the main process stores the mission. */
-
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { readAcceptFailure } from '../../rules/missions/acceptFailure.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';

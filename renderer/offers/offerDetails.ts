@@ -1,5 +1,4 @@
 /** What the briefing of an offer tells: distance, load, the aircraft for it, and what it would bring. */
-
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { canCarry, passengerTypes } from '../../rules/missions/capacity.ts';

@@ -6,7 +6,7 @@ import { type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitud
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import { createFlightLayer } from '../map/fleet/flightLayer.ts';
-import { crewLook } from '../map/fleet/looks.ts';
+import { crewLook } from '../map/fleet/flightLooks.ts';
 import { createGameMap } from '../map/gameMap.ts';
 
 type Place = Pick<Airport, 'icao' | 'lat' | 'lon'>;

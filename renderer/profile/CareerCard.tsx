@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { getOverallGrade, type OverallGrade } from '../../rules/flight/overallGrade.ts';
-import { tint } from '../market/tint.ts';
+import { tint } from '../looks/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { counted, t } from '../texts/texts.ts';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import type { ItemType } from '../../rules/records/items.ts';
+import { tint } from '../looks/tint.ts';
 import { InvDetailPanel, type InventoryEntry } from '../market/items/InvDetailPanel.tsx';
 import { InventoryItemName, ItemPicture } from '../market/items/ItemParts.tsx';
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
 import { sellItem } from '../market/items/sellItems.ts';
-import { tint } from '../market/tint.ts';
 import { counted, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';

@@ -1,6 +1,6 @@
+import { tint } from '../looks/tint.ts';
 import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
-import { tint } from '../market/tint.ts';
 import { t } from '../texts/texts.ts';
 
 /** An owned item's grade, its kind and how many there are. */

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
-import { tint } from '../market/tint.ts';
+import { tint } from '../looks/tint.ts';
 import { loadCatalogue, useAircraftTypes } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';

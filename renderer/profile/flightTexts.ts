@@ -1,8 +1,8 @@
 /** How the logbook and the career's figures write a flight. */
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
-import { parseUtcTimestamp } from '../dashboard/localDays.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { parseUtcTimestamp } from '../time/localDays.ts';
 
 const wholeMinutes = (minutes: number): number => (Number.isFinite(minutes) ? Math.max(0, Math.floor(minutes)) : 0);
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { BASIC_CHARACTER, charImgSrc } from '../state/staffLook.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
-import { BASIC_CHARACTER, charImgSrc } from '../state/staffLook.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';

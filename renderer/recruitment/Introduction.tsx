@@ -1,6 +1,6 @@
 import type { EmployeeSkill, MasterEmployee } from '../../rules/records/staff.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
-import { formatSkillPreviewValue } from '../characters/skillTexts.ts';
+import { formatSkillPreviewValue } from '../looks/skillTexts.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import type { DrawnEmployee } from './draws.ts';

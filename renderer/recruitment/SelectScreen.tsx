@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { ROLE_ICON } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { ROLE_ICON } from '../state/staffLook.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';

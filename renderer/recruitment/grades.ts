@@ -1,7 +1,7 @@
 /** How grades and roles look and sound when somebody is drawn. */
 import type { CSSProperties } from 'react';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../characters/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import type { TextKey } from '../texts/texts.ts';
 

@@ -1,5 +1,5 @@
+import { countryName } from '../looks/countries.ts';
 import { getLang } from '../texts/language.ts';
-import { countryName } from '../weather/countries.ts';
 
 /** The reference data names nationalities in English only; countries have names in every language. */
 const COUNTRIES: Readonly<Record<string, string>> = {

@@ -8,7 +8,6 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { isServerReady } from '../state/statusStores.ts';
-import { describeError, loadPendingGachaContracts, receiveContract, retryPendingGachaContract } from './contracts.ts';
 import {
   buildPresentationOrder,
   type DrawnEmployee,
@@ -17,6 +16,7 @@ import {
   MULTI_DRAW_COUNT,
   toLocalResult,
 } from './draws.ts';
+import { describeError, loadPendingGachaContracts, receiveContract, retryPendingGachaContract } from './employmentContracts.ts';
 
 type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
 

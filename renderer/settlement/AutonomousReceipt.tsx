@@ -1,7 +1,7 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
+import { BASIC_CHARACTER, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { BASIC_CHARACTER, smallCharImgSrc } from '../state/staffLook.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { pilotRatings } from '../../rules/records/staff.ts';
+import { countryName } from '../looks/countries.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { getLang } from '../texts/language.ts';
 import { RATING_NAMES } from '../texts/ratingNames.ts';
 import { fill, t } from '../texts/texts.ts';
-import { countryName } from '../weather/countries.ts';
 import { Boundary } from '../widgets/Boundary.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { AutonomousReceipt } from './AutonomousReceipt.tsx';

@@ -1,7 +1,7 @@
 import type { ItemDefinition } from '../../rules/records/items.ts';
+import { tint } from '../looks/tint.ts';
 import { InventoryItemName, ItemPicture } from '../market/items/ItemParts.tsx';
 import { ITEM_GRADE_COLOR } from '../market/items/itemLook.ts';
-import { tint } from '../market/tint.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getItemDescription } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';

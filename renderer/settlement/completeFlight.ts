@@ -8,11 +8,11 @@ import { useCompetitiveContractStore } from '../contracts/competitiveContractSto
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { closeWish, keepAsking, tellRefusal } from '../flight/openWish.ts';
 import { refusePay } from '../flight/settlementNews.ts';
-import { completeMission } from '../state/completeMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
+import { completeMission } from './completeMission.ts';
 import { announceCompletion, showCompletion } from './completion.ts';
 import { bookReward, countMission, isBooked, keepDrops, logFlight } from './flightRecords.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';

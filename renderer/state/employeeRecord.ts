@@ -1,5 +1,4 @@
 /** A hired employee as the interface keeps him, and his row in the save. */
-
 import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkill } from '../../rules/records/staffShapes.ts';
 import { readStored, soundOf } from '../../rules/shapes.ts';

@@ -1,15 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import {
-  formatAircraftLabel,
-  formatArrivalDurationSec,
-  formatDurationSec,
-  logAiAccepted,
-  logAiCompleted,
-  logAiSearchFerry,
-} from './eventLogLines.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
+import { checkAiMissionProximity, checkFerryProximity } from '../shell/effects/proximityNotices.ts';
+import { formatArrivalDurationSec, formatDurationSec, logAiAccepted, logAiCompleted, logAiSearchFerry } from './eventLogLines.ts';
 import { useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
-import { checkAiMissionProximity, checkFerryProximity } from './proximityNotices.ts';
 import { partly } from './testPage.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });

@@ -2,6 +2,7 @@
 import { msfsAirportCode, type ShownAirportCode } from '../../rules/airports/airportCode.ts';
 import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { TextValues } from '../../rules/fill.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
@@ -15,30 +16,6 @@ type LineValues = TextValues & Readonly<Partial<Record<'from' | 'to', ShownAirpo
 const describe = (key: TextKey, values: LineValues): string => fill(t(key), values);
 export const logLine = (category: EventLogCategory, key: TextKey, values: LineValues = {}): void =>
   addEvent(category, describe(key, values));
-
-type NamedAircraft = Pick<OwnedAircraft, 'name' | 'short_name'> & Partial<Pick<OwnedAircraft, 'registration' | 'reg'>>;
-
-export const getAircraftDisplayName = ({ short_name, name }: NamedAircraft): string => short_name || name;
-
-interface CrewNames {
-  readonly captainName?: string | null | undefined;
-  readonly copilotName?: string | null | undefined;
-}
-
-/** "C172 (HL1234 / Capt. Kim, F/O Lee)": the log's panel finds the mark and the names by this form. */
-export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copilotName }: CrewNames = {}): string => {
-  const registration = (aircraft.registration || aircraft.reg || '').trim();
-  const crew = [
-    [t('evlog_role_captain'), captainName?.trim()],
-    [t('evlog_role_copilot'), copilotName?.trim()],
-  ]
-    .filter(([, name]) => name)
-    .map((named) => named.join(' '))
-    .join(', ');
-  const details = [registration, crew].filter(Boolean).join(' / ');
-  const name = getAircraftDisplayName(aircraft);
-  return details ? `${name} (${details})` : name;
-};
 
 const splitMinutes = (minutes: number) => ({ h: Math.floor(minutes / 60), m: minutes % 60 });
 

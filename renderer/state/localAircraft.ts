@@ -8,8 +8,9 @@ import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet
 import { lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/lifecycle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { formatAircraftLabel, logFerryArrived, logFerryStart } from './eventLogLines.ts';
+import { logFerryArrived, logFerryStart } from './eventLogLines.ts';
 import { mailHubReturn } from './maintenanceMails.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';

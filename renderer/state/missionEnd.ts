@@ -1,5 +1,4 @@
 /** How the mission leaves the store, and how its crew comes to it from the main process. */
-
 import type { StateCreator } from 'zustand';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';

@@ -1,5 +1,4 @@
 /** What the player store holds and can do. */
-
 import type { LinkedAircraft } from '../../bridge/v1/state.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';

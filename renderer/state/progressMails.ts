@@ -1,9 +1,9 @@
 /** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
 import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { findFirstHr } from '../../rules/staff/hrSkills.ts';
+import { roleName } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { roleName } from './staffLook.ts';
 import { tell } from './windowEvents.ts';
 
 type Member = Pick<

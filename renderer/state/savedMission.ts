@@ -1,5 +1,4 @@
 /** The mission that the save holds. Reading it never changes the save. */
-
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { storedCheckRide, storedMission } from '../../rules/records/missionShapes.ts';

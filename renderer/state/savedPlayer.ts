@@ -1,5 +1,4 @@
 /** What the player store reads from the save: every field has a value even when the save holds none. */
-
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';

@@ -1,5 +1,4 @@
 /** What the player has set for this installation, whichever game or account is played. */
-
 import type { Language } from '../../rules/records/columns.ts';
 import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
 import { tell } from './windowEvents.ts';

@@ -2,7 +2,6 @@
  * The one way to ask the game server for something. Whoever asks says what follows from each end, so that the player
  * learns of every one of them.
  */
-
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
 

@@ -1,5 +1,4 @@
 /** The outside service on which players plan their flights: its page, its latest plan, its names for aircraft. */
-
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefTypes.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';

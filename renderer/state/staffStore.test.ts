@@ -96,7 +96,7 @@ test('the first real employee takes the place of the invented ones', async () =>
 
 test('one request at a time for each employee', async () => {
   const { useStaffStore } = await loadPage({ employees: [row({})] });
-  const { runEnhancementOnce } = await import('../employees/enhancementGate.ts');
+  const { runEnhancementOnce } = await import('../staff/enhancementGate.ts');
   let started = 0;
   let finish = (_: string): void => undefined;
   const operation = () => {

@@ -1,5 +1,4 @@
 /** The language that the player reads. Korean until another one is chosen. */
-
 import type { Language } from '../../rules/records/columns.ts';
 import { fields, oneOf, readStored } from '../../rules/shapes.ts';
 

@@ -1,5 +1,4 @@
 /** The time in UTC, also on a machine whose clock is wrong. */
-
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createServerTime } from '../../rules/serverTime.ts';
 import { fields, readStored, text } from '../../rules/shapes.ts';

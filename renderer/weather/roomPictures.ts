@@ -1,5 +1,6 @@
-/** The pictures behind the screens: rooms of the company and of the airport, in the light and weather outside. */
-import type { AirportScene, WeatherScene } from './weatherScene.ts';
+/** The pictures behind the screens: rooms of the company and of the airport, in the light and weather outside, and the airport itself. */
+import type { AirportType } from '../../rules/records/airports.ts';
+import type { AirportScene, SceneTime, WeatherScene } from './weatherScene.ts';
 
 type OfficeRoom = 'office' | 'hr' | 'dispatcher' | 'myinfo' | 'hangar';
 type AirportRoom = 'missionoffice' | 'itemshop' | 'hangar' | 'aircraftmarket';
@@ -29,4 +30,22 @@ export const getAirportRoomBg = (room: AirportRoom, { airport, time, backgroundW
     aircraftmarket: `/images/bgimage/aircraftmarket/${size}_aircraftmarket.jpg`,
   };
   return pictures[room];
+};
+
+/** The weather by phenomena as a report names them. */
+export const getWeatherBg = (
+  type: AirportType | null,
+  phenomena: readonly string[],
+  runwaySurfaces: readonly string[],
+  time: SceneTime,
+): string => {
+  const codes = phenomena.join(' ');
+  const weather = /SN|FZRA/.test(codes) ? 'snow' : /RA|DZ|TS/.test(codes) ? 'rain' : 'clear';
+  const folder = {
+    large_airport: 'large',
+    medium_airport: 'medium',
+    small_airport: runwaySurfaces.some((surface) => /asp/i.test(surface)) ? 'airports/small_asphalt' : 'airports/small',
+  }[type ?? 'small_airport'];
+  const size = (type ?? 'small_airport').replace('_airport', '');
+  return `/images/bgimage/${folder}/bg_${size}_${time}_${weather}.jpg`;
 };

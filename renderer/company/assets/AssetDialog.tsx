@@ -5,7 +5,7 @@ import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeCompanyDialog } from '../company.ts';
+import { closeCompanyDialog } from '../companyDialog.ts';
 import './assets.css';
 import { useAssets } from './assets.ts';
 import { BalanceChart } from './BalanceChart.tsx';

@@ -1,8 +1,8 @@
 import { formatAirportCodes } from '../../../rules/airports/airportCode.ts';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
-import { parseUtcTimestamp } from '../../dashboard/localDays.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { parseUtcTimestamp } from '../../time/localDays.ts';
 import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
 import { cashTypeLabel } from './cashTypes.ts';
 

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import type { SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { openCompanyDialog } from '../company.ts';
+import { openCompanyDialog } from '../companyDialog.ts';
 import { newestFirst, plotCash, plotNetWorth, type Series } from './series.ts';
 
 export type CashFilter = 'all' | 'income' | 'expense';

@@ -1,6 +1,6 @@
 /** The company's money over time, by days and by weeks, as the chart draws it. */
 import type { NetWorth, TransactionRow } from '../../../rules/records/ledger.ts';
-import { parseUtcTimestamp } from '../../dashboard/localDays.ts';
+import { parseUtcTimestamp } from '../../time/localDays.ts';
 
 export interface ChartPoint {
   readonly label: string;

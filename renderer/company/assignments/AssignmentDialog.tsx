@@ -3,7 +3,7 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeAssignments } from '../company.ts';
+import { closeAssignments } from '../companyDialog.ts';
 import './assignments.css';
 import { usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import { showHalf, useAssignments } from './assignments.ts';

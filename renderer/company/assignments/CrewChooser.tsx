@@ -1,6 +1,6 @@
 import type { PilotSlot } from '../../../rules/records/staff.ts';
 import { draftedAircraft, pilotSlotCandidates } from '../../../rules/staff/crewPlacement.ts';
-import { tierStars } from '../../characters/gradeColors.ts';
+import { tierStars } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';

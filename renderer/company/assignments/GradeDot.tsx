@@ -1,5 +1,5 @@
 import { getGradeBadgeColorKey } from '../../../rules/staff/promotion.ts';
-import { GRADE_COLOR } from '../../characters/gradeColors.ts';
+import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 
 /** Where the last promotion shows in the colour. */

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { tierStars } from '../../characters/gradeColors.ts';
+import { tierStars } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';

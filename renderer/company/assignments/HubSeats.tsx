@@ -1,5 +1,5 @@
 import { hubSeatCount } from '../../../rules/company/hubSeats.ts';
-import { GRADE_COLOR } from '../../characters/gradeColors.ts';
+import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';

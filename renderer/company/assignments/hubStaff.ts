@@ -1,5 +1,4 @@
 /** The people on the ground at the hub. A change shows at once, and is undone when the server refuses it. */
-
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';

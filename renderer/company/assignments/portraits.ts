@@ -1,6 +1,6 @@
 /** The pictures of the staff. */
 import type { EmployeeRole, HiredEmployee } from '../../../rules/records/staff.ts';
-import { smallCharImgSrc } from '../../state/staffLook.ts';
+import { smallCharImgSrc } from '../../looks/staffLook.ts';
 
 const npc = '/images/CHARACTERS/general_npc';
 const dispatcher = `${npc}/mission/medium_dispatcher.png`;

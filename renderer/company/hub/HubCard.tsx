@@ -1,4 +1,5 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled } from '../../state/statusStores.ts';
@@ -6,10 +7,10 @@ import { changeTab } from '../../state/tabs.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AirportWeatherMini } from '../../weather/AirportWeatherMini.tsx';
-import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL, getWeatherBg } from '../../weather/airportLook.ts';
+import { getWeatherBg } from '../../weather/roomPictures.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { openCompanyDialog } from '../company.ts';
+import { openCompanyDialog } from '../companyDialog.ts';
 import { handleDesignateHub, handleHubTransferClick, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
 
 /** In English, as the size of the airport beside it. */

@@ -7,7 +7,7 @@ import { grouped } from '../../texts/amounts.ts';
 import { counted, fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeCompanyDialog } from '../company.ts';
+import { closeCompanyDialog } from '../companyDialog.ts';
 import { type CommunityHubUser, type Loading, usePopularHubs, useSameHub } from './community.ts';
 import './hubCommunity.css';
 

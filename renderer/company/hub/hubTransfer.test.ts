@@ -21,7 +21,7 @@ const openOffice = async (state: object, answer: object) => {
   const { useAirports } = await import('../../state/referenceData.ts');
   const airport = partly<AirportWithRunways>({ type: 'medium_airport' });
   useAirports.setState({ RKPU: airport, RKPS: airport });
-  return { ...page, ...(await import('./hubTransfer.ts')), ...(await import('../company.ts')) };
+  return { ...page, ...(await import('./hubTransfer.ts')), ...(await import('../companyDialog.ts')) };
 };
 
 test.each<[string, object, boolean]>([

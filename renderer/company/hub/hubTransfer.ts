@@ -1,5 +1,4 @@
 /** The company settles at an airport, or moves to another one: asked, explained and carried out. */
-
 import { create } from 'zustand';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { findHubOutlook, type HubOutlook } from '../../../rules/company/hubEligibility.ts';
@@ -15,7 +14,7 @@ import { isServerReady } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { counted, fill, t } from '../../texts/texts.ts';
-import { closeCompanyDialog, finishCompanyDialog, isCompanyCovered, openCompanyDialog, useCompany } from '../company.ts';
+import { closeCompanyDialog, finishCompanyDialog, isCompanyCovered, openCompanyDialog, useCompany } from '../companyDialog.ts';
 
 interface HubTransfer {
   /** Under the hub's card. */

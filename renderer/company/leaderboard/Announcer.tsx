@@ -3,13 +3,13 @@ import { findFirstHr } from '../../../rules/staff/hrSkills.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import '../../characters/namePlate.css';
 import { pickRandom } from '../../characters/dialogue.ts';
-import { GRADE_COLOR } from '../../characters/gradeColors.ts';
 import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
 import { LB_DIALOGUES } from '../../characters/lines/hr.ts';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
 import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
-import { BASIC_CHARACTER, charImgSrc } from '../../state/staffLook.ts';
+import { GRADE_COLOR } from '../../looks/gradeColors.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../../looks/staffLook.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 

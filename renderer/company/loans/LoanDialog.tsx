@@ -6,7 +6,7 @@ import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeCompanyDialog } from '../company.ts';
+import { closeCompanyDialog } from '../companyDialog.ts';
 import { AmountField } from './AmountField.tsx';
 import './loans.css';
 import { handleLoan, handleRepay, useLoans } from './loans.ts';

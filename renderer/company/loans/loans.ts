@@ -1,5 +1,4 @@
 /** Borrowing and paying back. The server decides; what the player may type is bound by the company's own reckoning. */
-
 import { create } from 'zustand';
 import type { SealedAnswer } from '../../../bridge/table.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';

@@ -6,7 +6,7 @@ import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { closeCompanyDialog, closeUpgradedOffice, useCompany } from '../company.ts';
+import { closeCompanyDialog, closeUpgradedOffice, useCompany } from '../companyDialog.ts';
 import './officeDialogs.css';
 import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
 

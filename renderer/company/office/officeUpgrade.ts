@@ -10,7 +10,7 @@ import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { useTabs } from '../../state/tabs.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { finishCompanyDialog, openCompanyDialog, showUpgradedOffice } from '../company.ts';
+import { finishCompanyDialog, openCompanyDialog, showUpgradedOffice } from '../companyDialog.ts';
 
 interface OfficeUpgrade {
   readonly isBusy: boolean;

@@ -1,7 +1,7 @@
 import type { Map as LeafletMap, Point } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { formatAircraftLabel } from '../../state/eventLogLines.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
@@ -12,7 +12,7 @@ import { showCrewFlight, showTransit, useClosedWhenGone, useMapPopups } from '..
 import { FlightCrew, timeLeft } from './CrewFlightPopup.tsx';
 import { FlightHistory } from './FlightHistory.tsx';
 import { type CompanyFlight, createFlightLayer, type FlightLook } from './flightLayer.ts';
-import { crewLook, transitLook } from './looks.ts';
+import { crewLook, transitLook } from './flightLooks.ts';
 import { useAircraftTarget } from './useAircraftTarget.ts';
 import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
 

@@ -6,7 +6,7 @@ import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useNow } from '../../time/useNow.ts';
 import { followView } from '../gameMap.ts';
 import { createRoute } from '../routes.ts';
-import { historyLook } from './looks.ts';
+import { historyLook } from './flightLooks.ts';
 
 interface Props {
   readonly map: LeafletMap;

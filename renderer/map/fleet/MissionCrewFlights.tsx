@@ -1,7 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { createFlightLayer } from './flightLayer.ts';
-import { missionCrewLook } from './looks.ts';
+import { missionCrewLook } from './flightLooks.ts';
 import { selectCrewFlight, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 import { useCrewFlights } from './useCompanyFlights.ts';
 

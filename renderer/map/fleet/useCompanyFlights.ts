@@ -2,7 +2,7 @@
 import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
-import { formatAircraftLabel } from '../../state/eventLogLines.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
+import { tint } from '../../looks/tint.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { tint } from '../tint.ts';
 import { InventoryItemName, ItemPicture } from './ItemParts.tsx';
 import { findBlueprintSet, ITEM_GRADE_COLOR, ITEM_TYPES } from './itemLook.ts';
 

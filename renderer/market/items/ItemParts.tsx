@@ -1,7 +1,7 @@
 import type { ItemDefinition } from '../../../rules/records/items.ts';
+import { regionalFlagSrc } from '../../looks/countries.ts';
+import { tint } from '../../looks/tint.ts';
 import { t } from '../../texts/texts.ts';
-import { regionalFlagSrc } from '../../weather/countries.ts';
-import { tint } from '../tint.ts';
 import { getBlueprintInventoryLabels, ITEM_GRADE_COLOR, itemIcon, itemPicture, shownItemName } from './itemLook.ts';
 import './items.css';
 

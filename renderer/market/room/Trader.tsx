@@ -2,7 +2,7 @@ import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.ts
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import './room.css';
-import { useSpeech } from './useSpeech.ts';
+import { useTraderSpeech } from './useTraderSpeech.ts';
 
 /** `figure` and `bubble` are the class names by which the bubble finds its place. */
 const screens = {
@@ -24,7 +24,7 @@ interface Props {
 
 /** Who sells here, and what he has to say about it. */
 export const Trader = ({ screen, root, picture, name, role, occasion, lines, talksOn = false }: Props) => {
-  const { line, isFading, answerClick } = useSpeech(occasion, lines, talksOn);
+  const { line, isFading, answerClick } = useTraderSpeech(occasion, lines, talksOn);
   const { figure, bubble } = screens[screen];
   const text = line && t(line);
   useCharacterBubbleLayout(root, text, picture, screen);

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
+import { tint } from '../../looks/tint.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
 import { ITEM_GRADE_COLOR } from '../items/itemLook.ts';
-import { tint } from '../tint.ts';
 import { shopType } from './shopLook.ts';
 
 interface Props {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { useCurrentAirport } from '../../airport/useCurrentAirport.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
-import { useCurrentAirport } from '../../state/useCurrentAirport.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { counted, fill, t } from '../../texts/texts.ts';
 import { getAirportRoomBg } from '../../weather/roomPictures.ts';

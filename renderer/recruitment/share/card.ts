@@ -1,7 +1,7 @@
 /** What stands on a share card, and in the post beside it. */
 import type { Language } from '../../../rules/records/columns.ts';
 import type { EmployeeGrade, MasterEmployee } from '../../../rules/records/staff.ts';
-import { GRADE_COLOR } from '../../characters/gradeColors.ts';
+import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';

@@ -1,5 +1,5 @@
 /** The share card as a picture. Loading can take a while, so that it ends with its signal. */
-import { BASIC_CHARACTER } from '../../state/staffLook.ts';
+import { BASIC_CHARACTER } from '../../looks/staffLook.ts';
 import { type RecruitmentShareCard, WEB_SITE } from './card.ts';
 import { CARD_HEIGHT, CARD_WIDTH, type CardPictures, drawShareCard } from './drawCard.ts';
 

@@ -2,14 +2,14 @@
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
-import { formatAircraftLabel } from '../../state/eventLogLines.ts';
-import { confirmTransitArrival } from '../../state/fleetActions.ts';
+import { confirmTransitArrival } from '../../hangar/fleetActions.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
+import { refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
-import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from '../../state/proximityNotices.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { refreshUnreadCount } from './unreadMail.ts';
+import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './proximityNotices.ts';
 
 const INTERVAL_MS = 10_000;
 

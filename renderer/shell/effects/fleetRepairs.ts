@@ -4,7 +4,7 @@
  */
 import type { AircraftEvent } from '../../../rules/fleet/aircraftState.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
-import { formatAircraftLabel } from '../../state/eventLogLines.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { changeHere, isLocal, landHere, moveHere } from '../../state/localAircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';

@@ -8,7 +8,7 @@ import { receivePaidFee } from '../../checkRide/applyForCheckRide.ts';
 import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
 import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
 import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
-import { receiveWeek } from '../../company/settlement/settleWeek.ts';
+import { receiveWeek } from '../../company/weeklySettlement/settleWeek.ts';
 import { showNewName } from '../../header/nameChange.ts';
 import { receiveJourney } from '../../map/travel/travel.ts';
 import { receiveSoldItem, receiveSoldStacks } from '../../market/items/sellItems.ts';

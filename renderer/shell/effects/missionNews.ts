@@ -1,5 +1,4 @@
 /** What the main process tells of the player's missions, whatever screen he looks at. */
-
 import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
 import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';

@@ -1,6 +1,6 @@
 /** What earlier versions noted beside the fleet: ferries under way, and ways home for the time after a mission. Read once. */
 import { fields, listOf, number, readStored, recordOf, text } from '../../../rules/shapes.ts';
-import { transitionAircraftState } from '../../state/fleetActions.ts';
+import { transitionAircraftState } from '../../hangar/fleetActions.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { changeHere, isLocal } from '../../state/localAircraft.ts';
 import { findAircraft } from '../../state/playerStore.ts';

@@ -4,7 +4,8 @@ import { aircraftMaintenanceStatus } from '../../../rules/fleet/maintenanceInter
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { isInWorkshop, readMaintenanceSession } from '../../hangar/maintenanceSessions.ts';
-import { formatAircraftLabel, formatArrivalDurationSec, logLine } from '../../state/eventLogLines.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
+import { formatArrivalDurationSec, logLine } from '../../state/eventLogLines.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';

@@ -3,6 +3,7 @@ import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { followContracts } from '../../contracts/followContracts.ts';
 import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
+import { followMailbox, refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { followLiveUsers } from '../../map/live/ownFlight.ts';
 import { followLeaseReturns } from '../../notices/leaseReturns.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
@@ -23,7 +24,6 @@ import { completeOlderFleet } from './olderFleet.ts';
 import { takeUpOlderMoves } from './olderMoves.ts';
 import { followServerMaintenance } from './serverShutdown.ts';
 import { logSessionSummary } from './startSummary.ts';
-import { followMailbox, refreshUnreadCount } from './unreadMail.ts';
 import { followWeeklySettlement } from './weeklySettlement.ts';
 
 /** Ends the work when the condition no longer holds, and starts it anew with another account. */

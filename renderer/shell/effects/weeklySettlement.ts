@@ -1,15 +1,14 @@
 /** The week is settled when the game is entered, and again whenever the next one is due. */
-
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
-import { currentWeeklySettlementLoyalties, doWeeklySettlement } from '../../company/settlement/settleWeek.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
-import { atServerTime } from '../../time/atServerTime.ts';
-import { getUtcNow } from '../../time/utcTime.ts';
 import {
   attemptWeeklySettlement,
   cancelWeeklySettlementRetry,
   createWeeklySettlementAttemptState,
-} from './settlementAttempts.ts';
+} from '../../company/weeklySettlement/settlementAttempts.ts';
+import { currentWeeklySettlementLoyalties, doWeeklySettlement } from '../../company/weeklySettlement/settleWeek.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { atServerTime } from '../../time/atServerTime.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 
 /** The server's clock may be a little behind: then the week is not due yet, and the date stays. Doubles each time. */
 const FIRST_LOOK_AGAIN_MS = 5000;

@@ -1,15 +1,15 @@
 /** What lies over the tabs: the dialog that the player has opened, and whatever there is to tell him. */
 import type { ComponentType } from 'react';
-import { WeeklySettlementNotices } from '../../company/settlement/WeeklySettlementNotices.tsx';
+import { WeeklySettlementNotices } from '../../company/weeklySettlement/WeeklySettlementNotices.tsx';
 import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';
 import { EmailInbox } from '../../mail/EmailInbox.tsx';
+import { refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { HubNotices } from '../../notices/HubNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
 import { Apart, Boundary } from '../../widgets/Boundary.tsx';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
-import { refreshUnreadCount } from '../effects/unreadMail.ts';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { ClaimTimeout, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
 

@@ -17,7 +17,7 @@ const lateScreens: Readonly<Record<Exclude<AppTab, 'main'>, LateComponent<Screen
   map: loadLate(() => import('../../map/MapTab.tsx')),
   market: loadLate(() => import('../../market/MarketTab.tsx')),
   shop: loadLate(() => import('../../market/shop/ShopTab.tsx')),
-  staff: loadLate(() => import('../../employees/StaffTab.tsx')),
+  staff: loadLate(() => import('../../staff/StaffTab.tsx')),
   mission: loadLate(() => import('../../mission/MissionTab.tsx')),
 };
 

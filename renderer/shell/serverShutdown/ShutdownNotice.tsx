@@ -4,7 +4,7 @@ import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { isFinished, isLateConfirmation, staysOpen, useMaintenanceNotice } from './useShutdownNotice.ts';
-import './maintenance.css';
+import './shutdownNotice.css';
 
 /** The server's players share its clock, wherever they are. */
 const zone = { timeZone: 'Asia/Seoul', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;

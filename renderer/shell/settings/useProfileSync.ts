@@ -2,9 +2,9 @@
 import { useEffect, useState } from 'react';
 import { calcTotalAssets } from '../../../rules/company/valuation.ts';
 import { recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
+import { type ProfileSync, syncProfile } from '../../company/syncProfile.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany } from '../../state/saveAccess.ts';
-import { type ProfileSync, syncProfile } from '../../state/syncProfile.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { type Identity, useAccountGate } from '../signIn/useAccountGate.ts';
 

@@ -1,5 +1,4 @@
 /** The names of captain and company: checked here, then registered with the account. */
-
 import type { ServerReply } from '../../../bridge/serverRoutes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';

@@ -1,5 +1,4 @@
 /** What one pixel sees of a surface, under every look at once. */
-
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
 import type { Rgb } from './colour.ts';
 import type { Exposure } from './expose.ts';

@@ -1,5 +1,4 @@
 /** A bossa nova in minor: a nylon guitar at a street corner. */
-
 import { electricPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
 import { flute } from '../../instruments/sustained.ts';

@@ -1,6 +1,6 @@
 import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/levels.ts';
+import { xpPercent } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
-import { xpPercent } from '../../state/staffLook.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import './growth.css';

@@ -1,8 +1,8 @@
 import { formatAirportCodes } from '../../rules/airports/airportCode.ts';
 import { useAircraftFacts } from '../hangar/fleetFacts.ts';
 import { useLocation } from '../hangar/location.ts';
+import { getAircraftDisplayName } from '../looks/aircraftNames.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
-import { getAircraftDisplayName } from '../state/eventLogLines.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports } from '../state/referenceData.ts';

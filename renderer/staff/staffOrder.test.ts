@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { roleName } from '../state/staffLook.ts';
+import { roleName } from '../looks/staffLook.ts';
 import { defaultDirection, type SortKey, sortStaff } from './staffOrder.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });

@@ -1,5 +1,5 @@
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
-import { formatSkillPreviewValue, skillValue } from '../../characters/skillTexts.ts';
+import { formatSkillPreviewValue, skillValue } from '../../looks/skillTexts.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { grouped } from '../../texts/amounts.ts';

@@ -1,11 +1,12 @@
 /** Says once that an aircraft approaches, and once that it lands. */
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import type { TransitInfo } from '../../rules/fleet/transit.ts';
-import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import type { TextKey } from '../texts/texts.ts';
-import { formatAircraftLabel, logLine } from './eventLogLines.ts';
-import { type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
-import type { OwnedAircraft } from './ownedAircraft.ts';
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import type { TransitInfo } from '../../../rules/fleet/transit.ts';
+import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
+import { logLine } from '../../state/eventLogLines.ts';
+import { type EventLogCategory, useEventLogStore } from '../../state/eventLogStore.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import type { TextKey } from '../../texts/texts.ts';
 
 /** Of missions and moves to another hub. */
 const APPROACH_THRESHOLD_MS = 30 * 60_000;

@@ -1,6 +1,6 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { getGradeBadgeColorKey } from '../../rules/staff/promotion.ts';
-import { GRADE_COLOR } from '../characters/gradeColors.ts';
+import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import './gradeBadge.css';
 
 export const LAST_TIER = 4;

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { countryName, regionalFlagSrc } from '../looks/countries.ts';
 import { airportWeatherIconKind } from './AirportWeatherMini.tsx';
-import { getWeatherBg } from './airportLook.ts';
 import { calcLocalStr, getLocalTimeOfDay } from './airportTime.ts';
-import { countryName, regionalFlagSrc } from './countries.ts';
+import { getWeatherBg } from './roomPictures.ts';
 import { phenIcon, windArrow } from './weatherSigns.ts';
 
 beforeEach(() => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { readMaintenanceCompleteNotices } from './completionNotices.ts';
 import { hydrateGameProgressStorage } from './gameProgressStorage.ts';
+import { readMaintenanceCompleteNotices } from './maintenanceNotices.ts';
 
 test('a report of an earlier version lacks lists and amounts, and can be shown all the same', () => {
   const reports = JSON.stringify([{ sessionId: 's', aircraftName: 'Kestrel', drops: [{ itemId: 'I1' }] }, 'nothing']);

@@ -5,7 +5,7 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
 import '../../characters/namePlate.css';
-import { charImgSrc, ROLE_ICON, roleName } from '../../state/staffLook.ts';
+import { charImgSrc, ROLE_ICON, roleName } from '../../looks/staffLook.ts';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
 import { selectEmployee } from '../staffView.ts';
 import { CardsManualBox } from './CardsManualBox.tsx';

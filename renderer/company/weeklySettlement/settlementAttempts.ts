@@ -1,5 +1,5 @@
 /** Asks for the weekly settlement until the server has given a definite answer. */
-import type { SettlementOutcome } from '../../company/settlement/settleWeek.ts';
+import type { SettlementOutcome } from './settleWeek.ts';
 
 interface WeeklySettlementAttemptState {
   /** No further attempt until this is false again. */

@@ -1,9 +1,9 @@
-import { tierStars } from '../../characters/gradeColors.ts';
+import { tierStars } from '../../looks/gradeColors.ts';
+import { getStatusLabel, roleName } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
-import { getStatusLabel, roleName } from '../../state/staffLook.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { GradeBadge } from '../GradeBadge.tsx';
-import { useIntroduction } from './introduction.ts';
+import { useIntroduction } from './useIntroduction.ts';
 
 export const ProfileHeader = ({ employee }: { readonly employee: StaffRecord }) => {
   const { name, role, current_rating, status, current_level, enhancement_tier } = employee;

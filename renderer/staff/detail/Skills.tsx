@@ -1,5 +1,5 @@
-import { tierStars } from '../../characters/gradeColors.ts';
 import { SkillList } from '../../characters/SkillList.tsx';
+import { tierStars } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { fill, t } from '../../texts/texts.ts';
 

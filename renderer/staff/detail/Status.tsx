@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/pay.ts';
+import { formatHireDate, getStatusLabel } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { showPilotOnMap } from '../../state/mapTarget.ts';
-import { formatHireDate, getStatusLabel } from '../../state/staffLook.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';

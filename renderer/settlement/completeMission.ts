@@ -1,17 +1,16 @@
 /** The end of a mission that was flown: who gains experience, and what the save still keeps. */
-
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { pilotFlightXp } from '../../rules/staff/growth.ts';
-import { directFlightIdentity, recordDirectFlightDiagnostic } from './flightDiagnostics.ts';
-import { createMissionProgress } from './missionProgress.ts';
-import { useMissionStore } from './missionStore.ts';
-import { refreshMovementProjection } from './movementProjection.ts';
-import { usePlayerStore } from './playerStore.ts';
-import { flushPendingLevelUpEmails } from './progressMails.ts';
-import { writeSave } from './saveAccess.ts';
-import { useStaffStore } from './staffStore.ts';
-import { tell } from './windowEvents.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
+import { createMissionProgress } from '../state/missionProgress.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { flushPendingLevelUpEmails } from '../state/progressMails.ts';
+import { writeSave } from '../state/saveAccess.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { tell } from '../state/windowEvents.ts';
 
 interface FlownWithCrew {
   readonly copilotHiredId: number | null;

@@ -1,7 +1,7 @@
 import { useEffect, useReducer } from 'react';
+import { ensureListeners } from '../flight/simConnectListeners.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type HudSimStatus, hudSimStatus, staleInMs } from './hudSimStatus.ts';
-import { ensureListeners } from './simConnectListeners.ts';
 
 /** The status of this moment, also when the samples stop. Its user is drawn when it changes, not with each sample. */
 export const useHudSimStatus = (): HudSimStatus => {

@@ -2,8 +2,8 @@ import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.ts
 import { NamePlate } from '../../characters/NamePlate.tsx';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
-import { BASIC_CHARACTER, charImgSrc } from '../../state/staffLook.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { useHrSpeech } from './useHrSpeech.ts';
 

@@ -1,10 +1,10 @@
 /** What the player decides about an aircraft on his own. */
 import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
-import { isLocal, landHere, moveHere } from './localAircraft.ts';
-import { applyMovementProjection, refreshMovementProjection } from './movementProjection.ts';
-import type { OwnedAircraft } from './ownedAircraft.ts';
-import { findAircraft, usePlayerStore } from './playerStore.ts';
-import { settle } from './settle.ts';
+import { isLocal, landHere, moveHere } from '../state/localAircraft.ts';
+import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { settle } from '../state/settle.ts';
 
 /** Throws the code of a refusal, after the stores show what holds. */
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {

@@ -1,5 +1,4 @@
 /** Reports of finished maintenance that the player has not read yet. They are in the save: a restart loses none. */
-
 import { useSyncExternalStore } from 'react';
 import type { MaintenanceBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';

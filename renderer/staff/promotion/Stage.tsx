@@ -1,7 +1,7 @@
-import { tint } from '../../market/tint.ts';
+import { BASIC_CHARACTER, charImgSrc } from '../../looks/staffLook.ts';
+import { tint } from '../../looks/tint.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
-import { BASIC_CHARACTER, charImgSrc } from '../../state/staffLook.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import { badgeColor, GradeBadge, LAST_TIER } from '../GradeBadge.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
-import { getUtcNow } from '../time/utcTime.ts';
+import { getUtcNow } from './utcTime.ts';
 
 const MINUTE_MS = 60_000;
 
