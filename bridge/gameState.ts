@@ -140,7 +140,7 @@ export const gameStateAPI = {
     takes<[missionJson: string, phase: MissionPhase, progressJson?: string]>(text, oneOf(...missionPhases), optional(text)),
     answers<boolean | { readySettlement: ServerSettlement }>(),
   ),
-  /** False while a server maintenance freezes the mission. */
+  /** False while a shutdown of the game server freezes the mission. */
   clearActiveMission: request('gamestate:clear-active-mission', none, answers<boolean>()),
   calcWeeklyFees: request('gamestate:calc-weekly-fees', takes<[sinceDate: string]>(text), answers<WeeklyFees>()),
 

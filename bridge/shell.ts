@@ -1,4 +1,4 @@
-/** The program itself: version, reload, quit, server maintenance, mission checkpoints, the window's size. */
+/** The program itself: version, reload, quit, the game server's shutdown, mission checkpoints, the window's size. */
 import { flag, number, optional, text } from './checks.ts';
 import type { MaintenanceState } from './serverShutdown.ts';
 import { answers, carries, local, none, oneWay, push, request, sync, takes } from './table.ts';

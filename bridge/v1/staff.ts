@@ -1,5 +1,4 @@
 /** Employees: drawn, hired, seated, trained and paid. */
-
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeRole, PilotSlot } from '../../rules/records/staff.ts';
 import { anything, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';

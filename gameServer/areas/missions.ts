@@ -1,5 +1,4 @@
 /** The missions that the player flies. */
-
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';

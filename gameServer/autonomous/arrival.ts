@@ -1,5 +1,4 @@
 /** A hired crew has arrived, and the player collects what it earned. */
-
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';

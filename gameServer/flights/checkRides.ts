@@ -1,5 +1,4 @@
 /** Test flights: one for each of the player's ratings, from the hub to an airport near by. */
-
 import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';

@@ -1,5 +1,4 @@
 /** The company gets another aircraft: new, leased or used. It is handed over at the hub, or delivered there. */
-
 import { canPlayerAcquireAircraft, isSoldNew } from '../../rules/market/acquisition.ts';
 import { getBuyPrice, usedListingPrice, usedPurchasePrice } from '../../rules/market/aircraftPrices.ts';
 import { calcMechInspectionXp, getUsedDiscount } from '../../rules/market/hubMechanics.ts';

@@ -1,5 +1,4 @@
 /** In the place of the outside sign-in: a page with the test accounts, and the way back to the client. */
-
 import { invalid } from '../refusals.ts';
 import { emailOf } from '../store/accounts.ts';
 import { html } from '../transport/message.ts';

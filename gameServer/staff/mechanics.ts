@@ -1,5 +1,4 @@
 /** The mechanics at the hub. */
-
 import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
 import { addEmployeeXp } from '../../rules/staff/growth.ts';

@@ -1,5 +1,4 @@
 /** The trail of everything that happens to the company's aircraft. */
-
 import { appendFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';

@@ -1,5 +1,4 @@
 /** Takes down what happens on the way between the simulator and the page, also for the mission being flown. */
-
 import type { DiagnosticContext, DiagnosticEventName, Exactly } from '../../rules/records/diagnosticEvents.ts';
 import type { Clock } from '../clock.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';

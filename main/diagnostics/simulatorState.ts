@@ -1,5 +1,4 @@
 /** What was last heard of the simulator. The simulator link writes it. */
-
 import type { DiagnosticEventName } from '../../rules/records/diagnosticEvents.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
 

@@ -1,5 +1,4 @@
 /** For developers: compares the save before and after an operation with what the server answered. */
-
 import { appendFileSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';

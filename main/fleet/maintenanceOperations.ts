@@ -2,7 +2,6 @@
  * Aircraft that go into the workshop, come out of it, or are called back. Whatever the server has begun or ended is
  * found out in the end: finished work stays in the queue until the page has told the player of it.
  */
-
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MaintenanceCoupons, SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';

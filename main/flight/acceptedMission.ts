@@ -1,5 +1,4 @@
 /** A mission that the player has accepted becomes the one in the save. */
-
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';

@@ -8,7 +8,7 @@ import { clearStoredMission } from '../save/storedMission.ts';
 
 export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
-  /** While a server maintenance settles the account, its flight stays as it is. */
+  /** While the game server settles the account before a shutdown, its flight stays as it is. */
   readonly maintenanceWritesFrozen: () => boolean;
   /** Queued acceptances of check rides that are over. */
   readonly discardEndedCheckRideAcceptances: () => void;

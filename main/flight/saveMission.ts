@@ -1,5 +1,4 @@
 /** The page saves the mission that is being flown, whenever something about it changes. */
-
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -24,7 +23,7 @@ export interface SaveMissionServices
     AircraftMatching,
     Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  /** While a server maintenance settles the account, its flight stays as it is. */
+  /** While the game server settles the account before a shutdown, its flight stays as it is. */
   readonly maintenanceWritesFrozen: () => boolean;
   /** The mission that it has settled doesn't come back. */
   readonly maintenanceRetiredToken: () => string | null;

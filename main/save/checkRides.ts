@@ -1,5 +1,4 @@
 /** The check ride that the save knows of: its status, and the mission that is flown for it. */
-
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';

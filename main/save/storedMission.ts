@@ -1,5 +1,4 @@
 /** The player's one mission as it stands in the save. */
-
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';

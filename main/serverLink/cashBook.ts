@@ -1,5 +1,4 @@
 /** Enters what the server has booked into the player's ledger. */
-
 import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
 import type { Ground } from '../ground/ground.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';

@@ -1,5 +1,4 @@
 /** A check ride that has ended must not come back through an acceptance that is still queued. */
-
 import type { Database } from 'better-sqlite3';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';

@@ -35,7 +35,7 @@ export const operationIds = {
   maintenanceCancel: (sessionId: string) => `maint-cancel:${sessionId}`,
   assign: ({ instance_id, aircraft_instance_id, pilot_slot, icao }: MutationBody<'employeeAssign'>) =>
     ['assign', instance_id, aircraft_instance_id, pilot_slot, icao].map((part) => part ?? '').join(':'),
-  serverMaintenance: (revision: number, accountId: string) => `server-maintenance:${revision}:${accountId}`,
+  serverShutdown: (revision: number, accountId: string) => `server-maintenance:${revision}:${accountId}`,
 };
 
 /** With the whole proposals: another load to the same airport is another reward, and needs its own signature. */

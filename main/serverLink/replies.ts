@@ -2,7 +2,6 @@
  * What the reply to each change must hold. The save takes over a reply as it is, so one that lacks something is applied
  * nowhere: the request stays open, and the server is asked again what it did.
  */
-
 import { aircraft, company, economy, employee, inventory, movement, roster, session } from '../../rules/records/server/shapes.ts';
 import {
   absentOr,

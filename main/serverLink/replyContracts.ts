@@ -1,5 +1,4 @@
 /** Whether a reply to a change may be used at all. */
-
 import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/shapes.ts';
 import { absentOr, either, fields, fits, listOf, nullOr, record, type Shape, word as text } from '../../rules/shapes.ts';
 import { changeOf } from './changes.ts';

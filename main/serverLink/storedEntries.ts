@@ -1,5 +1,4 @@
 /** The two small files by which no request to the server is forgotten: a list of records, written whole each time. */
-
 import { readFileSync } from 'node:fs';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';

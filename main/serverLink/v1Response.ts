@@ -1,5 +1,4 @@
 /** What a reply of the game server means: a success, a refusal for good, or not yet. */
-
 import { REPLAY_HEADER } from '../../rules/records/server/envelope.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';

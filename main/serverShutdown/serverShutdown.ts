@@ -1,11 +1,11 @@
-/** The program's one server maintenance: what it keeps from being written, and what the window learns of it. */
+/** An announced shutdown of the game server: what it keeps from being written, and what the window learns of it. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
 import type { Ground } from '../ground/ground.ts';
 import { createMaintenanceController, type MaintenanceControllerServices } from './shutdownController.ts';
 
-/** What a maintenance holds on to until the program ends. */
-interface MaintenanceHold {
+/** What a shutdown holds on to until the program ends. */
+interface ShutdownHold {
   /** While the page saves its mission for the settlement, it may write. */
   isCheckpointPending: boolean;
   /** Scope of the account whose flight is being settled, or has been. */
@@ -14,19 +14,19 @@ interface MaintenanceHold {
   retiredToken: string | null;
 }
 
-interface ServerMaintenanceServices
+interface ServerShutdownServices
   extends Pick<MaintenanceControllerServices, 'clock' | 'settle'>,
     Pick<Ground, 'requestContext' | 'pushToWindow'> {
   /** Ends the program in order. */
   readonly quit: () => void;
 }
 
-export type ServerMaintenance = ReturnType<typeof createServerMaintenance>;
+export type ServerShutdown = ReturnType<typeof createServerShutdown>;
 
 const freezing: readonly MaintenanceState['phase'][] = ['settling', 'complete', 'failed', 'closing'];
 
-export const createServerMaintenance = ({ clock, requestContext, pushToWindow, quit, settle }: ServerMaintenanceServices) => {
-  const hold: MaintenanceHold = { isCheckpointPending: false, account: null, retiredToken: null };
+export const createServerShutdown = ({ clock, requestContext, pushToWindow, quit, settle }: ServerShutdownServices) => {
+  const hold: ShutdownHold = { isCheckpointPending: false, account: null, retiredToken: null };
   const isHeld = (): boolean => hold.account !== null && hold.account === requestContext.current().accountId;
   /** Nobody sees what another account has earned. */
   const view = (state: MaintenanceState): MaintenanceState => (isHeld() ? state : { ...state, result: null });

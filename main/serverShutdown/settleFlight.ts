@@ -19,28 +19,23 @@ import type { GameServer } from '../serverLink/gameServer.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { isNumber } from '../untypedFields.ts';
-import type { ServerMaintenance } from './serverShutdown.ts';
-import {
-  buildMaintenanceHistory,
-  finalizeMaintenanceMission,
-  type MaintenancePayload,
-  progressRatioOf,
-} from './shutdownHistory.ts';
+import type { ServerShutdown } from './serverShutdown.ts';
+import { buildMaintenanceHistory, finalizeMaintenanceMission, progressRatioOf, type ShutdownPayload } from './shutdownHistory.ts';
 
-interface SettleMaintenanceServices
+interface FlightSettlementServices
   extends Pick<
       GameServer,
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
     >,
     Pick<Ground, 'requestContext' | 'clock'> {
-  readonly serverMaintenance: Pick<ServerMaintenance, 'hold' | 'controller'>;
+  readonly serverShutdown: Pick<ServerShutdown, 'hold' | 'controller'>;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly missionCheckpoint: Pick<MissionCheckpoint, 'requestRendererMissionCheckpoint'>;
 }
 
-interface SettleMaintenance {
+interface FlightSettlement {
   /** Fails with a code. */
   settleForServerMaintenance(notice: MaintenanceNotice, afterDeadline: boolean): Promise<MaintenanceSettlementResult>;
   readonly retrySenders: { readonly SERVER_MAINTENANCE_SETTLEMENT: RetrySender };
@@ -57,9 +52,9 @@ const outcome = (kind: MaintenanceSettlementResult['kind'], offerToken?: string)
 const isNotOpen = ({ code, message }: V1Failure): boolean =>
   code === 'INVALID_REQUEST' && message?.includes('MAINTENANCE_SETTLEMENT_NOT_OPEN') === true;
 
-export const createSettleMaintenance = (services: SettleMaintenanceServices): SettleMaintenance => {
+export const createFlightSettlement = (services: FlightSettlementServices): FlightSettlement => {
   const { v1Caller, pendingQueue, requestContext, missionCrewCoordinator, save, clock } = services;
-  const { hold, controller } = services.serverMaintenance;
+  const { hold, controller } = services.serverShutdown;
   const isCancelled = () => controller.getState().cancelled;
   const readMission = () => readStoredMissionCrewState(save.getGameStateDb());
   const assertCurrent = (context: RequestContext): void => {
@@ -67,10 +62,10 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
   };
 
   /** The server has never taken up this settlement, and never will. */
-  const isVoid = (failure: V1Failure, { revision }: MaintenancePayload): boolean =>
+  const isVoid = (failure: V1Failure, { revision }: ShutdownPayload): boolean =>
     isNotOpen(failure) && (isCancelled() || controller.getState().notice?.revision !== revision);
 
-  const sendServerMaintenanceSettlement = (id: string, payload: MaintenancePayload): Promise<MaintenanceSettlementResult> =>
+  const sendServerMaintenanceSettlement = (id: string, payload: ShutdownPayload): Promise<MaintenanceSettlementResult> =>
     services.operationFlights.run(id, async () => {
       const context = requestContext.capture();
       hold.account = context.accountId;
@@ -80,7 +75,7 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
       assertCurrent(context);
       if (!reply.ok) {
         if (!isVoid(reply, payload)) {
-          // Refused for good, it would stand before the settlement of every later maintenance.
+          // Refused for good, it would stand before the settlement of every later shutdown.
           recordOperationFailure(services, id, isNotOpen(reply) ? { ...reply, retryable: true } : reply);
           services.pushPendingSettlementCount();
           throw new Error(reply.code);
@@ -108,7 +103,7 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
   /** Null when the account has none. */
   const settleQueued = async (accountId: string): Promise<MaintenanceSettlementResult | null> => {
     const queued = pendingQueue.listForAccount(accountId).find(({ type }) => type === 'SERVER_MAINTENANCE_SETTLEMENT');
-    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as MaintenancePayload) : null;
+    return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as ShutdownPayload) : null;
   };
 
   const savePageMission = async (context: RequestContext): Promise<void> => {
@@ -158,7 +153,7 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
       const payload = buildPayload(save.getGameStateDb(), stored, revision, clock.now());
       const { local, ...mutationBody } = payload;
       const operation = pendingQueue.enqueue({
-        id: operationIds.serverMaintenance(revision, accountId),
+        id: operationIds.serverShutdown(revision, accountId),
         type: 'SERVER_MAINTENANCE_SETTLEMENT',
         accountId,
         payload,
@@ -172,7 +167,7 @@ export const createSettleMaintenance = (services: SettleMaintenanceServices): Se
         const { phase, notice } = controller.getState();
         if (phase === 'failed' && notice) await controller.retry();
         else if (phase !== 'settling') {
-          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as MaintenancePayload));
+          controller.reportRecovery(await sendServerMaintenanceSettlement(id, payload as ShutdownPayload));
         }
         return undefined;
       },
@@ -188,7 +183,7 @@ const readAircraft = (db: Database, id: number) =>
     .get(id);
 
 /** Fails with the reason for which the flight can't be paid. */
-const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): MaintenancePayload => {
+const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): ShutdownPayload => {
   const { mission, phase, progress } = stored;
   const { token: offerToken, selectedAircraftId: aircraftLocalId, copilotHiredId } = mission ?? {};
   if (!mission || !offerToken || !isNumber(aircraftLocalId)) throw new Error('MAINTENANCE_MISSION_IDENTITY_MISSING');

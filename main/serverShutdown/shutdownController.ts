@@ -32,7 +32,7 @@ interface MaintenanceController {
   receive(notice: unknown): boolean;
   /** Does nothing unless the settlement has failed. */
   retry(): Promise<void>;
-  /** A settlement of an earlier maintenance has been answered. */
+  /** A settlement of an earlier shutdown has been answered. */
   reportRecovery(result: MaintenanceSettlementResult): void;
   dispose(): void;
 }

@@ -1,5 +1,4 @@
-/** A flight that a maintenance has ended, in the player's histories. */
-
+/** A flight that a shutdown of the game server has ended, in the player's histories. */
 import type { Database } from 'better-sqlite3';
 import { cashKeys } from '../../rules/cashKeys.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -13,7 +12,7 @@ import { readTokenClaims } from '../serverLink/tokenClaims.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
 
 /** What the histories need and the server's answer doesn't say. */
-interface MaintenanceHistory {
+interface ShutdownHistory {
   readonly offerId: string;
   readonly dep: string;
   readonly arr: string;
@@ -27,7 +26,7 @@ interface MaintenanceHistory {
   readonly createdAt: string;
 }
 
-export type MaintenancePayload = MutationBody<'missionMaintenanceComplete'> & { readonly local: MaintenanceHistory };
+export type ShutdownPayload = MutationBody<'missionMaintenanceComplete'> & { readonly local: ShutdownHistory };
 
 const readOffer = (offerToken: string) => {
   const { offer_id, payload } = readTokenClaims(offerToken);
@@ -39,7 +38,7 @@ export const buildMaintenanceHistory = (
   mission: ActiveMission,
   aircraft: Pick<OwnedAircraftRow, 'aircraft_id' | 'registration'>,
   createdAt: string,
-): MaintenanceHistory => {
+): ShutdownHistory => {
   const { offerId, signed } = readOffer(offerToken);
   const dep = textOf(fieldsOf(signed.dep).icao) || textOf(mission.departure);
   const arr = textOf(fieldsOf(signed.arr).icao) || textOf(mission.arrival);
@@ -63,7 +62,7 @@ export const progressRatioOf = ({ settlement }: Pick<MutationData<'missionMainte
 export const finalizeMaintenanceMission = (
   gameState: Database,
   flightLog: Database,
-  { offer_token, xp_elapsed_sec = 0, local }: MaintenancePayload,
+  { offer_token, xp_elapsed_sec = 0, local }: ShutdownPayload,
   reply: MutationData<'missionMaintenanceComplete'>,
 ): void => {
   const { settlement, economy } = reply;

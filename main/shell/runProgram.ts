@@ -70,7 +70,7 @@ export const runProgram = async (
       },
     },
     { name: 'stop watching power events', run: () => stopPowerWatch() },
-    { name: 'stop following the server maintenance', run: services.serverMaintenance.controller.dispose },
+    { name: 'stop following the announced shutdown of the game server', run: services.serverShutdown.controller.dispose },
     { name: 'stop the server event connection', run: services.liveEvents.disconnectEvents },
     {
       name: 'stop retrying durable operations',

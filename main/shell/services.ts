@@ -41,8 +41,8 @@ import { createPendingRetries, createRetryPendingOperations } from '../serverLin
 import { createServerNews } from '../serverLink/serverNews.ts';
 import { createAuthStorage, SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import { createSignIn } from '../serverLink/signIn/signIn.ts';
-import { createServerMaintenance } from '../serverShutdown/serverShutdown.ts';
-import { createSettleMaintenance } from '../serverShutdown/settleFlight.ts';
+import { createServerShutdown } from '../serverShutdown/serverShutdown.ts';
+import { createFlightSettlement } from '../serverShutdown/settleFlight.ts';
 import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
 import { createAuthority } from '../sync/authority.ts';
@@ -142,14 +142,14 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...ground,
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
-  const serverMaintenance = createServerMaintenance({
+  const serverShutdown = createServerShutdown({
     ...ground,
     quit,
-    settle: (notice, afterDeadline) => maintenanceSettlement.settleForServerMaintenance(notice, afterDeadline),
+    settle: (notice, afterDeadline) => flightSettlement.settleForServerMaintenance(notice, afterDeadline),
   });
   const aircraftRecognition = createAircraftRecognition({ reference, diagnostics, userData, env, pushToWindow, clock });
   const liveEvents: LiveEvents = createLiveEvents({
-    ...join(ground, aircraftRecognition, signIn, serverMaintenance),
+    ...join(ground, aircraftRecognition, signIn, serverShutdown),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
     receiveRewardMailPush: createReceiveRewardMailPush(join(ground, authorityState, authorityMirror)),
@@ -157,7 +157,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
   const serverNews = createServerNews(pushToWindow);
   const gameServer = createGameServer({
-    ...join(ground, serverMaintenance, serverNews, signIn, authorityState),
+    ...join(ground, serverShutdown, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
       recordLateDeal(diagnostics, answer);
       serverNews.onLateAnswer(answer);
@@ -196,7 +196,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const serverHandlers = createServerHandlers(join(ground, signIn, gameServer, authorityMirror, cloud));
   const missions = createMissionHandlers({
-    ...join(ground, aircraftRecognition, serverMaintenance, authorityState, authorityMirror, gameServer, ownership),
+    ...join(ground, aircraftRecognition, serverShutdown, authorityState, authorityMirror, gameServer, ownership),
     desktop,
     missionCrewCoordinator,
   });
@@ -219,9 +219,9 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     missionCrewCoordinator,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
-  const maintenanceSettlement = createSettleMaintenance({
+  const flightSettlement = createFlightSettlement({
     ...join(ground, gameServer),
-    serverMaintenance,
+    serverShutdown,
     ownership,
     missionCrewCoordinator,
     missionCheckpoint,
@@ -242,7 +242,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       missions.retrySenders,
       market.retrySenders,
       fleet.retrySenders,
-      maintenanceSettlement.retrySenders,
+      flightSettlement.retrySenders,
     ),
   });
   const simulatorLink = createSimulatorLink({
@@ -277,12 +277,12 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       usedMarket.handlers,
       market.handlers,
       fleet.handlers,
-      serverMaintenance.handlers,
+      serverShutdown.handlers,
       liveEvents.handlers,
       createAutoplayQaHandlers({ packaged: desktop.packaged, env, application }),
       createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
       createSaveHandlers({
-        ...join(ground, serverMaintenance, gameServer, ownership, accountReconciliation, authorityMirror),
+        ...join(ground, serverShutdown, gameServer, ownership, accountReconciliation, authorityMirror),
         missionCrewCoordinator,
         japaneseName: mailbox.emailEmployeeJapaneseName,
       }),
@@ -326,7 +326,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     pushToWindow,
     reference,
     pendingRetries,
-    serverMaintenance,
+    serverShutdown,
     liveEvents,
     ownership,
     saves,

@@ -1,5 +1,4 @@
 /** The simulator as the rest of the program sees it: the backend, the bridge to it, and who hears what of them. */
-
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';

@@ -1,5 +1,4 @@
 /** Who flies which aircraft, and who works where: asked of the server, by the ids that the page knows. */
-
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';

@@ -1,5 +1,4 @@
 /** What the company may borrow, and what a loan costs it. */
-
 import { floorDollars } from '../dollars.ts';
 import { getLoanInterestRate, getReputationGrade, type ReputationGrade } from './reputation.ts';
 

@@ -1,5 +1,4 @@
 /** What the company is worth. Whole dollars. */
-
 import { floorDollars } from '../dollars.ts';
 import { appraisedLifeShare, DEFAULT_LIFE_HOURS, WORN_OUT_SHARE } from '../fleet/airframe.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';

@@ -1,5 +1,4 @@
 /** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
-
 import type { ActiveMission } from '../records/mission.ts';
 import { anything, fields, readStored, text } from '../shapes.ts';
 

@@ -1,5 +1,4 @@
 /** What an aircraft goes through, field by field, as the trail of the company's aircraft compares it. */
-
 import type { AircraftEvent } from './aircraftState.ts';
 
 const LIFECYCLE_FIELDS = [

@@ -1,5 +1,4 @@
 /** What aircraft cost, new and used, in whole dollars. The player sells his own at `calcAircraftSellPrice`. */
-
 import { floorDollars } from '../dollars.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../records/aircraft.ts';
 

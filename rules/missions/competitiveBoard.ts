@@ -1,5 +1,4 @@
 /** How the board of competitive contracts orders, filters and words what it shows. */
-
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
 import { contractAirport } from '../records/competitiveShapes.ts';

@@ -1,5 +1,4 @@
 /** Under which rules and inputs a list of offers was made, and how the save keeps such a list. */
-
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
 import { storedCandidate } from '../records/missionShapes.ts';
 import { fields, fits, list, nullOr, number, or, record, sound, soundOf, text } from '../shapes.ts';

@@ -168,6 +168,6 @@ export type ServerSettlement = {
   readonly txn_id?: string;
   readonly landing_grade?: LandingGrade | null;
   readonly dep_weather?: FlightCategory | null;
-  /** Only when a server maintenance ended the flight early. */
+  /** Only when a shutdown of the game server ended the flight early. */
   readonly maintenance?: Readonly<{ progress_ratio?: number }>;
 };

@@ -1,5 +1,4 @@
 /** What the game server says over its event socket. Only what is right in every part is passed on. */
-
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
 import { plainName } from '../../../rules/plainName.ts';
 import type {

@@ -1,5 +1,4 @@
 /** The token that goes with every call to the game server. */
-
 import { createHmac } from 'node:crypto';
 import type { Clock } from '../../clock.ts';
 import { readTokenClaims } from '../tokenClaims.ts';
