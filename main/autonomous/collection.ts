@@ -4,14 +4,14 @@ import type { V1Result } from '../../rules/records/server/result.ts';
 import { collectionWish } from '../../rules/wishes.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
 import type { Ground } from '../ground/ground.ts';
-import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
+import type { Mirror } from '../mirror/mirror.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import type { HubReturns } from './hubReturns.ts';
 
 export interface CollectionServices
-  extends Pick<AuthorityMirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
+  extends Pick<Mirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
     Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;

@@ -1,16 +1,16 @@
 /** The page's channels for the missions that hired crews fly: how one is found, or broken off. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
-import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
+import type { Mirror } from '../mirror/mirror.ts';
 import { readAiSearch } from '../mirror/searchPlans.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { applyAiSearchCommand } from './searchCommands.ts';
 
 export interface MissionChannelServices
-  extends Pick<AuthorityMirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
+  extends Pick<Mirror, 'hasPendingAiSearchMutation' | 'publishMovementProjection' | 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'authorityStatus'>,
     Pick<Ground, 'save' | 'reference' | 'clock'> {
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;

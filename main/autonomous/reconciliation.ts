@@ -5,10 +5,10 @@ import type { ServerAiSession } from '../../rules/records/server/autonomousCalls
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import { planAiReconcile } from '../mirror/aiReconcilePlan.ts';
-import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
 import { readCurrent } from '../mirror/currentState.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
+import type { Mirror } from '../mirror/mirror.ts';
 import { applyAiReconcile } from '../mirror/reconcileAiMissions.ts';
 import { reconcileAiSearchPlans } from '../mirror/searchPlans.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
@@ -17,7 +17,7 @@ import type { MissionStarts } from './startMission.ts';
 
 export interface AiReconciliationServices
   extends Pick<
-      AuthorityMirror,
+      Mirror,
       'movementCommitVersion' | 'raiseMovementCommitVersion' | 'publishMovementProjection' | 'hasPendingAiSearchMutation'
     >,
     Pick<Ground, 'save' | 'reference' | 'mailbox' | 'requestContext' | 'diagnostics' | 'clock'> {

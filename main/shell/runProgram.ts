@@ -43,7 +43,7 @@ export const runProgram = async (
     quit: () => void quit(),
     getShutdownCoordinator: () => shutdownCoordinator,
   });
-  const { authority, cloud, diagnostics, gameServer, missionCheckpoint, pushToWindow, reference, saves } = services;
+  const { sync, cloud, diagnostics, gameServer, missionCheckpoint, pushToWindow, reference, saves } = services;
   const { simulatorLink } = services;
 
   // What could not be opened is neither uploaded nor sealed: it may be the only copy.
@@ -80,7 +80,7 @@ export const runProgram = async (
       },
     },
     { name: 'stop checking deliveries', run: () => stopDeliveryChecks() },
-    { name: 'stop the checkpoints of autonomous missions', run: authority.stopCheckpoints },
+    { name: 'stop the checkpoints of autonomous missions', run: sync.stopCheckpoints },
     { name: 'stop the simulator backend', run: simulatorLink.stopBackend },
     { name: 'store the size of the window', run: mainWindow.captureWindowState },
     { name: 'destroy the window', run: mainWindow.destroy },
@@ -93,7 +93,7 @@ export const runProgram = async (
       uploadCloudSave: () => runSteps(uploadSequence, runStep),
       stopRuntime: () => runEachStep(stopSequence, runStep),
       saveAiSnapshots: async () => {
-        if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: authority.saveAiSnapshots });
+        if (isSaveOpen) await runStep({ name: 'send the progress of autonomous missions', run: sync.saveAiSnapshots });
       },
       finalizeSaves: () => {
         reference.close();
@@ -168,7 +168,7 @@ export const runProgram = async (
     {
       name: 'take up autonomous missions again',
       run: () => {
-        authority.rebaseAiSessionsOnce().catch((error) => console.error('[ai:rebase]', error));
+        sync.rebaseAiSessionsOnce().catch((error) => console.error('[ai:rebase]', error));
       },
     },
   ];

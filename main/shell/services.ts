@@ -21,9 +21,9 @@ import { type ContextBound, createPushToWindow, registerHandlers } from '../hand
 import { join } from '../join.ts';
 import { recordLateDeal } from '../market/auditedDeal.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
-import { createAuthorityMirror } from '../mirror/authorityMirror.ts';
 import { createAuthorityState } from '../mirror/authorityState.ts';
 import { isStoredCrewWaiting } from '../mirror/confirmCrew.ts';
+import { createMirror } from '../mirror/mirror.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
 import { createRequestContext } from '../requestContext.ts';
@@ -45,8 +45,8 @@ import { createServerShutdown } from '../serverShutdown/serverShutdown.ts';
 import { createFlightSettlement } from '../serverShutdown/settleFlight.ts';
 import { createAircraftRecognition } from '../simulator/recognition/aircraftRecognition.ts';
 import { createSimulatorLink } from '../simulator/simulatorLink.ts';
-import { createAuthority } from '../sync/authority.ts';
-import { createAuthorityHandlers } from '../sync/handlers.ts';
+import { createMirrorHandlers } from '../sync/handlers.ts';
+import { createSync } from '../sync/sync.ts';
 import { type CoreUpdater, createCoreUpdater } from '../updater/coreUpdater.ts';
 import { createWorkerUpdateChannel } from '../updater/updateFeed.ts';
 import { createLinkHandlers } from './externalLinks.ts';
@@ -138,7 +138,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     pushToWindow,
     clock,
   } satisfies Ground;
-  const authorityMirror = createAuthorityMirror({
+  const mirror = createMirror({
     ...ground,
     pendingRequests: () => gameServer.requestJournal.pending(),
   });
@@ -152,7 +152,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...join(ground, aircraftRecognition, signIn, serverShutdown),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
-    receiveRewardMailPush: createReceiveRewardMailPush(join(ground, authorityState, authorityMirror)),
+    receiveRewardMailPush: createReceiveRewardMailPush(join(ground, authorityState, mirror)),
   });
   const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
   const serverNews = createServerNews(pushToWindow);
@@ -166,8 +166,8 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       serverNews.onServerAvailability(availability);
       pendingRetries.onServerAvailability(availability);
     },
-    applyMutation: authorityMirror.commitTrustedMovementResponse,
-    restoreMissionCrew: authorityMirror.restoreMissionCrew,
+    applyMutation: mirror.commitTrustedMovementResponse,
+    restoreMissionCrew: mirror.restoreMissionCrew,
     userData,
     ownership,
     missionCrewCoordinator,
@@ -194,28 +194,28 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     prepareForUpdateShutdown: () => getShutdownCoordinator().request('update'),
     onStateChange: (state) => pushToWindow('update:state', state),
   });
-  const serverHandlers = createServerHandlers(join(ground, signIn, gameServer, authorityMirror, cloud));
+  const serverHandlers = createServerHandlers(join(ground, signIn, gameServer, mirror, cloud));
   const missions = createMissionHandlers({
-    ...join(ground, aircraftRecognition, serverShutdown, authorityState, authorityMirror, gameServer, ownership),
+    ...join(ground, aircraftRecognition, serverShutdown, authorityState, mirror, gameServer, ownership),
     desktop,
     missionCrewCoordinator,
   });
   const usedMarket = createUsedMarket({ save: saves, reference, clock });
   const market = createMarketHandlers({
-    ...join(ground, gameServer, authorityMirror, authorityState),
+    ...join(ground, gameServer, mirror, authorityState),
     usedMarket,
   });
-  const fleet = createFleetHandlers(join(ground, gameServer, authorityMirror));
+  const fleet = createFleetHandlers(join(ground, gameServer, mirror));
   const saveReset = createSaveReset({ ...join(ground, gameServer, databaseFiles), ownership });
-  const authority = createAuthority({
-    ...join(ground, signIn, gameServer, authorityMirror, authorityState, accountReconciliation, cloud, saveReset),
+  const sync = createSync({
+    ...join(ground, signIn, gameServer, mirror, authorityState, accountReconciliation, cloud, saveReset),
     ownership,
     missionCrewCoordinator,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
     retryPendingOperations: () => retryPendingOperations(),
   });
-  const authorityHandlers = createAuthorityHandlers({
-    ...join(ground, authorityState, gameServer, authorityMirror, ownership),
+  const mirrorHandlers = createMirrorHandlers({
+    ...join(ground, authorityState, gameServer, mirror, ownership),
     missionCrewCoordinator,
     onRewardEvents: (display) => authorityState.pushAuthority({ type: 'REWARD_EVENTS_RECEIVED', display }),
   });
@@ -232,10 +232,10 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     notifyEmailAdded: mailbox.notifyEmailAdded,
     retryJournal: async () => {
       await gameServer.collectLateAnswers();
-      await authority.retryCrewRequests();
+      await sync.retryCrewRequests();
       await fleet.retryFerries();
       // The player may be waiting to depart.
-      if (isStoredCrewWaiting(saves.getGameStateDb())) await authorityHandlers['v1:employee-mirror-sync']();
+      if (isStoredCrewWaiting(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
     },
     retrySenders: join(
       serverHandlers.retrySenders,
@@ -271,8 +271,8 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       serverHandlers.handlers,
       missions.handlers,
       cloud.handlers,
-      authority.handlers,
-      authorityHandlers,
+      sync.handlers,
+      mirrorHandlers,
       mailbox.handlers,
       usedMarket.handlers,
       market.handlers,
@@ -282,14 +282,14 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       createAutoplayQaHandlers({ packaged: desktop.packaged, env, application }),
       createDiagnosticHandlers({ desktop, mainWindow: () => mainWindow.current, diagnostics, currentAccountScope, clock }),
       createSaveHandlers({
-        ...join(ground, serverShutdown, gameServer, ownership, accountReconciliation, authorityMirror),
+        ...join(ground, serverShutdown, gameServer, ownership, accountReconciliation, mirror),
         missionCrewCoordinator,
         japaneseName: mailbox.emailEmployeeJapaneseName,
       }),
       simulatorLink.handlers,
       aircraftRecognition.handlers,
       createImportedCompanyHandlers({
-        ...join(ground, gameServer, authorityMirror),
+        ...join(ground, gameServer, mirror),
         importAircraft: market.handlers['v1:aircraft-import'],
         importEmployees: serverHandlers.handlers['v1:employee-import'],
       }),
@@ -317,7 +317,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   };
 
   return {
-    authority,
+    sync,
     clock,
     cloud,
     diagnostics,

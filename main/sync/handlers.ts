@@ -5,18 +5,18 @@ import { type AccountRenameServices, createAccountRename } from '../company/acco
 import { readRewardEventDisplay } from '../company/rewardEvents.ts';
 import { createRewardMailHandlers, type RewardMailServices } from '../company/rewardMails.ts';
 import { type AircraftIntentServices, createAircraftIntents } from '../fleet/aircraftIntents.ts';
-import type { AuthorityMirror } from '../mirror/authorityMirror.ts';
+import type { Mirror } from '../mirror/mirror.ts';
 import { type CrewAssignmentServices, createCrewAssignmentHandlers } from '../staff/crewAssignments.ts';
 import { createRunEmployeeMirrorSync, type RosterSyncServices } from './rosterSync.ts';
 
-type AuthorityHandlerServices = AuthorityMirror &
+type MirrorHandlerServices = Mirror &
   AccountRenameServices &
   AircraftIntentServices &
   CrewAssignmentServices &
   RewardMailServices &
   RosterSyncServices & { readonly onRewardEvents: (display: RewardEventDisplay | null) => void };
 
-export const createAuthorityHandlers = (services: AuthorityHandlerServices) =>
+export const createMirrorHandlers = (services: MirrorHandlerServices) =>
   ({
     'v1:movement-projection': services.currentMovementProjection,
     'v1:movement-projection-read': services.currentMovementProjection,

@@ -4,12 +4,12 @@ import { createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { systemClock } from '../clock.ts';
-import { createAuthorityMirror } from '../mirror/authorityMirror.ts';
+import { createMirror } from '../mirror/mirror.ts';
 import type { GameServerServices } from '../serverLink/gameServer.ts';
 import { createTestGameServer } from '../serverLink/testGameServer.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createFullSnapshot } from './fullSnapshot.ts';
-import { createAuthorityHandlers } from './handlers.ts';
+import { createMirrorHandlers } from './handlers.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 interface Connection {
@@ -27,7 +27,7 @@ export const createTestAuthority = (
   const played = createPlayedSave();
   const { gameState: db } = played;
   const ground = { ...played, clock: { ...systemClock, now, serverNow: now, hearServerTime: () => undefined } };
-  const mirror = createAuthorityMirror({ ...ground, pendingRequests: () => server.requestJournal.pending() });
+  const mirror = createMirror({ ...ground, pendingRequests: () => server.requestJournal.pending() });
   const server = createTestGameServer(
     {
       workerBase: address,
@@ -38,7 +38,7 @@ export const createTestAuthority = (
     },
     played,
   );
-  const handlers = createAuthorityHandlers({
+  const handlers = createMirrorHandlers({
     ...ground,
     ...server,
     ...mirror,

@@ -23,7 +23,7 @@ type OwnServices =
   | 'rebaseAiSessionsOnce'
   | 'markRecoveryMode';
 
-type AuthorityServices = Omit<
+type SyncServices = Omit<
   AccountReconcileServices &
     AiReconciliationServices &
     AssignmentSyncServices &
@@ -56,7 +56,7 @@ type Channel =
   | 'v1:ai-reconcile-plan'
   | 'v1:ai-reconcile';
 
-export const createAuthority = (services: AuthorityServices) => {
+export const createSync = (services: SyncServices) => {
   const snapshot = createFullSnapshot(services);
   const starts = createMissionStarts({ ...services, runAiReconcile: () => reconcileAlone() });
   const reconciliation = createAiReconciliation({ ...services, starts });

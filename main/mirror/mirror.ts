@@ -9,16 +9,16 @@ import { auditingCommit } from './replyAudits.ts';
 import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';
 import { createWorkshopSessions } from './workshopSessions.ts';
 
-interface AuthorityMirrorServices
+interface MirrorServices
   extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'>,
     Pick<Ground, 'requestContext' | 'diagnostics'> {
   /** Of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];
 }
 
-export type AuthorityMirror = ReturnType<typeof createAuthorityMirror>;
+export type Mirror = ReturnType<typeof createMirror>;
 
-export const createAuthorityMirror = (services: AuthorityMirrorServices) => {
+export const createMirror = (services: MirrorServices) => {
   const { save, requestContext } = services;
   const economyMirror = createEconomyMirror(save, requestContext);
   const movementProjections = createMovementProjections(services);
