@@ -1,7 +1,6 @@
 /** The page's channels to the missions that the player flies himself. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { Ground } from '../ground/ground.ts';
 import { type CheckRideServices, createCheckRides } from './checkRideCalls.ts';
 import { createMissionCrewDeparture, type DepartureServices } from './departure.ts';
 import { createMissionLeaseBind, type LeaseBindingServices } from './leaseBinding.ts';
@@ -11,18 +10,13 @@ import { createMissionSettlement, type MissionSettlementServices } from './missi
 import { createMissionTrace } from './missionTrace.ts';
 import { createSaveActiveMission, type SaveMissionServices } from './saveMission.ts';
 
-interface MissionHandlerServices
-  extends CheckRideServices,
-    DepartureServices,
-    LeaseBindingServices,
-    Omit<MissionEndServices, 'ownsCurrentSave'>,
-    Omit<MissionOfferServices, 'missionTrace'>,
-    Omit<MissionSettlementServices, 'missionTrace'>,
-    SaveMissionServices,
-    Pick<Ground, 'requestContext' | 'diagnostics'> {
-  readonly desktop: Pick<Desktop, 'packaged' | 'folders'>;
-  readonly v1Caller: CheckRideServices['v1Caller'];
-}
+type MissionHandlerServices = CheckRideServices &
+  DepartureServices &
+  LeaseBindingServices &
+  Omit<MissionEndServices, 'ownsCurrentSave'> &
+  Omit<MissionOfferServices, 'missionTrace'> &
+  Omit<MissionSettlementServices, 'missionTrace'> &
+  SaveMissionServices & { readonly desktop: Pick<Desktop, 'packaged' | 'folders'> };
 
 export const createMissionHandlers = (services: MissionHandlerServices) => {
   const { ownsCanonicalSave, authorityStatus, desktop, diagnostics } = services;

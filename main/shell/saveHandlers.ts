@@ -1,4 +1,4 @@
-/** All channels through which the page reads and writes the company, its logs, items and progress. */
+/** Joins the channels through which the page reads and writes the save: the company, its logs, items and progress. */
 import { createAiMissionHandlers } from '../autonomous/aiMissions.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -10,19 +10,12 @@ import { createInventoryHandlers, type InventoryServices } from '../save/channel
 import { createNewGameHandlers, type NewGameServices } from '../save/channels/newGame.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 
-type Own<Services> = Omit<Services, keyof Ground | 'runCrewLocalWrite'>;
-
-export interface SaveServices
-  extends Pick<Ground, 'reference' | 'requestContext' | 'diagnostics' | 'clock'>,
-    Own<GameStateServices>,
-    Own<PlayerMissionServices>,
-    Own<GameProgressServices>,
-    Own<FlightLogServices>,
-    Own<InventoryServices>,
-    Own<NewGameServices> {
-  readonly save: GameStateServices['save'];
-  readonly missionCrewCoordinator: MissionCrewCoordinator;
-}
+export type SaveServices = Omit<GameStateServices & PlayerMissionServices, 'runCrewLocalWrite'> &
+  GameProgressServices &
+  FlightLogServices &
+  InventoryServices &
+  NewGameServices &
+  Pick<Ground, 'requestContext' | 'clock'> & { readonly missionCrewCoordinator: MissionCrewCoordinator };
 
 export const createSaveHandlers = (given: SaveServices) => {
   const { requestContext, missionCrewCoordinator } = given;

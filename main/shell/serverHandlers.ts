@@ -1,6 +1,5 @@
-/** The page's channels to the game server that belong to no screen of their own. */
+/** Joins what the subjects answer with the game server's help, and tells how the connection to it is. */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { type AccountNewGameServices, createAccountNewGame } from '../company/accountNewGame.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
@@ -8,24 +7,17 @@ import { createHubAndOfficeHandlers } from '../company/hubAndOffice.ts';
 import { markPageMoment } from '../diagnostics/timingLines.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from '../fleet/maintenanceOperations.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from '../flight/competitiveContracts.ts';
-import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import type { GameServer } from '../serverLink/gameServer.ts';
 import { createPing, type PingServices } from '../serverLink/ping.ts';
-import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { createImportedStaffHandlers } from '../staff/importedStaff.ts';
 import { createRecruitmentHandlers } from '../staff/recruitment.ts';
 import { createStaffTrainingHandlers } from '../staff/staffTraining.ts';
 
-interface ServerHandlerServices
-  extends CompetitiveContractServices,
-    MaintenanceOperationServices,
-    Omit<PingServices, 'v1Caller' | 'requestContext'>,
-    Pick<AccountNewGameServices, 'getCloudAuth' | 'getCloudSaveStatus'>,
-    Pick<EconomyMirror, 'applyEconomyMirror'> {
-  readonly requestContext: PingServices['requestContext'];
-  readonly requestJournal: RequestJournal;
-  readonly serverAvailability: () => ServerAvailability;
-  readonly currentPendingSettlementCount: () => number;
-}
+type ServerHandlerServices = AccountNewGameServices &
+  CompetitiveContractServices &
+  MaintenanceOperationServices &
+  PingServices &
+  Pick<GameServer, 'serverAvailability' | 'currentPendingSettlementCount'>;
 
 const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN', retryable: false });
 

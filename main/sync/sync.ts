@@ -6,6 +6,7 @@ import { createMissionChannels, type MissionChannelServices } from '../autonomou
 import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous/progressAnchor.ts';
 import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
 import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
+import { join } from '../join.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { type AssignmentSyncServices, createRunSyncAssignments } from '../staff/assignmentSync.ts';
 import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
@@ -62,7 +63,7 @@ export const createSync = (services: SyncServices) => {
   const reconciliation = createAiReconciliation({ ...services, starts });
   const hubReturns = createHubReturns(services);
   const progress = createProgressAnchor(services);
-  const parts = { ...services, ...snapshot, ...starts, ...reconciliation, ...hubReturns, ...progress };
+  const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress);
   const sync = createAuthoritySync(parts);
   const collection = createCollection(parts);
   const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
