@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { configDefaults, defineConfig } from 'vitest/config';
-import { coresForTurn } from './tools/browserTurns.ts';
+import { coresForTurn } from './tools/testSetup/browserTurns.ts';
 
 const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/*[wW]indow.test.ts', 'tools/packProgram.test.ts'];
 const page = 'renderer/**/*.test.{ts,tsx}';
@@ -18,7 +18,7 @@ export default defineConfig({
     hookTimeout: hangsAfterMs,
     expect: { poll: { timeout: patienceMs } },
     provide: { patienceMs },
-    setupFiles: ['tools/patience.ts', 'tools/repeatChance.ts'],
+    setupFiles: ['tools/testSetup/patience.ts', 'tools/testSetup/repeatChance.ts'],
     projects: [
       // Loading modules once for many files takes half the time. So a test leaves no state in a module behind.
       {
@@ -26,7 +26,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           isolate: false,
-          setupFiles: ['tools/tidyTests.ts', 'tools/checkServerReplies.ts'],
+          setupFiles: ['tools/testSetup/tidyTests.ts', 'tools/testSetup/checkServerReplies.ts'],
           exclude: [...configDefaults.exclude, ...inBrowser, page],
         },
       },
@@ -38,8 +38,8 @@ export default defineConfig({
         test: {
           name: 'e2e',
           include: inBrowser,
-          globalSetup: ['tools/browserTurns.ts'],
-          setupFiles: ['tools/awaitBrowserTurn.ts'],
+          globalSetup: ['tools/testSetup/browserTurns.ts'],
+          setupFiles: ['tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
           maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),
         },

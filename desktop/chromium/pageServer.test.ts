@@ -1,7 +1,7 @@
 import { get, type OutgoingHttpHeaders } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createPageLink } from '../messages/pageLink.ts';
+import { createPageLink } from '../pageLink.ts';
 import { type PageServer, startPageServer } from './pageServer.ts';
 
 const host = 'app.wingloom.localhost';

@@ -11,8 +11,8 @@ import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { WebSocket, WebSocketServer } from 'ws';
 import type { SchemeHandler } from '../desktop.ts';
-import type { PageLink, TextLine } from '../messages/pageLink.ts';
 import { frontDoor, pageOrigin } from '../page/origin.ts';
+import type { PageLink, TextLine } from '../pageLink.ts';
 import { fileResponse } from '../system/fileResponse.ts';
 import { listenLocally } from '../system/listenLocally.ts';
 

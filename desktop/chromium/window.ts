@@ -1,7 +1,7 @@
 /** The window: a page of the game in a browser that shows nothing of itself. */
 import type { DesktopWindow, WindowOptions } from '../desktop.ts';
-import { createPageLink, type LinkCall } from '../messages/pageLink.ts';
 import { pageOrigin } from '../page/origin.ts';
+import { createPageLink, type LinkCall } from '../pageLink.ts';
 import { startBrowser } from './browser.ts';
 import type { BrowserLook } from './browserFlags.ts';
 import { createSleepingPage } from './firstPage.ts';

@@ -1,6 +1,6 @@
 /** Joins the two ends of the messages in memory, as a window and its page would. */
-import type { PageLink } from '../messages/pageLink.ts';
 import { createPageMessages, type FlushablePageMessages } from '../page/messages.ts';
+import type { PageLink } from '../pageLink.ts';
 
 export const joinPage = (link: PageLink): FlushablePageMessages =>
   createPageMessages({

@@ -1,7 +1,7 @@
 /** A window without a picture. The page's end of its messages is at hand, joined through the real link. */
 import type { DesktopWindow, SaveFilter, Size, WindowContents } from '../desktop.ts';
-import { createPageLink } from '../messages/pageLink.ts';
 import type { FlushablePageMessages } from '../page/messages.ts';
+import { createPageLink } from '../pageLink.ts';
 import { joinPage } from './joinPage.ts';
 
 interface SavedFile {

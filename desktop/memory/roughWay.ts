@@ -1,6 +1,6 @@
 /** A page whose way to the main process is slow, breaks and opens again, all as a test says. */
-import type { PageLink } from '../messages/pageLink.ts';
 import { createPageMessages, type LineListener } from '../page/messages.ts';
+import type { PageLink } from '../pageLink.ts';
 
 export const createRoughWay = (link: PageLink, random: () => number) => {
   const queues: (() => void)[][] = [];

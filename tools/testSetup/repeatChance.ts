@@ -1,6 +1,6 @@
 /** Runs with every test file: chance is the same in each run, also for the program and the game server. `SEED=3 npm test` draws others. */
 import { beforeEach } from 'vitest';
-import { createChance } from '../gameServer/clock.ts';
+import { createChance } from '../../gameServer/clock.ts';
 
 process.env.SEED ??= '7';
 const seed = Number(process.env.SEED);

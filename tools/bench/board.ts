@@ -1,13 +1,13 @@
 /** How long the player waits for the offers of an airport. */
 import path from 'node:path';
-import { createReference } from '../reference/reference.ts';
-import { haversineNm } from '../rules/flight/greatCircle.ts';
-import { type BoardInput, drawBoard } from '../rules/missions/board.ts';
-import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../rules/missions/references.ts';
-import { calcReward, resolveMissionBaseReward } from '../rules/missions/reward.ts';
-import type { MissionCandidate } from '../rules/records/mission.ts';
-import { parseServerTimeMs } from '../rules/times.ts';
-import { aircraft as catalogue } from './data/aircraft.ts';
+import { createReference } from '../../reference/reference.ts';
+import { haversineNm } from '../../rules/flight/greatCircle.ts';
+import { type BoardInput, drawBoard } from '../../rules/missions/board.ts';
+import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../../rules/missions/references.ts';
+import { calcReward, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+import type { MissionCandidate } from '../../rules/records/mission.ts';
+import { parseServerTimeMs } from '../../rules/times.ts';
+import { aircraft as catalogue } from '../data/aircraft.ts';
 
 const now = parseServerTimeMs('2026-11-01T12:00:00Z');
 
@@ -33,7 +33,7 @@ const priceOffer = ({ fleet, assignedAircraftId }: BoardInput, offer: MissionCan
 
 /** Milliseconds of each board, with 16,000 airports in memory. */
 export const timeBoards = (): number[] => {
-  const reference = createReference(path.join(import.meta.dirname, '../DB'));
+  const reference = createReference(path.join(import.meta.dirname, '../../DB'));
   const world = reference.airports.queryBounds({ minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 8 });
   const homes = ['KJFK', 'KOSH', 'EDWG'].flatMap((icao) => reference.airports.getByIcao(icao) ?? []);
   reference.close();

@@ -6,10 +6,10 @@ import path from 'node:path';
 import { PassThrough, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
-import { connectDevtools } from '../desktop/chromium/devtools.ts';
-import { type Captain, foundCompany } from '../e2e/company.ts';
-import { startSandbox } from '../gameServer/sandbox.ts';
-import { growCompany } from './benchSandbox.ts';
+import { connectDevtools } from '../../desktop/chromium/devtools.ts';
+import { type Captain, foundCompany } from '../../e2e/company.ts';
+import { startSandbox } from '../../gameServer/sandbox.ts';
+import { growCompany } from './gameServer.ts';
 
 /** What is written on the buttons, in the order in which they are pressed. The first one shows the home screen anew. */
 const presses = [

@@ -1,9 +1,9 @@
 /** How long a map and a look-up wait for airports, and how long the world takes to build. */
 import { spawnSync } from 'node:child_process';
 import path from 'node:path';
-import { createReference } from '../reference/reference.ts';
+import { createReference } from '../../reference/reference.ts';
 
-const project = path.dirname(import.meta.dirname);
+const project = path.resolve(import.meta.dirname, '../..');
 
 /** Milliseconds of each call. */
 const timeCalls = (rounds: number, call: (round: number) => unknown): number[] =>

@@ -2,9 +2,9 @@
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { packagePathOf, type SaveName } from '../main/save/saveFiles.ts';
-import type { SaveStore } from '../main/save/saveStore.ts';
-import { createTemporarySave, type TemporarySave } from '../main/save/temporarySave.ts';
+import { packagePathOf, type SaveName } from '../../main/save/saveFiles.ts';
+import type { SaveStore } from '../../main/save/saveStore.ts';
+import { createTemporarySave, type TemporarySave } from '../../main/save/temporarySave.ts';
 
 const rounds = 9;
 

@@ -1,5 +1,5 @@
 /** The main process's end of the messages of one window, whatever carries them. */
-import { createInbox, createOutbox } from '../page/numbered.ts';
+import { createInbox, createOutbox } from './page/numbered.ts';
 import {
   type BlockingCall,
   type BlockingReply,
@@ -9,7 +9,7 @@ import {
   packArguments,
   type Report,
   unpackArguments,
-} from '../page/wire.ts';
+} from './page/wire.ts';
 
 /** A two-way line for texts: a WebSocket, or a pair of functions in a test. */
 export interface TextLine {

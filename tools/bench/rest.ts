@@ -5,11 +5,11 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import WebSocket from 'ws';
-import { browserFlags } from '../desktop/chromium/browserFlags.ts';
-import { findBrowser } from '../desktop/chromium/findBrowser.ts';
-import { machine } from '../desktop/chromium/machine.ts';
-import { foundCompany } from '../e2e/company.ts';
-import { startSandbox } from '../gameServer/sandbox.ts';
+import { browserFlags } from '../../desktop/chromium/browserFlags.ts';
+import { findBrowser } from '../../desktop/chromium/findBrowser.ts';
+import { machine } from '../../desktop/chromium/machine.ts';
+import { foundCompany } from '../../e2e/company.ts';
+import { startSandbox } from '../../gameServer/sandbox.ts';
 
 // The browser tidies up after a page that has just loaded.
 const settleMs = 45_000;

@@ -3,9 +3,9 @@ import { spawn } from 'node:child_process';
 import { appendFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import path from 'node:path';
-import { findBrowser } from '../desktop/chromium/findBrowser.ts';
-import { listenLocally } from '../desktop/system/listenLocally.ts';
-import { createPlayer, type Player } from '../e2e/player.ts';
+import { findBrowser } from '../../desktop/chromium/findBrowser.ts';
+import { listenLocally } from '../../desktop/system/listenLocally.ts';
+import { createPlayer, type Player } from '../../e2e/player.ts';
 
 /** The pages tell of their first frame themselves: a debugger would hold them up. */
 const listenToPages = async () => {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { joinPage } from '../memory/joinPage.ts';
-import { createRoughWay } from '../memory/roughWay.ts';
+import { joinPage } from './memory/joinPage.ts';
+import { createRoughWay } from './memory/roughWay.ts';
 import { createPageLink, type LinkCall } from './pageLink.ts';
 
 afterEach(() => {

@@ -3,9 +3,9 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { foundCompany } from '../e2e/company.ts';
-import { startSandbox } from '../gameServer/sandbox.ts';
-import { growCompany } from './benchSandbox.ts';
+import { foundCompany } from '../../e2e/company.ts';
+import { startSandbox } from '../../gameServer/sandbox.ts';
+import { growCompany } from './gameServer.ts';
 
 const rounds = 10;
 const screenMs = 500;

@@ -1,17 +1,17 @@
 /** `npm run bench`: the figures that the game is to hold, one line each. */
 import { setTimeout as wait } from 'node:timers/promises';
-import { createPlayer, type Player } from '../e2e/player.ts';
-import { timeBoards } from './benchBoard.ts';
-import { timeFirstFrames } from './benchFirstFrame.ts';
-import { measureMemory } from './benchMemory.ts';
-import { timeReference } from './benchReference.ts';
-import { measureRest } from './benchRest.ts';
-import { timeSandbox } from './benchSandbox.ts';
-import { timeSave } from './benchSave.ts';
-import { timeInterfaceState } from './benchSaveChannels.ts';
-import { timeTasks } from './benchTasks.ts';
-import { timeTelemetry } from './benchTelemetry.ts';
-import { setUp } from './steps.mjs';
+import { createPlayer, type Player } from '../../e2e/player.ts';
+import { setUp } from '../steps.mjs';
+import { timeBoards } from './board.ts';
+import { timeFirstFrames } from './firstFrame.ts';
+import { timeGameServer } from './gameServer.ts';
+import { measureMemory } from './memory.ts';
+import { timeReference } from './reference.ts';
+import { measureRest } from './rest.ts';
+import { timeSave } from './save.ts';
+import { timeInterfaceState } from './saveChannels.ts';
+import { timeTasks } from './tasks.ts';
+import { timeTelemetry } from './telemetry.ts';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
@@ -76,7 +76,7 @@ const benchSave = () => {
 };
 
 const benchSandbox = async () => {
-  const { states, changes } = await timeSandbox();
+  const { states, changes } = await timeGameServer();
   report('whole state of a large company from the local server, median', median(states), 50, ' ms');
   report('one change of it, median', median(changes), 5, ' ms');
 };

@@ -1,8 +1,8 @@
 /** How fast samples of the simulator reach the page, and what they cost the main process. */
 import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
-import { createPlayer } from '../e2e/player.ts';
-import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
+import { createPlayer } from '../../e2e/player.ts';
+import { findBackend, startFlight } from '../../simulatedFlight/startFlight.ts';
 
 const measuredMs = 60_000;
 const intervalMs = 20;

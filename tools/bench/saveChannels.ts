@@ -1,6 +1,6 @@
 /** How long the page stands still while it reads a large company from the save. */
 import type { Database } from 'better-sqlite3';
-import { createPlayedSave } from '../main/shell/testPlayedSave.ts';
+import { createPlayedSave } from '../../main/shell/testPlayedSave.ts';
 
 const rounds = 50;
 

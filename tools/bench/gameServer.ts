@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { type Sandbox, startSandbox } from '../gameServer/sandbox.ts';
-import { createTestPlayer } from '../gameServer/testPlayer.ts';
+import { type Sandbox, startSandbox } from '../../gameServer/sandbox.ts';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 
 const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<number[]> => {
   const times: number[] = [];
@@ -27,7 +27,7 @@ export const growCompany = (sandbox: Sandbox, googleSub: string): void =>
   });
 
 /** With 200 aircraft and 300 people: milliseconds for each whole state and each change. */
-export const timeSandbox = async () => {
+export const timeGameServer = async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-sandbox-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false });
   const player = createTestPlayer(sandbox);
