@@ -23,9 +23,9 @@ import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 import { crewOfMission } from './dispatch.ts';
-import { isAiCollectRetryable } from './failures.ts';
 import { endOldMission } from './oldMissions.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
+import { isAiCollectRetryable } from './refusals.ts';
 
 /** What only the server's own answer tells. */
 interface Collected {

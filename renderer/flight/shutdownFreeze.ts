@@ -6,7 +6,7 @@ const freezing: ReadonlySet<MaintenanceState['phase']> = new Set(['settling', 'c
 
 export const useServerMaintenanceFreeze = create<{ readonly isFrozen: boolean }>(() => ({ isFrozen: false }));
 
-export const followMaintenanceFreeze = (): (() => void) => {
+export const followShutdownFreeze = (): (() => void) => {
   let lastSequence = -1;
   let isActive = true;
   const receive = ({ sequence, notice, phase, cancelled }: MaintenanceState): void => {

@@ -22,7 +22,7 @@ import { createWishSender } from '../flight/openWish.ts';
 import { type Reaction, startReactions } from '../flight/reactions.ts';
 import { createSecondLeg } from '../flight/secondLeg.ts';
 import { followPreparation } from '../flight/settlementNews.ts';
-import { followMaintenanceFreeze, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
+import { followShutdownFreeze, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
 import { createSurroundings } from '../flight/surroundings.ts';
 import { requestSettlementPrepare, takeUpReport } from '../settlement/settlementActions.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
@@ -272,7 +272,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     ...flightReferenceStores,
   ];
   const ends = [
-    followMaintenanceFreeze(),
+    followShutdownFreeze(),
     followPreparation(),
     startReactions(
       [...missionReactions, ...legReactions, ...createFlightReference(), ...sampleReactions, ...tracker, ...createSurroundings()],

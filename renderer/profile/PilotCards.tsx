@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { changeTab } from '../state/tabs.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { hasAvailableCheckRideRating } from './checkRideNotice.ts';
+import { hasAvailableCheckRideRating } from './availableRatings.ts';
 
 /** It is being flown, or stands on the general board, whichever board the player saw last. */
 const showCheckRide = (): void => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
 import { RATING_DEFS } from '../../rules/staff/ratingLadder.ts';
 import { partly } from '../state/testPage.ts';
-import { hasAvailableCheckRideRating } from './checkRideNotice.ts';
+import { hasAvailableCheckRideRating } from './availableRatings.ts';
 import { countRoutes } from './flownRoutes.ts';
 import { mergeInventory } from './inventory.ts';
 

@@ -1,7 +1,7 @@
 import { formatAirportCodes } from '../../rules/airports/airportCode.ts';
 import { useAircraftFacts } from '../hangar/fleetFacts.ts';
 import { useLocation } from '../hangar/location.ts';
-import { getAircraftDisplayName } from '../looks/aircraftNames.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -9,14 +9,8 @@ import { useAirports } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';
 
 /** Undefined for those on the ground, and for an aircraft that is gone. */
-export const useAssignedAircraft = ({ assigned_aircraft_id }: Pick<StaffRecord, 'assigned_aircraft_id'>) =>
+export const useAircraftOf = ({ assigned_aircraft_id }: Pick<StaffRecord, 'assigned_aircraft_id'>) =>
   usePlayerStore(({ aircraft }) => aircraft.find(({ id }) => id === assigned_aircraft_id));
-
-/** "C172 (HL1378)" */
-export const nameAircraft = (aircraft: OwnedAircraft): string => {
-  const { registration } = aircraft;
-  return `${getAircraftDisplayName(aircraft)}${registration ? ` (${registration})` : ''}`;
-};
 
 export const workplaceOf = ({ assigned_icao }: Pick<StaffRecord, 'assigned_icao'>): string =>
   assigned_icao ? formatAirportCodes(assigned_icao) : t('stf_unassigned');
@@ -25,13 +19,13 @@ const AboardPlace = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);
   const town = useAirports(({ [aircraft.parked_icao]: airport }) => airport?.municipality || airport?.name);
-  const name = nameAircraft(aircraft);
+  const name = formatAircraftLabel(aircraft);
   const text = facts.isOnAir ? `✈ ${location}, ${name}` : `📍 ${name}, ${location}${town ? ` ${town}` : ''}`;
   return <span title={text}>{text}</span>;
 };
 
 /** Where an employee is, or would be if he had work. */
 export const Place = ({ employee }: { readonly employee: StaffRecord }) => {
-  const aircraft = useAssignedAircraft(employee);
+  const aircraft = useAircraftOf(employee);
   return aircraft ? <AboardPlace aircraft={aircraft} /> : <span>📍 {workplaceOf(employee)}</span>;
 };

@@ -1,4 +1,4 @@
-/** Airports and aircraft types that offers speak of, read once for the whole page. */
+/** Airports and aircraft types, read once for the whole page. */
 import { create } from 'zustand';
 import { withGeneralMissionPolicy } from '../../rules/missions/generalMissionPolicy.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';

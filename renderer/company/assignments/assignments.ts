@@ -16,7 +16,7 @@ const SHOWN_MS = 2500;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
 /** Without `lasting` it goes by itself. */
-export const tell = (ok: boolean, text: string, { lasting = false } = {}): void => {
+export const reply = (ok: boolean, text: string, { lasting = false } = {}): void => {
   clearTimeout(fading);
   useAssignments.setState({ message: { ok, text } });
   // It may lie over the words.

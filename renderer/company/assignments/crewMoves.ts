@@ -17,7 +17,7 @@ import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeChooser, tell } from './assignments.ts';
+import { closeChooser, reply } from './assignments.ts';
 import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
 /** He can't change his seat between the acceptance of a mission and its end. */
@@ -87,32 +87,32 @@ const change = (aircraftId: number, slot: PilotSlot, hiredId: number | null): vo
 
 export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: PilotSlot): Promise<void> => {
   const { aircraft: fleet, assignedAircraftId } = usePlayerStore.getState();
-  if (isUnmovable(pilot)) return tell(false, t('cp_assign_blocked_onair'), { lasting: true });
+  if (isUnmovable(pilot)) return reply(false, t('cp_assign_blocked_onair'), { lasting: true });
   if (!canFly(pilot.current_rating, aircraft)) {
-    return tell(false, describeRating(pilot.current_rating, aircraft), { lasting: true });
+    return reply(false, describeRating(pilot.current_rating, aircraft), { lasting: true });
   }
   if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return closeChooser();
 
   const left = fleet.find(({ id }) => id === pilot.assigned_aircraft_id && id !== aircraft.id);
   const held = left && (await refusesToVacate(pilot, left));
-  if (held) return tell(false, held);
+  if (held) return reply(false, held);
   const name = getEmpName(pilot) ?? '';
   const icao = employeePositionIcao(pilot);
   const answer = await askAssignment(icao, aircraft);
   // Who is short of money now may have it when the dialog closes.
-  if (!answer.allowed && answer.reason !== 'INSUFFICIENT_FUNDS') return tell(false, describeRefusal(answer, name, icao));
+  if (!answer.allowed && answer.reason !== 'INSUFFICIENT_FUNDS') return reply(false, describeRefusal(answer, name, icao));
 
   change(aircraft.id, slot, pilot.hired_id);
   const text = t(slot === 'CAPTAIN' ? 'cp_assigned_cpt_draft' : 'cp_assigned_fo_draft');
-  tell(true, fill(text, { name, ac: aircraft.short_name }) + relocationSuffix(answer));
+  reply(true, fill(text, { name, ac: aircraft.short_name }) + relocationSuffix(answer));
 };
 
 export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: PilotSlot): Promise<void> => {
-  if (isUnmovable(pilot)) return tell(false, t('cp_assign_blocked_onair'), { lasting: true });
+  if (isUnmovable(pilot)) return reply(false, t('cp_assign_blocked_onair'), { lasting: true });
   const held = await refusesToVacate(pilot, aircraft);
-  if (held) return tell(false, held);
+  if (held) return reply(false, held);
   change(aircraft.id, slot, null);
-  tell(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
+  reply(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
 };
 
 /** False when he stays where he is. */
@@ -122,7 +122,7 @@ const travelTo = async ({ parked_icao }: OwnedAircraft, relocationCost: number):
   const journey = window.v1API.travel(currentAirportIcao, parked_icao, null);
   const tooDear = () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) });
   const reason = await doneOrReason(journey, takeOver, tooDear);
-  if (reason) tell(false, reason);
+  if (reason) reply(false, reason);
   return reason === null;
 };
 
@@ -130,12 +130,12 @@ const travelTo = async ({ parked_icao }: OwnedAircraft, relocationCost: number):
 export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const { pilotRatingIndex, currentAirportIcao: icao, playerName } = usePlayerStore.getState();
   const rating = playerRating(pilotRatingIndex);
-  if (!canFly(rating, aircraft)) return tell(false, describeRating(rating, aircraft), { lasting: true });
+  if (!canFly(rating, aircraft)) return reply(false, describeRating(rating, aircraft), { lasting: true });
   // He would pay the journey for a seat that he doesn't get.
   await waitForCommit();
-  if (isPlayerBusy(useMissionStore.getState())) return tell(false, t('cp_assign_blocked_onair'));
+  if (isPlayerBusy(useMissionStore.getState())) return reply(false, t('cp_assign_blocked_onair'));
   const answer = await askAssignment(icao, aircraft);
-  if (!answer.allowed) return tell(false, describeRefusal(answer, playerName, icao));
+  if (!answer.allowed) return reply(false, describeRefusal(answer, playerName, icao));
   if (answer.relocationCost && aircraft.parked_icao !== icao && !(await travelTo(aircraft, answer.relocationCost))) return;
 
   // During the journey he may have closed the dialog, and sent his draft.
@@ -146,19 +146,19 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const entries = new Map(completeDraft(draft, employees)).set(aircraft.id, { captainHiredId: null, copilotHiredId });
   const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: aircraft.id });
   if (!seated.ok) {
-    if (seated.code !== ANSWER_MISSING) tell(false, t('cp_crew_batch_failed'));
+    if (seated.code !== ANSWER_MISSING) reply(false, t('cp_crew_batch_failed'));
     return;
   }
   change(aircraft.id, 'CAPTAIN', null);
-  tell(true, fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer));
+  reply(true, fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer));
 };
 
 export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
-  if (isPlayerBusy(useMissionStore.getState())) return tell(false, t('cp_assign_blocked_onair'));
+  if (isPlayerBusy(useMissionStore.getState())) return reply(false, t('cp_assign_blocked_onair'));
   const { ok } = await usePendingCrewAssignStore.getState().commit({ entries: new Map(), playerAircraftId: null });
-  if (!ok) return tell(false, t('cp_crew_batch_failed'));
+  if (!ok) return reply(false, t('cp_crew_batch_failed'));
   closeChooser();
-  tell(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
+  reply(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
 };
 
 /** Where the player sits, or is just sitting down. */

@@ -14,7 +14,7 @@ import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeChooser, tell } from './assignments.ts';
+import { closeChooser, reply } from './assignments.ts';
 
 export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 
@@ -93,7 +93,7 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
     gameProgressStorage.setItem(HR_SEAT_ORDER, JSON.stringify(hrOrder));
   } catch (error) {
     console.error('[hub staff] the order of the seats could not be saved:', error);
-    tell(false, t('cp_hub_err_server'), { lasting: true });
+    reply(false, t('cp_hub_err_server'), { lasting: true });
     throw new Stopped();
   }
   useHubMoves.setState({ hrOrder });
@@ -108,7 +108,7 @@ const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null): 
     ? t('ans_not_now')
     : await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao), takeOver, refuse);
   if (reason === null) return;
-  if (reason) tell(false, reason);
+  if (reason) reply(false, reason);
   else closeChooser();
   throw new Stopped();
 };
@@ -122,7 +122,7 @@ const act = async (moving: HubMoves['moving'], action: (epoch: string | null) =>
   } catch (error) {
     if (!(error instanceof Stopped)) {
       console.error('[hub staff]', error);
-      tell(false, t('cp_hub_err_server'));
+      reply(false, t('cp_hub_err_server'));
     }
   } finally {
     useHubMoves.setState(atRest);
@@ -156,7 +156,7 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
     await place(employee, hub);
     if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, employee), epoch);
     closeChooser();
-    tell(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
+    reply(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
   });
 };
 
@@ -166,5 +166,5 @@ export const unassignFromHub = (employee: StaffRecord): Promise<void> =>
     await place(employee, null);
     const seat = hrSeats.findIndex((one) => one?.hired_id === employee.hired_id);
     if (seat >= 0) saveHrSeats(withSeat(hrSeats, seat, null), epoch);
-    tell(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
+    reply(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
   });

@@ -3,7 +3,7 @@ import { formatMmSs, grouped } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { isFinished, isLateConfirmation, staysOpen, useMaintenanceNotice } from './useShutdownNotice.ts';
+import { isFinished, isLateConfirmation, staysOpen, useShutdownNotice } from './useShutdownNotice.ts';
 import './shutdownNotice.css';
 
 /** The server's players share its clock, wherever they are. */
@@ -16,13 +16,13 @@ const dateAndTime = (time: string): string =>
 
 /** Leads the player through a shutdown of the game server, over every screen. */
 export const ServerMaintenanceNotice = () => {
-  const { state, seconds, acknowledge, dismiss } = useMaintenanceNotice();
+  const { state, seconds, acknowledge, dismiss } = useShutdownNotice();
   if (!state) return null;
   const { notice, phase, cancelled } = state;
   const isBlocked = phase === 'blocked';
   const title = t(titleOf(state));
   return (
-    <Dialog label={title} className="maintenance">
+    <Dialog label={title} className="shutdown-notice">
       <h2>{title}</h2>
       <p className="lines">{notice?.message ?? t('server_maintenance_recovered')}</p>
       {notice && (

@@ -30,7 +30,7 @@ export const isShown = (state: MaintenanceState, acknowledged: number | null, di
   return phase !== 'announcing' || acknowledged !== notice.revision;
 };
 
-export const useMaintenanceNotice = () => {
+export const useShutdownNotice = () => {
   const [received, setReceived] = useState<Received | null>(null);
   const [now, setNow] = useState(0);
   const [acknowledged, setAcknowledged] = useState<number | null>(null);

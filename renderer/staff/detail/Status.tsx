@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
 import { getHiredSalary, getOverdueLoyaltyPenalty, getOverdueMonths } from '../../../rules/staff/pay.ts';
+import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { formatHireDate, getStatusLabel } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { showPilotOnMap } from '../../state/mapTarget.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { nameAircraft, useAssignedAircraft, workplaceOf } from '../Place.tsx';
+import { useAircraftOf, workplaceOf } from '../Place.tsx';
 import { useStaffView } from '../staffView.ts';
 
 const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;
@@ -33,7 +34,7 @@ const Fact = ({ label, children }: { readonly label: string; readonly children: 
 );
 
 const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
-  const aircraft = useAssignedAircraft(employee);
+  const aircraft = useAircraftOf(employee);
   const { pilot_slot, role } = employee;
   return (
     <>
@@ -50,7 +51,7 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
           </button>
         )}
       </dt>
-      <dd>{aircraft ? `${nameAircraft(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : workplaceOf(employee)}</dd>
+      <dd>{aircraft ? `${formatAircraftLabel(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : workplaceOf(employee)}</dd>
     </>
   );
 };
