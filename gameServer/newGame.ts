@@ -1,8 +1,8 @@
 /** A company begins with one light aircraft and somebody for its staff, both known to the client by ids of its own. */
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import type { AccountTurn } from './endpoint.ts';
+import { newAircraft } from './fleet/newAircraft.ts';
 import { type Aircraft, type Employee, emptyGame } from './game.ts';
-import { newAircraft } from './hangar/newAircraft.ts';
 import { found } from './refusals.ts';
 import { newEmployee } from './staff/roster.ts';
 

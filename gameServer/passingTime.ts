@@ -2,10 +2,10 @@
 import { forgetOldSessions } from './autonomous/sessions.ts';
 import { keepKnownBoard } from './contracts/board.ts';
 import type { Turn, WorldTurn } from './endpoint.ts';
-import { endLeases } from './hangar/leases.ts';
+import { endLeases } from './fleet/leases.ts';
+import { watchWorkshop } from './fleet/maintenance.ts';
 import { letRivalsClaim } from './players/rivals.ts';
 import { endMaintenance } from './shutdownNotice.ts';
-import { watchWorkshop } from './workshop/maintenance.ts';
 
 /** To the company of the player who asks. */
 export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions, endLeases, watchWorkshop];

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Handlers } from '../bridge/objects.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
 import { registerHandlers } from './handlers.ts';
-import { createManualClock } from './manualClock.ts';
+import { createManualClock } from './testClock.ts';
 
 const warn = vi.spyOn(console, 'warn');
 beforeEach(() => void warn.mockReset().mockReturnValue(undefined));

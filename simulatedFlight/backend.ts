@@ -1,5 +1,6 @@
 /**
- * The simulator backend: the game on its WebSocket, people and tests on its page. A test starts one with
+ * In the place of the backend, the program that speaks with the simulator: the game is on its WebSocket, people and tests are
+ * on its page. A test starts one with
  * `await startBackend({ folder, key: null })` and asks for a flight as everybody does, with `startFlight`.
  */
 import { createServer, type IncomingMessage, type Server } from 'node:http';

@@ -2,7 +2,7 @@
 import type { CheckRideCalls } from '../../rules/records/server/checkRideCalls.ts';
 import { type Check, fields, text, whole } from '../checks.ts';
 import { type Area, mutation, query } from '../endpoint.ts';
-import { grantRating, offerCheckRide, payCheckRide } from '../flights/checkRides.ts';
+import { grantRating, offerCheckRide, payCheckRide } from '../flight/checkRides.ts';
 
 const rating = fields({ rating_index: whole });
 

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
+import { leaseFrom } from '../fleet/leases.ts';
 import type { Aircraft } from '../game.ts';
-import { leaseFrom } from '../hangar/leases.ts';
 import { createTestCompany, seatCaptain } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlight.ts';
 import { startTestSandbox } from '../testSandbox.ts';

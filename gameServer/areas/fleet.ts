@@ -3,11 +3,11 @@ import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
 import { fields, nullable, oneOf, text } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
-import { removeAircraft, spareAircraft } from '../fleet.ts';
-import { craft, gradeCraft } from '../hangar/crafting.ts';
-import { renewLease, returnLease } from '../hangar/leases.ts';
-import { relocate } from '../hangar/relocation.ts';
-import { arrive } from '../hangar/transit.ts';
+import { craft, gradeCraft } from '../fleet/crafting.ts';
+import { removeAircraft, spareAircraft } from '../fleet/fleet.ts';
+import { renewLease, returnLease } from '../fleet/leases.ts';
+import { relocate } from '../fleet/relocation.ts';
+import { arrive } from '../fleet/transit.ts';
 import { conflict, found } from '../refusals.ts';
 
 const one = fields({ instance_id: text });

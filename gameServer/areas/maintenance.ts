@@ -2,7 +2,7 @@
 import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCalls.ts';
 import { fields, nullable, text } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
-import { cancelMaintenance, completeMaintenance, startMaintenance } from '../workshop/maintenance.ts';
+import { cancelMaintenance, completeMaintenance, startMaintenance } from '../fleet/maintenance.ts';
 
 const session = fields({ session_id: text });
 

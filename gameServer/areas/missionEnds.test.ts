@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
-import { leaseFrom } from '../hangar/leases.ts';
+import { leaseFrom } from '../fleet/leases.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
 import { startTestSandbox } from '../testSandbox.ts';

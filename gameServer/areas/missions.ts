@@ -2,14 +2,14 @@
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
-import { abandonMission, bindLease, consumeItems } from '../flights/acceptance.ts';
-import { failFlight } from '../flights/crash.ts';
-import { growByFlight } from '../flights/flightGrowth.ts';
-import { priceFlight } from '../flights/flightPrice.ts';
-import { settleForMaintenance } from '../flights/forcedSettlement.ts';
-import { offersOf, readOffer } from '../flights/offers.ts';
-import { completeFlight } from '../flights/settling.ts';
-import { checkDeparture, signProposal } from '../flights/signing.ts';
+import { abandonMission, bindLease, consumeItems } from '../flight/acceptance.ts';
+import { failFlight } from '../flight/crash.ts';
+import { growByFlight } from '../flight/flightGrowth.ts';
+import { priceFlight } from '../flight/flightPrice.ts';
+import { settleForMaintenance } from '../flight/forcedSettlement.ts';
+import { offersOf, readOffer } from '../flight/offers.ts';
+import { completeFlight } from '../flight/settling.ts';
+import { checkDeparture, signProposal } from '../flight/signing.ts';
 import { conflict } from '../refusals.ts';
 
 /** An unknown type of mission is no fault of the request: the proposal comes back as rejected. */

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
+import { newAircraft } from '../fleet/newAircraft.ts';
 import type { Aircraft, Employee } from '../game.ts';
-import { newAircraft } from '../hangar/newAircraft.ts';
 import { found } from '../refusals.ts';
 import { drawStaff } from '../staff/recruitment.ts';
 import { promoteWithManuals } from '../staff/training.ts';

@@ -2,12 +2,12 @@
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { findAircraft, placeAircraft } from '../fleet.ts';
-import { endLeaseAfterFlight } from '../hangar/leases.ts';
+import { findAircraft, placeAircraft } from '../fleet/fleet.ts';
+import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { gainXp } from '../progress.ts';
 import { conflict, found } from '../refusals.ts';
-import { keepGrowth } from '../staffMembers.ts';
+import { keepGrowth } from '../staff/staffMembers.ts';
 import { priceLeg, trainCrew } from './pay.ts';
 import { confirmProgress, endSession, eventOf, type Session, toFlight } from './sessions.ts';
 

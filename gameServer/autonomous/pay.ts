@@ -10,8 +10,8 @@ import { grantPilotFlightXp, pilotFlightXp } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { staffIncomeBonus } from '../../rules/staff/playerPerks.ts';
 import type { Turn } from '../endpoint.ts';
-import { airportOf } from '../flights/flightPrice.ts';
-import { staffOf } from '../staffMembers.ts';
+import { airportOf } from '../flight/flightPrice.ts';
+import { staffOf } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
 import type { Session } from './sessions.ts';
 

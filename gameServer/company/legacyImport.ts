@@ -1,8 +1,8 @@
 /** Games that were played before there was a server: taken over once, part by part, in any order. */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { AccountTurn, Turn } from '../endpoint.ts';
+import { newAircraft } from '../fleet/newAircraft.ts';
 import { companyRecord, emptyGame, type Game } from '../game.ts';
-import { newAircraft } from '../hangar/newAircraft.ts';
 import { newEmployee } from '../staff/roster.ts';
 
 type Part = Game['missingImports'][number];

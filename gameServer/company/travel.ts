@@ -2,8 +2,8 @@
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { crewOf, freeAircraft, placeAircraft } from '../fleet.ts';
-import { routeNm } from '../flights/offers.ts';
+import { crewOf, freeAircraft, placeAircraft } from '../fleet/fleet.ts';
+import { routeNm } from '../flight/offers.ts';
 import { conflict, found } from '../refusals.ts';
 
 type Travel = 'POST /v1/operations/travel';

@@ -8,7 +8,7 @@ import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
 import type { Turn } from '../endpoint.ts';
 import { reputationAfter } from '../progress.ts';
-import { staffOf } from '../staffMembers.ts';
+import { staffOf } from '../staff/staffMembers.ts';
 
 const DAY_MS = 86_400_000;
 const WEEK_MS = 7 * DAY_MS;

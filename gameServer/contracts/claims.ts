@@ -6,13 +6,13 @@ import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { Turn, WorldTurn } from '../endpoint.ts';
-import { freeAircraft, isBusy } from '../fleet.ts';
-import { type Offer, signOffer } from '../flights/offers.ts';
-import { toSnapshot } from '../flights/signing.ts';
+import { freeAircraft, isBusy } from '../fleet/fleet.ts';
+import { type Offer, signOffer } from '../flight/offers.ts';
+import { toSnapshot } from '../flight/signing.ts';
 import { reputationAfter } from '../progress.ts';
 import { conflict, found, notYet } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
-import { staffOf } from '../staffMembers.ts';
+import { staffOf } from '../staff/staffMembers.ts';
 import { type BoardContract, type Claim, findContract, isOpen, keepBoard } from './board.ts';
 import { giveBack, type HeldContract, heldContract } from './holding.ts';
 

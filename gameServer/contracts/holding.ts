@@ -1,7 +1,7 @@
 /** The contract that a company holds, until its flight is paid or it is given back. */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { Turn } from '../endpoint.ts';
-import { type Offer, offersOf } from '../flights/offers.ts';
+import { type Offer, offersOf } from '../flight/offers.ts';
 import { type BoardContract, type Claim, findContract, releaseContract, removeContract } from './board.ts';
 
 export type HeldContract = BoardContract & { readonly claim: Claim };

@@ -9,7 +9,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
 import type { WorldTurn } from '../endpoint.ts';
-import { routeNm } from '../flights/offers.ts';
+import { routeNm } from '../flight/offers.ts';
 import { tellStory } from './stories.ts';
 
 /** Runways shorter than this, in feet, are no place for such a contract. */

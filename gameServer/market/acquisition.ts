@@ -13,17 +13,17 @@ import { pilotRatings } from '../../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
 import type { Turn } from '../endpoint.ts';
-import { placeAircraft } from '../fleet.ts';
+import { placeAircraft } from '../fleet/fleet.ts';
+import { leaseFrom } from '../fleet/leases.ts';
+import { newAircraft } from '../fleet/newAircraft.ts';
+import { checkRoom } from '../fleet/room.ts';
+import { startTransit } from '../fleet/transit.ts';
 import type { Aircraft } from '../game.ts';
-import { leaseFrom } from '../hangar/leases.ts';
-import { newAircraft } from '../hangar/newAircraft.ts';
-import { checkRoom } from '../hangar/room.ts';
-import { startTransit } from '../hangar/transit.ts';
 import { spendCoupon } from '../inventory.ts';
 import { distanceNm } from '../places.ts';
 import { conflict, found } from '../refusals.ts';
 import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
-import { staffOf } from '../staffMembers.ts';
+import { staffOf } from '../staff/staffMembers.ts';
 
 interface Deal {
   readonly type: CatalogueAircraft;

@@ -7,7 +7,7 @@ import { calcReward } from '../../rules/missions/reward.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/liveUsers.ts';
 import { largerAirports } from '../contracts/newContract.ts';
-import { routeNm } from '../flights/offers.ts';
+import { routeNm } from '../flight/offers.ts';
 import type { SimulatedPlayer } from '../world.ts';
 
 export interface SimulatedFlight {

@@ -4,7 +4,7 @@ import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
 import { addEmployeeXp } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import type { Turn } from '../endpoint.ts';
-import { growthRecord, keepGrowth, type StaffMember, staffOf } from '../staffMembers.ts';
+import { growthRecord, keepGrowth, type StaffMember, staffOf } from './staffMembers.ts';
 
 export const hubMechanics = ({ game, reference }: Turn): StaffMember[] =>
   getMechanicsInPost(staffOf(game, reference), game.company.hub?.icao);

@@ -5,9 +5,9 @@ import { cancelSessionsOf } from '../autonomous/sessions.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
 import { conflict, found, invalid, Refusal } from '../refusals.ts';
-import { unassign } from '../staffMembers.ts';
 import { findEmployee } from './roster.ts';
 import { changeSeats, movementOf, type SeatChange, type SeatFailure, type SeatWish } from './seats.ts';
+import { unassign } from './staffMembers.ts';
 
 const isRefused = (change: SeatChange | readonly SeatFailure[]): change is readonly SeatFailure[] => Array.isArray(change);
 

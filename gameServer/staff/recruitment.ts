@@ -9,8 +9,8 @@ import { drawByWeight, drawOne } from '../draw.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
-import { staffOf } from '../staffMembers.ts';
 import { newEmployee } from './roster.ts';
+import { staffOf } from './staffMembers.ts';
 
 /** Percent, as the dialog shows them. */
 const shownOdds: Readonly<Record<EmployeeGrade, number>> = { C: 65.7, R: 30.8, SR: 3, SSR: 0.5 };

@@ -4,10 +4,10 @@ import type { ServerMovement } from '../../rules/records/server/company.ts';
 import type { PilotSlot } from '../../rules/records/staff.ts';
 import { canPilotFly } from '../../rules/staff/ratings.ts';
 import type { Turn } from '../endpoint.ts';
-import { fliesAlone } from '../fleet.ts';
+import { fliesAlone } from '../fleet/fleet.ts';
 import type { Aircraft, Employee } from '../game.ts';
 import { distanceBetween } from '../places.ts';
-import { unassign } from '../staffMembers.ts';
+import { unassign } from './staffMembers.ts';
 
 export interface SeatWish {
   readonly aircraftId: string;

@@ -10,8 +10,8 @@ import { drawOne } from '../draw.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
 import { conflict } from '../refusals.ts';
-import { staffOf, toStaffMember } from '../staffMembers.ts';
 import { findEmployee } from './roster.ts';
+import { staffOf, toStaffMember } from './staffMembers.ts';
 
 /** With manuals, by the tier to reach. */
 const successChances = [0, 0.8, 0.6, 0.4, 0.25] as const;

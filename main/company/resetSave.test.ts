@@ -1,11 +1,11 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createManualClock } from '../manualClock.ts';
 import { createRequestContext } from '../requestContext.ts';
 import { createSaveOwnership, type SignedInAccount } from '../save/ownership.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
-import { createTemporarySave, type TemporarySave } from '../save/temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from '../save/testSave.ts';
+import { createManualClock } from '../testClock.ts';
 import { createSaveReset, type JournalledRequest } from './resetSave.ts';
 
 const log = vi.spyOn(console, 'log');

@@ -2,8 +2,8 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createManualClock } from '../manualClock.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createManualClock } from '../testClock.ts';
 import { createAircraftAudit, workerOutcome } from './aircraftAudit.ts';
 import { safeValue } from './safeValue.ts';
 import { createWlAudit } from './wlAudit.ts';

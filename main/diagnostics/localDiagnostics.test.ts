@@ -2,7 +2,7 @@ import { appendFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFi
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import type { Fields } from '../untypedFields.ts';
 import { normalized } from './diagnosticEvents.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';

@@ -2,8 +2,8 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createManualClock } from '../manualClock.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { createManualClock } from '../testClock.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { createCaptureMissionDiagnosticState } from './missionDiagnosticState.ts';
 import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';

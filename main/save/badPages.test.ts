@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testCopyFolder.ts';
 import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 /** `PAGES=all npx vitest run main/save/badPages` overwrites every page. */
 const every = process.env.PAGES === 'all' ? 1 : 13;

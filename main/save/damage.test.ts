@@ -5,7 +5,7 @@ import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testCopyFolder.ts';
 import type { SaveStore } from './saveStore.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const isRoot = process.getuid?.() === 0;
 let save: TemporarySave;

@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { keepSealedCopy } from './keptCopies.ts';
-import { createTemporarySave } from './temporarySave.ts';
+import { createTemporarySave } from './testSave.ts';
 
 test('of each kind the newest five copies stay, sealed, whatever the clock says', () => {
   const save = createTemporarySave();

@@ -3,7 +3,7 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SAVE_NAMES } from './saveFiles.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 let save: TemporarySave;
 const file = (name: string): string => path.join(save.saveDir, name);

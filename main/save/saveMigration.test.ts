@@ -8,7 +8,7 @@ import { testStep } from './migration/testStep.ts';
 import { openSaveFileReadWrite } from './saveFiles.ts';
 import { type MigrationPlace, migrateCanonicalSave } from './saveMigration.ts';
 import type { SaveStore } from './saveStore.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 let save: TemporarySave;
 let run: SaveStore;

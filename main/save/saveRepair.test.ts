@@ -4,7 +4,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SaveSchemaVersionError } from './saveSchemaVersion.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
 let save: TemporarySave;

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSaveFileReadWrite } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 import { type FinalizeOptions, finalizeSaveFile } from './sealing.ts';
-import { createTemporarySave, type TemporarySave } from './temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const warn = vi.spyOn(console, 'warn').mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { createManualClock } from '../manualClock.ts';
 import { createRequestContext } from '../requestContext.ts';
+import { createManualClock } from '../testClock.ts';
 import { createAvailabilityObserver } from './availability.ts';
 
 const success: V1Result = { ok: true, data: {}, replayed: false };

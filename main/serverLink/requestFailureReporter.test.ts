@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { DiagnosticRecord } from '../../rules/records/diagnosticEvents.ts';
 import type { DiagnosticEvent } from '../diagnostics/localDiagnostics.ts';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import { createRequestFailureReporter } from './requestFailureReporter.ts';
 
 /** The log outlives the runs of the program. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import { classifySettlementFailure } from './durableOperations.ts';
 import type { OperationType } from './pendingQueue.ts';
 import {

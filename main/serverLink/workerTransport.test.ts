@@ -1,8 +1,8 @@
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
-import { createManualClock } from '../manualClock.ts';
 import { createRequestContext } from '../requestContext.ts';
+import { createManualClock } from '../testClock.ts';
 import { createLegacyRouteHandlers } from './legacyRoutes.ts';
 import { createWorkerTransport, type WorkerTransportServices } from './workerTransport.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { MaintenanceSettlementResult, MaintenanceState } from '../../bridge/serverShutdown.ts';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import { createMaintenanceController } from './shutdownController.ts';
 import { parseMaintenanceNotice } from './shutdownNotice.ts';
 

@@ -3,9 +3,9 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
 import { FileUnavailable } from '../fileUnavailable.ts';
-import { createManualClock } from '../manualClock.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createAuthStorage } from '../serverLink/signIn/authStorage.ts';
+import { createManualClock } from '../testClock.ts';
 import { startProgram } from './program.ts';
 // The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
 import './runProgram.ts';

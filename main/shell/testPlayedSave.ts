@@ -8,7 +8,6 @@ import { createReference } from '../../reference/reference.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import type { Ground } from '../ground/ground.ts';
 import { type ContextBound, registerHandlers } from '../handlers.ts';
-import { createManualClock } from '../manualClock.ts';
 import { createRequestContext } from '../requestContext.ts';
 import { createMissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
@@ -16,6 +15,7 @@ import { emptySaveTables } from '../save/schema/emptySaves.ts';
 import { ensureUserStatusSchema } from '../save/schema/userStatus.ts';
 import { upgradeFlightLog } from '../save/upgradeFlightLog.ts';
 import { upgradeGameState } from '../save/upgradeGameState.ts';
+import { createManualClock } from '../testClock.ts';
 import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
 
 export const createPlayedSave = (others: Partial<SaveServices> = {}) => {

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import { startDevelopmentSimBackend, startPackagedSimBackend, superviseSimBackend } from './simBackend.ts';
 
 class FakeChild extends EventEmitter {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { exampleSample as sample } from '../../rules/flight/testSample.ts';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import { getBackendPort } from './backendPort.ts';
 import { createSimBridge } from './simBridge.ts';
 import { startTestBackend, usePortFile } from './testBackend.ts';

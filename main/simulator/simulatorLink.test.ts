@@ -7,8 +7,8 @@ import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { startFlight } from '../../simulatedFlight/startFlight.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import { createManualClock } from '../manualClock.ts';
 import { startProgram } from '../shell/program.ts';
+import { createManualClock } from '../testClock.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
 import { startTestBackend, usePortFile } from './testBackend.ts';
 // The program loads most of itself when it starts: on a busy machine that takes longer than the test may.

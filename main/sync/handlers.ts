@@ -1,4 +1,4 @@
-/** The page's channels to what the save knows of the server's company. */
+/** Joins the channels about what the save and the server both know of the company. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { type AccountRenameServices, createAccountRename } from '../company/accountRename.ts';

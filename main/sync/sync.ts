@@ -1,4 +1,4 @@
-/** Everything that keeps the save, the account and the server together, put together once for each run. */
+/** Everything that brings the save, the account and the server back together, the missions of hired crews too: one for each run. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { type CollectionServices, createCollection } from '../autonomous/collection.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';

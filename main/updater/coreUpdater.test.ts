@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { UpdateState } from '../../bridge/updates.ts';
 import type { DownloadProgress, ShellUpdater } from '../../desktop/updater.ts';
-import { createManualClock } from '../manualClock.ts';
+import { createManualClock } from '../testClock.ts';
 import { type CoreUpdaterServices, createCoreUpdater } from './coreUpdater.ts';
 import { parseUpdateFeedResponse, type UpdateFeedResult } from './updateFeed.ts';
 import { isHttp401, normalizeProgress, normalizeReleaseNotes } from './updateProgress.ts';

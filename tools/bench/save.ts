@@ -4,7 +4,7 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { packagePathOf, type SaveName } from '../../main/save/saveFiles.ts';
 import type { SaveStore } from '../../main/save/saveStore.ts';
-import { createTemporarySave, type TemporarySave } from '../../main/save/temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from '../../main/save/testSave.ts';
 
 const rounds = 9;
 

@@ -2,8 +2,8 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
-import { createManualClock } from '../../manualClock.ts';
 import { startProgram } from '../../shell/program.ts';
+import { createManualClock } from '../../testClock.ts';
 // The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
 import '../../shell/runProgram.ts';
 

@@ -2,7 +2,7 @@ import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeOf } from '../../serverLink/changes.ts';
 import type { SaveStore } from '../saveStore.ts';
-import { createTemporarySave, type TemporarySave } from '../temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from '../testSave.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from './cashDescriptions.ts';
 import { recordCashHistory } from './recordCashHistory.ts';
 

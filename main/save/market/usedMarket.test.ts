@@ -1,6 +1,6 @@
 import Sqlite, { type Database } from 'better-sqlite3';
 import { beforeEach, expect, test } from 'vitest';
-import { createManualClock } from '../../manualClock.ts';
+import { createManualClock } from '../../testClock.ts';
 import { ensureUsedMarketSchema } from '../schema/gameStateTables.ts';
 import { createUsedMarket } from './usedMarket.ts';
 

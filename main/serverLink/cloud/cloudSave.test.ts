@@ -3,11 +3,11 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
-import { createManualClock } from '../../manualClock.ts';
 import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress } from '../../save/gameProgress.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
-import { createTemporarySave, type TemporarySave } from '../../save/temporarySave.ts';
+import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
+import { createManualClock } from '../../testClock.ts';
 import { type CloudAuth, type CloudDownload, createCloudSave } from './cloudSave.ts';
 
 for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);

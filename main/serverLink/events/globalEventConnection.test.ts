@@ -1,7 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { createManualClock } from '../../manualClock.ts';
+import { createManualClock } from '../../testClock.ts';
 import { createGlobalEventConnection } from './globalEventConnection.ts';
 
 const removed = JSON.stringify({ kind: 'live_user_removed', user_id: 1, updated_at: 0, revision: 0 });

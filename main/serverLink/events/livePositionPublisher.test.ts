@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
-import { createManualClock } from '../../manualClock.ts';
+import { createManualClock } from '../../testClock.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
 import { createLivePositionPublisher } from './livePositionPublisher.ts';
 

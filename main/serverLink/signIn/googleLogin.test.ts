@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
 import type { Language } from '../../../rules/records/columns.ts';
-import { createManualClock } from '../../manualClock.ts';
+import { createManualClock } from '../../testClock.ts';
 import { createGoogleLogin } from './googleLogin.ts';
 
 const identity = { google_sub: 'g7', email: 'g7@example.com', save_token: 't7', has_nickname: 'true' };

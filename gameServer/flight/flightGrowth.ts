@@ -9,7 +9,7 @@ import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import type { Turn } from '../endpoint.ts';
 import { reputationAfter } from '../progress.ts';
-import { type StaffMember, staffOf } from '../staffMembers.ts';
+import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { type FlightPrice, hasArrived } from './flightPrice.ts';
 import type { Offer } from './offers.ts';
 

@@ -3,7 +3,7 @@ import type { LeaseAcceptance } from '../../rules/records/mission.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { giveBack } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
-import { fliesAlone } from '../fleet.ts';
+import { fliesAlone } from '../fleet/fleet.ts';
 import { spendCoupon } from '../inventory.ts';
 import { reputationAfter } from '../progress.ts';
 import { conflict } from '../refusals.ts';

@@ -2,9 +2,9 @@
 import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { findAircraft, placeAircraft } from '../fleet.ts';
 import { takeItem } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
+import { findAircraft, placeAircraft } from './fleet.ts';
 import { newAircraft } from './newAircraft.ts';
 import { checkRoom } from './room.ts';
 

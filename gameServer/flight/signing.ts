@@ -7,10 +7,10 @@ import type { OfferProposal, SignedOffer } from '../../rules/records/server/miss
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import { heldContract } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
-import { fliesAlone, freeAircraft } from '../fleet.ts';
+import { fliesAlone, freeAircraft } from '../fleet/fleet.ts';
 import { conflict, found } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
-import { type StaffMember, staffOf } from '../staffMembers.ts';
+import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { routeNm, signOffer } from './offers.ts';
 
 /** The screens round coordinates differently. */

@@ -14,7 +14,7 @@ import type { PaidSettlement, PrepareRequest } from '../../rules/records/server/
 import { fuelDiscount, missionRewardBonus } from '../../rules/staff/playerPerks.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict, found } from '../refusals.ts';
-import { type StaffMember, toStaffMember } from '../staffMembers.ts';
+import { type StaffMember, toStaffMember } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
 import type { Offer } from './offers.ts';
 

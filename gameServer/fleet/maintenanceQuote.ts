@@ -5,7 +5,7 @@ import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
-import type { StaffMember } from '../staffMembers.ts';
+import type { StaffMember } from '../staff/staffMembers.ts';
 
 /** Coupons as fractions. */
 export const quoteWork = (

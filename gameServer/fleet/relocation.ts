@@ -2,9 +2,9 @@
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { freeAircraft } from '../fleet.ts';
 import { distanceBetween } from '../places.ts';
 import { conflict, found } from '../refusals.ts';
+import { freeAircraft } from './fleet.ts';
 import { startTransit } from './transit.ts';
 
 type Relocate = 'POST /v1/operations/relocate';

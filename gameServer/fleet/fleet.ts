@@ -1,9 +1,9 @@
 /** What every area asks about the company's aircraft. */
-import type { Turn } from './endpoint.ts';
-import { unpaidFlight } from './flights/offers.ts';
-import type { Aircraft, Employee, Game } from './game.ts';
-import { conflict, found } from './refusals.ts';
-import { unassign } from './staffMembers.ts';
+import type { Turn } from '../endpoint.ts';
+import { unpaidFlight } from '../flight/offers.ts';
+import type { Aircraft, Employee, Game } from '../game.ts';
+import { conflict, found } from '../refusals.ts';
+import { unassign } from '../staff/staffMembers.ts';
 
 export const findAircraft = ({ game }: Turn, instanceId: string, code = 'NOT_FOUND'): Aircraft =>
   found(

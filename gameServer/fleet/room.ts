@@ -3,7 +3,7 @@ import { officeCapacity } from '../../rules/company/officeLevels.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
-import { staffOf } from '../staffMembers.ts';
+import { staffOf } from '../staff/staffMembers.ts';
 
 export const checkRoom = ({ game, reference }: Turn): void => {
   const extra = getAssignedHrSkillValue(staffOf(game, reference), 'H09');

@@ -4,9 +4,9 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
-import { isBusy, parkedAircraft, removeAircraft, spareAircraft } from '../fleet.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
+import { isBusy, parkedAircraft, removeAircraft, spareAircraft } from './fleet.ts';
 
 const DAY_MS = 86_400_000;
 const TERM_MS = 7 * DAY_MS;

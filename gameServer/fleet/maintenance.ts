@@ -7,13 +7,13 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import { drawByWeight } from '../draw.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
-import { findAircraft, freeAircraft } from '../fleet.ts';
 import type { Aircraft, Game } from '../game.ts';
 import { addItems, spendCoupon } from '../inventory.ts';
 import { conflict, found, notYet } from '../refusals.ts';
 import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
-import type { StaffMember } from '../staffMembers.ts';
-import { quoteWork } from './quote.ts';
+import type { StaffMember } from '../staff/staffMembers.ts';
+import { findAircraft, freeAircraft } from './fleet.ts';
+import { quoteWork } from './maintenanceQuote.ts';
 
 type Session = Game['maintenance'][number];
 

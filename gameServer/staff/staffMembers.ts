@@ -1,10 +1,10 @@
 /** The company's people as the shared rules know them: with their skills, of which the server keeps only ids. */
-import type { Reference } from '../reference/reference.ts';
-import { buildSkills, trustServer } from '../reference/staffSkills.ts';
-import type { ServerCrewGrowth } from '../rules/records/server/company.ts';
-import type { HiredEmployee, MechanicRating } from '../rules/records/staff.ts';
-import { MECHANIC_RATING_ORDER } from '../rules/staff/ratings.ts';
-import type { Employee, Game } from './game.ts';
+import type { Reference } from '../../reference/reference.ts';
+import { buildSkills, trustServer } from '../../reference/staffSkills.ts';
+import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
+import type { HiredEmployee, MechanicRating } from '../../rules/records/staff.ts';
+import { MECHANIC_RATING_ORDER } from '../../rules/staff/ratings.ts';
+import type { Employee, Game } from '../game.ts';
 
 export type StaffMember = Pick<
   HiredEmployee,

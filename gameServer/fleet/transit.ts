@@ -3,9 +3,9 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import type { TransitCause } from '../../rules/records/server/company.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
-import { crewOf, findAircraft, placeAircraft } from '../fleet.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
+import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
 
 /** Clients count from the moment when the reply comes: their arrival may not lie before this one. */
 const HEAD_START_MS = 5000;
