@@ -149,12 +149,20 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
   let dueAt = performance.now();
   const wait = () => setTimeout(tick, Math.max(0, dueAt - performance.now()));
   const tick = () => {
+    // The next flight wakes it.
+    if (!session) return;
     // From the due time, not from now: delays don't add up. What a busy moment has missed is left out.
     dueAt = Math.max(dueAt + intervalMs, performance.now());
     timer = wait();
     takeSample();
   };
   let timer = wait();
+  const wake = () => {
+    const now = performance.now();
+    dueAt = Math.max(now, Math.min(dueAt, now + intervalMs));
+    clearTimeout(timer);
+    timer = wait();
+  };
 
   const greet = (): BackendMessage[] => {
     if (!connected) return [{ type: 'simDisconnected' }];
@@ -213,6 +221,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
       say({ type: 'simSessionStarted', data: { sessionId: id } });
       say({ type: 'simState', value: 1 });
       say({ type: 'simPauseEx1', value: 0 });
+      wake();
     },
 
     obey: (order) => {
@@ -229,9 +238,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
 
     setPollRate: (ms) => {
       intervalMs = Math.min(LONGEST_INTERVAL_MS, Math.max(SHORTEST_INTERVAL_MS, ms));
-      dueAt = Math.min(dueAt, performance.now() + intervalMs);
-      clearTimeout(timer);
-      timer = wait();
+      wake();
     },
 
     report: () => {

@@ -160,6 +160,36 @@ test('work that is due is ended once, and the player is told before anybody forg
   ]);
 });
 
+test('the end of the work is waited for, also of work that begins later, and asked for again when nobody answers', async () => {
+  vi.useFakeTimers({ now: noon });
+  const asked: [session: string, minute: number][] = [];
+  const { followMaintenance, recordMaintenanceSession, startedMaintenance } = await openHangar(
+    [aircraft(1, '정비중'), aircraft(2, '정비중')],
+    { 1: { ...session('s1'), sessionId: 's1' } },
+    {
+      maintenanceComplete: async (id) => {
+        asked.push([String(id), Math.floor((Date.now() - noon) / 60_000)]);
+        return { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
+      },
+    },
+  );
+  const stop = followMaintenance();
+  recordMaintenanceSession(startedMaintenance(2, { ...session('s2'), due_at: '2026-05-04T12:02:00Z' }));
+  await vi.advanceTimersByTimeAsync(119_000);
+  expect(asked).toEqual([]);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(asked).toEqual([['s2', 2]]);
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(asked).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(168_000);
+  expect(asked).toContainEqual(['s1', 5]);
+  stop();
+  const askedBefore = asked.length;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked).toHaveLength(askedBefore);
+  vi.useFakeTimers({ now: noon, toFake: ['Date'] });
+});
+
 test('news of work that has ended don’t end the next work on the same aircraft', async () => {
   const { applyMaintenanceSyncedEvent, recordMaintenanceSession, startedMaintenance, known, takeCalls } = await openHangar([
     aircraft(1, '정비중'),

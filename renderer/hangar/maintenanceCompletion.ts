@@ -2,6 +2,7 @@
 import type { NewEmail } from '../../bridge/emails.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
+import type { ServerMs } from '../../rules/times.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { logMaintenanceInstant } from '../state/eventLogLines.ts';
 import { useEventLogStore } from '../state/eventLogStore.ts';
@@ -19,6 +20,7 @@ import { tell } from '../state/windowEvents.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { atServerTime } from '../time/atServerTime.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import {
   isInWorkshop,
@@ -31,7 +33,9 @@ import {
   useMaintenanceStore,
 } from './maintenanceSessions.ts';
 
-const POLL_INTERVAL_MS = 500;
+/** The server refuses whoever comes early, and nobody knows its clock to the moment. */
+const PATIENCE_MS = 500;
+const LONGEST_WAIT_MS = 60_000;
 /** A server that refuses, or doesn't answer, isn't asked at each look. */
 const RETRY_AFTER_MS = 10_000;
 
@@ -166,7 +170,9 @@ export const completeMaintenanceFromStoredEntry = async (localId: number): Promi
   return isCompleted;
 };
 
-export const pollMaintenanceCompletion = (now = getUtcNow()): void => {
+/** Ends what is due. Gives when to look again, if nothing changes before. */
+export const pollMaintenanceCompletion = (now = getUtcNow()): ServerMs => {
+  let next = now + LONGEST_WAIT_MS;
   for (const aircraft of usePlayerStore.getState().aircraft) {
     const { id } = aircraft;
     const isIn = isInWorkshop(aircraft);
@@ -175,13 +181,33 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): void => {
     // The page was loaded since.
     const session = known ?? (stored && isIn ? recordMaintenanceSession(stored, stored) : stored);
     if (!session || !(isIn || session.completionResult)) continue;
-    const isDue = session.completionResult || now - session.startMs >= session.totalMs;
-    if (isDue && getUtcNow() >= (retryAt.get(session.sessionId) ?? 0)) void completeMaintenanceFromStoredEntry(id);
+    const endsAt = session.completionResult ? now : session.startMs + session.totalMs;
+    const dueAt = Math.max(endsAt, retryAt.get(session.sessionId) ?? 0);
+    if (dueAt <= now) void completeMaintenanceFromStoredEntry(id);
+    next = Math.min(next, dueAt <= now ? now + RETRY_AFTER_MS : dueAt);
   }
+  return next as ServerMs;
 };
 
 export const followMaintenance = (): (() => void) => {
-  pollMaintenanceCompletion();
-  const timer = setInterval(pollMaintenanceCompletion, POLL_INTERVAL_MS);
-  return () => clearInterval(timer);
+  let cancel = (): void => undefined;
+  const look = (): void => {
+    const next = pollMaintenanceCompletion();
+    cancel();
+    cancel = atServerTime((next + PATIENCE_MS) as ServerMs, look);
+  };
+  // Not at once: whoever changes the stores hasn't finished yet.
+  const lookSoon = (): void => {
+    cancel();
+    cancel = atServerTime(getUtcNow(), look);
+  };
+  const ends = [
+    usePlayerStore.subscribe(({ aircraft }, before) => aircraft !== before.aircraft && lookSoon()),
+    useMaintenanceStore.subscribe(lookSoon),
+  ];
+  look();
+  return () => {
+    for (const end of ends) end();
+    cancel();
+  };
 };

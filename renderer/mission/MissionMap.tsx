@@ -56,18 +56,21 @@ const Way = () => {
 export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   const place = useRef<HTMLDivElement>(null);
   const [view, setView] = useState<MissionMapView | null>(null);
+  // Its tiles are loaded and drawn behind other screens too: it begins when the player first looks.
+  const [isWanted, setIsWanted] = useState(isActive);
+  if (isActive && !isWanted) setIsWanted(true);
   const departure = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
   const waypoints = useMissionStore((store) => store.sbWaypoints);
   const fixes = useMissionStore((store) => store.sbFixes);
 
   useEffect(() => {
-    if (!place.current) return;
+    if (!place.current || !isWanted) return;
     const created = createMissionMap(place.current);
     created.map.on('click', clearAiSelection);
     setView(created);
     return created.remove;
-  }, []);
+  }, [isWanted]);
   useEffect(() => view?.setShown(isActive), [view, isActive]);
   useEffect(() => {
     if (departure && arrival) view?.showRoute([departure, arrival], waypoints, fixes);

@@ -1,6 +1,7 @@
 /** Keeps the board of the player's airport up to date for as long as it is mounted, shown or hidden. */
 import { useEffect, useState } from 'react';
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+import { drawWhileSeen } from '../attention.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -8,7 +9,9 @@ import { fetchBoardMetars } from '../weather/fetchBoardMetars.ts';
 import { useDispatcherHere } from './dispatcherHere.ts';
 import { createOfferBoard } from './offerBoard.ts';
 
-const TICK_MS = 10_000;
+const SEEN_TICK_MS = 10_000;
+/** Its offers come and go behind other screens too. */
+const TICK_MS = 60_000;
 
 /** The weather at both ends of every offer. Without it the badges say so. */
 const useBoardWeather = (icaos: readonly string[]) => {
@@ -68,12 +71,17 @@ export const useOfferBoard = (isActive: boolean) => {
     if (isActive) void board.follow();
   }, [board, isActive, hubIcaos, assignedAircraftId, best, isEffective]);
   useEffect(() => {
-    const timer = setInterval(() => {
+    const tick = () => {
       setNow(Date.now());
       void board.tick();
-    }, TICK_MS);
-    return () => clearInterval(timer);
-  }, [board]);
+    };
+    const rest = isActive ? drawWhileSeen(SEEN_TICK_MS, tick) : undefined;
+    const timer = setInterval(tick, TICK_MS);
+    return () => {
+      rest?.();
+      clearInterval(timer);
+    };
+  }, [board, isActive]);
   // A list that has just been made is newer than the last tick.
   // biome-ignore lint/correctness/useExhaustiveDependencies: that is when
   useEffect(() => setNow(Date.now()), [list]);

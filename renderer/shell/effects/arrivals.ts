@@ -10,8 +10,7 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './proximityNotices.ts';
-
-const INTERVAL_MS = 10_000;
+import { whileAnybodyTravels } from './travellers.ts';
 
 /** Hired crews get on only while the player flies: their flight counts its own seconds, whatever the clock says. */
 export const describeCrewFlight = (mission: AiMissionRow) => {
@@ -39,8 +38,7 @@ const tellOfArrivals = (): void => {
 
 export const watchArrivals = (): (() => void) => {
   tellOfArrivals();
-  const timer = setInterval(tellOfArrivals, INTERVAL_MS);
-  return () => clearInterval(timer);
+  return whileAnybodyTravels(tellOfArrivals);
 };
 
 /** One after the other. Whatever fails is due again at the main process's next look. */

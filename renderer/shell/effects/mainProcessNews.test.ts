@@ -1,14 +1,16 @@
 import { expect, test, vi } from 'vitest';
 import { loadPage } from '../../state/testPage.ts';
 
-const projection = (sequence: number, currentAirportIcao: string) => ({
+const crewOnItsWay = { id: 1, status: 'ACTIVE', elapsed_sec: 0, total_sec: 7200 };
+
+const projection = (sequence: number, currentAirportIcao: string, aiMissions: readonly object[] = []) => ({
   epoch: 'A',
   sequence,
   currentAirportIcao,
   assignedAircraftId: null,
   aircraft: [],
   employees: [],
-  aiMissions: [],
+  aiMissions,
 });
 
 test('the movements are read one at a time, and never after the game has ended', async () => {
@@ -26,7 +28,7 @@ test('the movements are read one at a time, and never after the game has ended',
   const stop = followMovements();
   await vi.advanceTimersByTimeAsync(30_000);
   expect(answers).toHaveLength(1);
-  expect(await airportAfter(projection(1, 'RJTT'))).toBe('RJTT');
+  expect(await airportAfter(projection(1, 'RJTT', [crewOnItsWay]))).toBe('RJTT');
   await vi.advanceTimersByTimeAsync(10_000);
   expect(answers).toHaveLength(2);
   expect(await airportAfter(Promise.reject(new Error('WINDOW_CLOSED')))).toBe('RJTT');

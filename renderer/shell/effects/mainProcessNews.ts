@@ -3,8 +3,10 @@ import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.t
 import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+import { whileAnybodyTravels } from './travellers.ts';
 
-const PROJECTION_INTERVAL_MS = 10_000;
+/** While nobody travels. */
+const PROJECTION_INTERVAL_MS = 60_000;
 
 /** For as long as the page lives. */
 export const followMainProcess = (): (() => void) => {
@@ -46,8 +48,10 @@ export const followMovements = (): (() => void) => {
   };
   void refresh();
   const timer = setInterval(refresh, PROJECTION_INTERVAL_MS);
+  const rest = whileAnybodyTravels(refresh);
   return () => {
     isActive = false;
+    rest();
     clearInterval(timer);
   };
 };

@@ -1,0 +1,28 @@
+/** Aircraft and crews on their way: what becomes of them is looked for only while there are any. */
+import { usePlayerStore } from '../../state/playerStore.ts';
+
+const INTERVAL_MS = 10_000;
+
+const doesAnybodyTravel = (): boolean => {
+  const { aiActiveMissions, aircraft } = usePlayerStore.getState();
+  return aiActiveMissions.length > 0 || aircraft.some(({ transit_eta, ferry_eta }) => transit_eta || ferry_eta);
+};
+
+/** Calls every ten seconds. Gives the function that ends it. */
+export const whileAnybodyTravels = (call: () => void): (() => void) => {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const rest = (): void => {
+    clearInterval(timer);
+    timer = undefined;
+  };
+  const follow = (): void => {
+    if (!doesAnybodyTravel()) rest();
+    else timer ??= setInterval(call, INTERVAL_MS);
+  };
+  follow();
+  const unsubscribe = usePlayerStore.subscribe(follow);
+  return () => {
+    unsubscribe();
+    rest();
+  };
+};
