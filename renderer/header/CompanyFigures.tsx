@@ -1,12 +1,13 @@
+import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
 import { getReputationGrade } from '../../rules/company/reputation.ts';
 import { getXpPercent, getXpRequired, USER_EXP } from '../../rules/staff/levels.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { PencilIcon, PlaneIcon } from '../widgets/icons.tsx';
 import { Figure } from './Figure.tsx';
-import { fleetCapacity, GRADE_COLOR } from './hudFigures.ts';
-import { PencilIcon, PlaneIcon } from './icons.tsx';
+import { GRADE_COLOR } from './hudFigures.ts';
 import { RewardEventBadge } from './RewardEventBadge.tsx';
 import { useRewardEventBadges } from './useRewardEventBadges.ts';
 

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { t } from '../texts/texts.ts';
+import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { initUtcOffset } from '../time/utcTime.ts';
+import { MailIcon, SettingsIcon } from '../widgets/icons.tsx';
 import { Clocks } from './Clocks.tsx';
 import { CompanyFigures } from './CompanyFigures.tsx';
 import { ConnectionWarning } from './ConnectionWarning.tsx';
 import { formatUnread } from './hudFigures.ts';
-import { MailIcon, SettingsIcon } from './icons.tsx';
 import { LinkSigns, PendingSettlements } from './LinkSigns.tsx';
 import { MoneyFigures } from './MoneyFigures.tsx';
 import { NameChangeModal } from './NameChangeModal.tsx';
-import { withoutEmoji } from './withoutEmoji.ts';
 import './hud.css';
 
 // Once for each page, and long before anybody reads a clock.

@@ -1,13 +1,7 @@
 import { expect, test } from 'vitest';
+import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import {
-  estimateWeeklyExpense,
-  fleetCapacity,
-  formatExpense,
-  formatSimRate,
-  formatUtcOffset,
-  getCountdownToSettlement,
-} from './hudFigures.ts';
+import { estimateWeeklyExpense, formatExpense, formatSimRate, formatUtcOffset, getCountdownToSettlement } from './hudFigures.ts';
 
 test.each([
   [0, '-0.0K'],

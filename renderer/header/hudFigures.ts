@@ -1,5 +1,4 @@
 /** The figures of the header bar, as numbers and as texts. */
-import { officeCapacity } from '../../rules/company/officeLevels.ts';
 import { getLoanInterestRate, type ReputationGrade } from '../../rules/company/reputation.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { getAssignedHrSkillValue, type StaffMember } from '../../rules/staff/hrSkills.ts';
@@ -14,10 +13,6 @@ export const GRADE_COLOR: Readonly<Record<ReputationGrade, string>> = {
   B: '#4a90d9',
   C: '#8ba0b8',
 };
-
-/** Aircraft that the office holds, and those for which the HR staff finds a place. */
-export const fleetCapacity = (officeLevel: number, employees: readonly StaffMember[]): number =>
-  officeCapacity(officeLevel) + getAssignedHrSkillValue(employees, 'H09');
 
 interface Week {
   readonly loanAmount: number;

@@ -1,8 +1,8 @@
-import { BinIcon, MailIcon } from '../header/icons.tsx';
-import { withoutEmoji } from '../header/withoutEmoji.ts';
 import { fill, t } from '../texts/texts.ts';
+import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
+import { BinIcon, MailIcon } from '../widgets/icons.tsx';
 import { MailList } from './MailList.tsx';
 import { isDeletable } from './mailRules.ts';
 import { OpenMail } from './OpenMail.tsx';

@@ -1,7 +1,7 @@
 import type { EmailRow } from '../../rules/records/mail.ts';
-import { BinIcon } from '../header/icons.tsx';
-import { withoutEmoji } from '../header/withoutEmoji.ts';
 import { t } from '../texts/texts.ts';
+import { withoutEmoji } from '../texts/withoutEmoji.ts';
+import { BinIcon } from '../widgets/icons.tsx';
 import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
 
 interface Props {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { withoutEmoji } from '../header/withoutEmoji.ts';
+import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Seoul'));

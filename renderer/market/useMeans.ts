@@ -1,10 +1,10 @@
 /** What the company can afford: money, room, and what its staff saves it. */
+import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
 import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
 import { getUsedDiscount } from '../../rules/market/hubMechanics.ts';
 import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
-import { fleetCapacity } from '../header/hudFigures.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';

@@ -2,7 +2,7 @@
 import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
 import '../widgets/theme.css';
 import '../widgets/dialog.css';
-import './controls.css';
+import '../widgets/controls.css';
 import { useLayoutEffect } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { Boundary } from '../widgets/Boundary.tsx';

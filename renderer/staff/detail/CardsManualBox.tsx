@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { isEmployeePromotable } from '../../../rules/staff/promotion.ts';
+import { LAST_TIER } from '../../characters/GradeBadge.tsx';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { LAST_TIER } from '../GradeBadge.tsx';
 import { convertCardToManual } from '../training.ts';
 
 interface Props {

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
+import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.tsx';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { GradeBadge } from '../GradeBadge.tsx';
 import '../../characters/namePlate.css';
 import { charImgSrc, ROLE_ICON, roleName } from '../../looks/staffLook.ts';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';

@@ -1,3 +1,4 @@
+import { LAST_TIER } from '../../characters/GradeBadge.tsx';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
@@ -5,7 +6,6 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { LAST_TIER } from '../GradeBadge.tsx';
 import { refreshStaff } from '../training.ts';
 import { useEnhancementQuote } from '../useEnhancementQuote.ts';
 import { PromotionOptions } from './PromotionOptions.tsx';

@@ -1,10 +1,10 @@
+import { badgeColor, GradeBadge, LAST_TIER } from '../../characters/GradeBadge.tsx';
 import { BASIC_CHARACTER, charImgSrc } from '../../looks/staffLook.ts';
 import { tint } from '../../looks/tint.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { STAFF_TEAM_LOCALE_KEY } from '../../state/eventLogStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { badgeColor, GradeBadge, LAST_TIER } from '../GradeBadge.tsx';
 import { TierStarRow } from './TierStarRow.tsx';
 import './stage.css';
 import type { PromotionNews } from './usePromotion.ts';

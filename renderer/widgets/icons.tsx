@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { LineIcon } from '../widgets/LineIcon.tsx';
+import { LineIcon } from './LineIcon.tsx';
 
 const Icon = ({ children }: { readonly children: ReactNode }) => (
   <LineIcon className="icon" width="20" height="20">
