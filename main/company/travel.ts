@@ -1,0 +1,25 @@
+/** The player goes to another airport without a mission, alone or with the aircraft in which he sits. */
+import type { Handlers } from '../../bridge/objects.ts';
+import type { Ground } from '../ground/ground.ts';
+import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import { findAircraft } from '../save/gameState/fleet.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { localFailure } from '../serverLink/v1Response.ts';
+
+interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'save'> {
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+}
+
+export const createTravel =
+  ({ v1Caller, save, applyEconomyMirror }: TravelServices): Handlers['v1:travel'] =>
+  async (from_icao, to_icao, aircraftId) => {
+    const aircraft = aircraftId === null ? null : findAircraft(save.getGameStateDb(), aircraftId);
+    const aircraft_instance_id = aircraft?.server_instance_id || null;
+    if (aircraftId !== null && !aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
+    const wish = `travel:${from_icao ?? ''}:${to_icao}:${aircraft_instance_id ?? ''}`;
+    const result = await v1Caller.mutate('travel', { from_icao, to_icao, aircraft_instance_id }, wish);
+    if (!result.ok) return result;
+    const { economy, movement } = result.data;
+    applyEconomyMirror(economy);
+    return { ...result, data: { ...result.data, current_airport_icao: movement.user?.current_airport_icao ?? null } };
+  };
