@@ -2,7 +2,7 @@
 import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { createPlayer, type Player } from './player.ts';
+import { createPlayer, forgetDevtools, type Player } from './player.ts';
 
 /** In the place of the player's browser: it follows the sign-in page to its end. Gives the `PATH` on which it is found. */
 export const installBrowser = (home: string): string => {
@@ -40,6 +40,8 @@ export interface Captain extends Pick<Player, 'home' | 'leave' | 'attach'> {
   readonly press: (name: string) => Promise<void>;
   /** The game goes on at the hub, in a page that has just loaded. */
   readonly reload: () => Promise<void>;
+  /** Gives the page of a program that has just started, at its title. */
+  readonly restart: () => Promise<Page>;
 }
 
 /** The running sandbox. */
@@ -50,7 +52,8 @@ interface LocalWorld {
 export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<Captain> => {
   const player = createPlayer();
   try {
-    const { pid } = player.run({ ...gameSettings, PATH: installBrowser(player.home) });
+    const environment = { ...gameSettings, PATH: installBrowser(player.home) };
+    const { pid, kill, exitCode } = player.run(environment);
     const page = await player.attach();
     const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
     const load = (mark: object) =>
@@ -84,6 +87,13 @@ export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): 
         await load({ wl_continue: '1' });
         await isLoaded();
         await isHome();
+      },
+      restart: async () => {
+        kill('SIGTERM');
+        await exitCode;
+        forgetDevtools(player.profile);
+        player.run(environment);
+        return player.attach();
       },
     };
   } catch (cause) {

@@ -83,10 +83,13 @@ export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minim
   );
   const other = spawn(findBrowser(), [...flags, '--app=data:text/html,empty'], { stdio: 'ignore' });
   try {
-    const { page } = captain;
+    await captain.page.evaluate(() =>
+      localStorage.setItem('wl_settings', JSON.stringify({ language: 'en', musicVolume: 0, sfxVolume: 0 })),
+    );
+    // A browser that has sounded keeps a process for that.
+    const page = await captain.restart();
     await page.emulateMedia({ reducedMotion: 'reduce' });
     await page.evaluate(() => {
-      localStorage.setItem('wl_settings', JSON.stringify({ language: 'en', musicVolume: 0, sfxVolume: 0 }));
       sessionStorage.setItem('wl_continue', '1');
       // It is gone with this page.
       document.documentElement.dataset.left = '';
