@@ -4,7 +4,7 @@ import { WeeklySettlementNotices } from '../../company/weeklySettlement/WeeklySe
 import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';
 import { EmailInbox } from '../../mail/EmailInbox.tsx';
 import { refreshUnreadCount } from '../../mail/unreadMail.ts';
-import { HubNotices } from '../../notices/HubNotices.tsx';
+import { GameNotices } from '../../notices/GameNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
@@ -30,7 +30,7 @@ const notices = {
   'cloud-save': CloudSaveStatus,
   'maintenance-reports': MaintenanceCompleteNotices,
   'weekly-settlement': WeeklySettlementNotices,
-  hub: HubNotices,
+  hub: GameNotices,
   'claim-timeout': ClaimTimeout,
   'given-up': GivenUpCompany,
 };

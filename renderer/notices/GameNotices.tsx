@@ -12,7 +12,7 @@ import './notices.css';
 import { confirmReputationRise, followReputation } from './reputationRises.ts';
 
 /** What the player is told wherever he is, one after the other. */
-export const HubNotices = () => {
+export const GameNotices = () => {
   const { shown } = useLevelUp();
   const isFlightOver = useCompletion(hasResult);
   useEffect(() => followLevels(), []);
