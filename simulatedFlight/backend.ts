@@ -56,8 +56,18 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
     },
     readKeptFlight(reference, folder),
   );
-  const keep = () => keepFlight(simulator.session, folder);
-  const keeping = setInterval(keep, KEEP_EVERY_MS);
+  let keeping: ReturnType<typeof setInterval> | undefined;
+  const keep = () => {
+    if (keepFlight(simulator.session, folder)) return;
+    clearInterval(keeping);
+    keeping = undefined;
+  };
+  const goOnKeeping = () => {
+    keeping ??= setInterval(keep, KEEP_EVERY_MS);
+  };
+  goOnKeeping();
+  // Whoever wants a flight asks for it.
+  server.on('request', (_, response) => response.on('finish', goOnKeeping));
   const isPlayer = ({ headers }: IncomingMessage): boolean =>
     isOwnRequest(headers) && (key === null || headers.authorization === key);
   server.on('request', createDoor(reference, simulator, isPlayer));
@@ -85,7 +95,6 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
   return {
     address: `http://${HOST}:${ownPort}${key === null ? '' : `/#${key}`}`,
     close: async () => {
-      clearInterval(keeping);
       keep();
       simulator.stop();
       for (const socket of sockets.clients) socket.terminate();
@@ -93,6 +102,7 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
         server.close(resolve);
         server.closeAllConnections();
       });
+      clearInterval(keeping);
       reference.close();
     },
   };

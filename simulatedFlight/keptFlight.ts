@@ -11,13 +11,13 @@ import { flyOn, type Session } from './simulator.ts';
 
 const fileIn = (folder: string): string => path.join(folder, 'wingloom.flight');
 
-/** Null: there is none any more. */
-export const keepFlight = (session: Session | null, folder: string): void => {
+/** Null: there is none any more. False once nothing is left to be done for it. */
+export const keepFlight = (session: Session | null, folder: string): boolean => {
   const file = fileIn(folder);
   try {
     if (!session) {
       rmSync(file, { force: true });
-      return;
+      return false;
     }
     const { request, id, state, simRate, paused, slewing, crash } = session;
     // In one go: the backend may be killed at any moment.
@@ -26,6 +26,7 @@ export const keepFlight = (session: Session | null, folder: string): void => {
   } catch {
     // The flight itself goes on. It only ends with this backend then.
   }
+  return true;
 };
 
 export const readKeptFlight = (reference: Reference, folder: string): Session | null => {
