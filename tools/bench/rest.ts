@@ -12,8 +12,9 @@ import { foundCompany } from '../../e2e/company.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 
 // The browser tidies up after a page that has just loaded.
-const settleMs = 45_000;
-const measuredMs = 20_000;
+const settleMs = 60_000;
+// The system counts in hundredths of a second, and the game's clock is drawn each minute.
+const measuredMs = 60_000;
 
 interface Reply {
   readonly id: number;
