@@ -63,7 +63,10 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
     keeping = undefined;
   };
   const goOnKeeping = () => {
-    keeping ??= setInterval(keep, KEEP_EVERY_MS);
+    if (keeping) return;
+    keeping = setInterval(keep, KEEP_EVERY_MS);
+    // At once: a backend that is killed soon after the flight began comes back with it too.
+    keep();
   };
   goOnKeeping();
   // Whoever wants a flight asks for it.
