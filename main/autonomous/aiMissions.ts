@@ -13,7 +13,7 @@ import {
 } from '../save/aiMissionRows.ts';
 import { readAircraftFlightsToday } from '../save/flightHistory.ts';
 
-export type AiMissionServices = Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
+type AiMissionServices = Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
 
 export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionServices) => {
   const { getGameStateDb } = save;

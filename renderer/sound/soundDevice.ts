@@ -7,7 +7,7 @@ let device: AudioContext | undefined;
 let openSounds = 0;
 let bedtime: ReturnType<typeof setTimeout> | undefined;
 
-export interface OpenSound {
+interface OpenSound {
   readonly device: AudioContext;
   /** Rejects where nothing can be heard. */
   readonly awake: Promise<void>;

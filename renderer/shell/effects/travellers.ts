@@ -1,11 +1,12 @@
 /** Aircraft and crews on their way: what becomes of them is looked for only while there are any. */
+import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
 const INTERVAL_MS = 10_000;
 
 const doesAnybodyTravel = (): boolean => {
   const { aiActiveMissions, aircraft } = usePlayerStore.getState();
-  return aiActiveMissions.length > 0 || aircraft.some(({ transit_eta, ferry_eta }) => transit_eta || ferry_eta);
+  return aiActiveMissions.length > 0 || getAllTransitingAircraft(aircraft, null).length > 0;
 };
 
 /** Calls every ten seconds. Gives the function that ends it. */
