@@ -15,9 +15,9 @@ export const followAttention = (react: () => void): (() => void) => {
   return () => listening.abort();
 };
 
-/** Draws at once and then at this interval, while somebody sees it. Gives the function that ends it. */
-export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
-  let timer: ReturnType<typeof setInterval> | undefined;
+/** Draws again at this interval, and at once when somebody comes back, while he sees it. Gives the function that ends it. */
+export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
+  let timer = isSeen() ? setInterval(draw, intervalMs) : undefined;
   const rest = () => {
     clearInterval(timer);
     timer = undefined;
@@ -30,11 +30,16 @@ export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void
     }
   };
   const unfollow = followAttention(follow);
-  follow();
   return () => {
     unfollow();
     rest();
   };
+};
+
+/** The same from the first drawing on. */
+export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
+  if (isSeen()) draw();
+  return redrawWhileSeen(intervalMs, draw);
 };
 
 /** Once the page as it stands is painted. Where nobody sees it, nothing ever is. */

@@ -14,7 +14,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { useUtcClock } from '../time/useUtcClock.ts';
+import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
 import { PhaseRow } from './PhaseRow.tsx';

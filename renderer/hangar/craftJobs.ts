@@ -14,6 +14,7 @@ import { dataOf } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { tell } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
+import { eachMinute } from '../time/eachMinute.ts';
 
 type CraftGrade = 'R' | 'SR' | 'SSR';
 
@@ -140,7 +141,7 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
   gameProgressStorage.removeItem(keyOf(plan));
 };
 
-const LOOK_MS = 5000;
+/** Less than a minute: each look tries again. */
 const RETRY_MS = 30_000;
 
 /** Once the server keeps the company, every aircraft that it doesn't know is removed: then such a job waits, and stays. */
@@ -158,8 +159,7 @@ export const followCraftJobs = (): (() => void) => {
     }
   };
   look();
-  const timer = setInterval(look, LOOK_MS);
-  return () => clearInterval(timer);
+  return eachMinute(look);
 };
 
 export const useCraftJobs = (): void => useEffect(followCraftJobs, []);

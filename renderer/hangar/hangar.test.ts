@@ -205,6 +205,30 @@ test('what an old save was building is handed over by the page, once', async () 
   ]);
 });
 
+test('an aircraft lands when its time has come, also one that leaves later, and is asked for again when nobody answers', async () => {
+  vi.useFakeTimers({ now: parseServerTimeMs('2026-01-05T12:00:00Z') });
+  const eta = '2026-01-05T12:20:00Z';
+  const page = await openHangar(
+    {},
+    { transitArrive: async () => ({ ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true }) },
+  );
+  const { followArrivals } = await import('./useArrivals.ts');
+  const end = followArrivals();
+  page.change({ transit_to_icao: 'RKPU', transit_eta: eta });
+  page.applyMovementProjection(window.v1API.getMovementProjection());
+  const asksIn = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    return page.takeCalls().filter(([member]) => member === 'transitArrive');
+  };
+  expect(await asksIn(1199)).toEqual([]);
+  expect(await asksIn(1)).toEqual([['transitArrive', 1, 'RKPU', eta]]);
+  expect(await asksIn(9)).toEqual([]);
+  expect(await asksIn(1)).toHaveLength(1);
+  end();
+  expect(await asksIn(60)).toEqual([]);
+  vi.useRealTimers();
+});
+
 test.each([
   ['built', 'that no server knows', '', true],
   ['kept', 'of the server, which would remove the aircraft', '2026-01-05T00:00:00.000Z', false],

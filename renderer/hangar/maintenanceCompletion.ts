@@ -2,7 +2,6 @@
 import type { NewEmail } from '../../bridge/emails.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import type { ServerMs } from '../../rules/times.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { logMaintenanceInstant } from '../state/eventLogLines.ts';
 import { useEventLogStore } from '../state/eventLogStore.ts';
@@ -13,14 +12,14 @@ import {
   noticeMechanic,
 } from '../state/maintenanceNotices.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
-import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, followFleet, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { tell } from '../state/windowEvents.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { atServerTime } from '../time/atServerTime.ts';
+import { lookWhenDue } from '../time/lookWhenDue.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import {
   isInWorkshop,
@@ -35,7 +34,6 @@ import {
 
 /** The server refuses whoever comes early, and nobody knows its clock to the moment. */
 const PATIENCE_MS = 500;
-const LONGEST_WAIT_MS = 60_000;
 /** A server that refuses, or doesn't answer, isn't asked at each look. */
 const RETRY_AFTER_MS = 10_000;
 
@@ -171,8 +169,8 @@ export const completeMaintenanceFromStoredEntry = async (localId: number): Promi
 };
 
 /** Ends what is due. Gives when to look again, if nothing changes before. */
-export const pollMaintenanceCompletion = (now = getUtcNow()): ServerMs => {
-  let next = now + LONGEST_WAIT_MS;
+export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
+  let next = Number.POSITIVE_INFINITY;
   for (const aircraft of usePlayerStore.getState().aircraft) {
     const { id } = aircraft;
     const isIn = isInWorkshop(aircraft);
@@ -186,28 +184,8 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): ServerMs => {
     if (dueAt <= now) void completeMaintenanceFromStoredEntry(id);
     next = Math.min(next, dueAt <= now ? now + RETRY_AFTER_MS : dueAt);
   }
-  return next as ServerMs;
+  return next;
 };
 
-export const followMaintenance = (): (() => void) => {
-  let cancel = (): void => undefined;
-  const look = (): void => {
-    const next = pollMaintenanceCompletion();
-    cancel();
-    cancel = atServerTime((next + PATIENCE_MS) as ServerMs, look);
-  };
-  // Not at once: whoever changes the stores hasn't finished yet.
-  const lookSoon = (): void => {
-    cancel();
-    cancel = atServerTime(getUtcNow(), look);
-  };
-  const ends = [
-    usePlayerStore.subscribe(({ aircraft }, before) => aircraft !== before.aircraft && lookSoon()),
-    useMaintenanceStore.subscribe(lookSoon),
-  ];
-  look();
-  return () => {
-    for (const end of ends) end();
-    cancel();
-  };
-};
+export const followMaintenance = (): (() => void) =>
+  lookWhenDue((now) => pollMaintenanceCompletion(now) + PATIENCE_MS, [followFleet, useMaintenanceStore.subscribe]);

@@ -2,16 +2,15 @@
 import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
-import { parseServerTimeMs } from '../../rules/times.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { isLocal } from '../state/localAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { followFleet, usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
-import { getUtcNow } from '../time/utcTime.ts';
+import { lookWhenDue } from '../time/lookWhenDue.ts';
 import { confirmTransitArrival } from './fleetActions.ts';
 import { showToast } from './hangarStore.ts';
 
-const LOOK_MS = 1000;
 /** A server that is away isn't asked at each look. */
 const RETRY_MS = 10_000;
 
@@ -25,25 +24,28 @@ const land = async (aircraft: OwnedAircraft, toIcao: string, etaIso: string): Pr
   return hasArrived;
 };
 
-export const useArrivals = (): void =>
-  useEffect(() => {
-    /** By the flight: when it may be asked for again. */
-    const askAgainAt = new Map<string, number>();
-    const look = () => {
-      const now = getUtcNow();
-      const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();
-      const [hub] = hubIcaos;
-      for (const aircraft of fleet) {
-        const { id } = aircraft;
-        const to = aircraft.transit_to_icao ?? (isLocal(aircraft) ? hub : null);
-        const eta = aircraft.transit_eta ?? aircraft.ferry_eta ?? aircraft.hub_move_eta;
-        const flight = `${id} ${eta}`;
-        if (!to || !eta || parseServerTimeMs(eta) > now || (askAgainAt.get(flight) ?? 0) > now) continue;
+export const followArrivals = (): (() => void) => {
+  /** By the flight: when it may be asked for again. */
+  const askAgainAt = new Map<string, number>();
+  const look = (now: ServerMs) => {
+    const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();
+    const [hub] = hubIcaos;
+    let next = Number.POSITIVE_INFINITY;
+    for (const aircraft of fleet) {
+      const to = aircraft.transit_to_icao ?? (isLocal(aircraft) ? hub : null);
+      const eta = aircraft.transit_eta ?? aircraft.ferry_eta ?? aircraft.hub_move_eta;
+      if (!to || !eta) continue;
+      const flight = `${aircraft.id} ${eta}`;
+      const dueAt = Math.max(parseServerTimeMs(eta) || 0, askAgainAt.get(flight) ?? 0);
+      if (dueAt <= now) {
         askAgainAt.set(flight, now + RETRY_MS);
         void land(aircraft, to, eta);
       }
-    };
-    look();
-    const timer = setInterval(look, LOOK_MS);
-    return () => clearInterval(timer);
-  }, []);
+      next = Math.min(next, dueAt > now ? dueAt : now + RETRY_MS);
+    }
+    return next;
+  };
+  return lookWhenDue(look, [followFleet]);
+};
+
+export const useArrivals = (): void => useEffect(followArrivals, []);

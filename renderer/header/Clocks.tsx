@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { Airport } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { calcLocalStr, resolveUtcOffsetHours } from '../time/localTime.ts';
-import { useUtcClock } from '../time/useUtcClock.ts';
+import { useUtcClock } from '../time/useMinute.ts';
 import { Figure } from './Figure.tsx';
 import { formatUtcOffset } from './hudFigures.ts';
 

@@ -4,7 +4,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { useOfficeRent } from '../state/useCompanyFigures.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { useUtcClock } from '../time/useUtcClock.ts';
+import { useUtcClock } from '../time/useMinute.ts';
 import { Figure } from './Figure.tsx';
 import { estimateWeeklyExpense, formatExpense, getCountdownToSettlement } from './hudFigures.ts';
 import { RewardEventBadge } from './RewardEventBadge.tsx';

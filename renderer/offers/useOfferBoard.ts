@@ -4,14 +4,13 @@ import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import { drawWhileSeen } from '../attention.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
+import { eachMinute } from '../time/eachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { fetchBoardMetars } from '../weather/fetchBoardMetars.ts';
 import { useDispatcherHere } from './dispatcherHere.ts';
 import { createOfferBoard } from './offerBoard.ts';
 
 const SEEN_TICK_MS = 10_000;
-/** Its offers come and go behind other screens too. */
-const TICK_MS = 60_000;
 
 /** The weather at both ends of every offer. Without it the badges say so. */
 const useBoardWeather = (icaos: readonly string[]) => {
@@ -71,15 +70,16 @@ export const useOfferBoard = (isActive: boolean) => {
     if (isActive) void board.follow();
   }, [board, isActive, hubIcaos, assignedAircraftId, best, isEffective]);
   useEffect(() => {
-    const tick = () => {
+    const tick = () => void board.tick();
+    // Its offers come and go behind other screens too.
+    if (!isActive) return eachMinute(tick);
+    const draw = () => {
       setNow(Date.now());
-      void board.tick();
+      tick();
     };
-    const rest = isActive ? drawWhileSeen(SEEN_TICK_MS, tick) : undefined;
-    const timer = setInterval(tick, TICK_MS);
+    const ends = [drawWhileSeen(SEEN_TICK_MS, draw), eachMinute(tick)];
     return () => {
-      rest?.();
-      clearInterval(timer);
+      for (const end of ends) end();
     };
   }, [board, isActive]);
   // A list that has just been made is newer than the last tick.

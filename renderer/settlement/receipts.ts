@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { eachMinute } from '../time/eachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
 /** With the items that were found, when the flight ended while the game ran. */
@@ -24,7 +25,6 @@ export const confirmReceipt = ({ id }: Receipt): void => {
 };
 
 const KEPT_MS = 30 * 86_400_000;
-const CHECK_MS = 60_000;
 
 /** For as long as the mission's screen lives. */
 export const followReceipts = (): (() => void) => {
@@ -33,9 +33,8 @@ export const followReceipts = (): (() => void) => {
     (error) => console.warn('[receipts]', error),
   );
   const isKept = ({ completed_at }: Receipt) => !completed_at || getUtcNow() - parseServerTimeMs(completed_at) < KEPT_MS;
-  const timer = setInterval(() => {
+  return eachMinute(() => {
     const { queue } = useReceipts.getState();
     if (!queue.every(isKept)) useReceipts.setState({ queue: queue.filter(isKept) });
-  }, CHECK_MS);
-  return () => clearInterval(timer);
+  });
 };

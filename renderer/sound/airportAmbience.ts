@@ -26,6 +26,16 @@ interface AirportAmbience {
   stop(): void;
 }
 
+/** Calls as soon as effects have a volume. Gives the function that ends the wait. */
+const whenHeard = (call: () => void): (() => void) => {
+  const binding = trackSoundVolume((volume) => {
+    if (volume === 0) return;
+    binding.dispose();
+    call();
+  });
+  return binding.dispose;
+};
+
 /** Begins at once. A clip that can't be played ends it. */
 const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmbience => {
   const clips = Object.keys(AIRPLANE_SFX).filter((name) => AIRPLANE_SFX[name]?.some((type) => type === airportType));
@@ -41,7 +51,7 @@ const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmb
   const playClip = (): void => {
     // The browser works as hard for a clip that nobody hears.
     if (getSfxVolume01() === 0) {
-      playLater();
+      endClip = whenHeard(playLater);
       return;
     }
     const others = clips.length > 1 ? clips.filter((name) => name !== last) : clips;

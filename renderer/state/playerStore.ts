@@ -22,3 +22,7 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
 
 export const findAircraft = (id: number | null | undefined): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => each.id === id);
+
+/** Calls when an aircraft has changed, come or gone. Gives the function that ends it. */
+export const followFleet = (react: () => void): (() => void) =>
+  usePlayerStore.subscribe(({ aircraft }, before) => aircraft !== before.aircraft && react());

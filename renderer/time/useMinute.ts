@@ -1,21 +1,29 @@
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
+import { followAttention, isSeen } from '../attention.ts';
+import { eachMinute } from './eachMinute.ts';
 import { getUtcNow } from './utcTime.ts';
 
 const MINUTE_MS = 60_000;
 
-/** The time, anew at each whole minute while somebody looks. */
-export const useMinute = (isShown: boolean): ServerMs => {
+/** The time, anew at each whole minute while somebody looks, else only this often. */
+export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): ServerMs => {
   const [now, setNow] = useState(getUtcNow);
   useEffect(() => {
     if (!isShown) return;
-    let timer: ReturnType<typeof setTimeout>;
-    const tick = () => {
-      setNow(getUtcNow());
-      timer = setTimeout(tick, MINUTE_MS - (getUtcNow() % MINUTE_MS));
+    const look = () => {
+      const time = getUtcNow();
+      const stepMs = isSeen() ? MINUTE_MS : unseenMs;
+      setNow((before) => (Math.floor(before / stepMs) === Math.floor(time / stepMs) ? before : time));
     };
-    tick();
-    return () => clearTimeout(timer);
-  }, [isShown]);
+    look();
+    const ends = [eachMinute(look), followAttention(look)];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [isShown, unseenMs]);
   return now;
 };
+
+/** The time of day in UTC, such as "09:05". Renders its user again with each minute. */
+export const useUtcClock = (): string => new Date(useMinute()).toISOString().slice(11, 16);

@@ -1,14 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useReducer } from 'react';
 import type { LocalMs, ServerMs } from '../../rules/times.ts';
+import { redrawWhileSeen } from '../attention.ts';
 import { getUtcNow } from './utcTime.ts';
 
-/** Its user is drawn again each time. Null: there is nothing to count. */
+/** Its user is drawn again each time, while somebody looks. Null: there is nothing to count. */
 const useRedraw = (everyMs: number | null): void => {
-  const [, setLooks] = useState(0);
-  useEffect(() => {
-    const timer = everyMs === null ? undefined : setInterval(() => setLooks((looks) => looks + 1), everyMs);
-    return () => clearInterval(timer);
-  }, [everyMs]);
+  const [, redraw] = useReducer((times: number) => times + 1, 0);
+  useEffect(() => (everyMs === null ? undefined : redrawWhileSeen(everyMs, redraw)), [everyMs]);
 };
 
 /** For what this machine has dated. */

@@ -1,30 +1,27 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { getUtcNow } from '../time/utcTime.ts';
+import { useMinute } from '../time/useMinute.ts';
 import { useAirportWeatherSource } from './useAirportWeatherSource.ts';
 import { type AirportScene, resolveWeatherScene, WeatherSceneContext } from './weatherScene.ts';
 
-const MINUTE_MS = 60_000;
+const HALF_HOUR_MS = 1_800_000;
 
-/** The time, at each whole minute. */
-const useMinuteClock = (): ServerMs => {
-  const [now, setNow] = useState(getUtcNow);
-  useEffect(() => {
-    const timer = setTimeout(() => setNow(getUtcNow()), MINUTE_MS - (now % MINUTE_MS));
-    return () => clearTimeout(timer);
-  }, [now]);
-  return now;
-};
-
+/** The same scene until something in it is another, so that no screen is drawn anew for the minute. */
 const useAirportScene = (icao: string | null, now: ServerMs): AirportScene => {
   const { airport, rawMetar, metarLoaded } = useAirportWeatherSource(icao, now);
-  return { ...resolveWeatherScene({ rawMetar, lon: airport.lon, now }), airport, metarLoaded };
+  // The light changes with a full hour.
+  const light = (now - (now % HALF_HOUR_MS)) as ServerMs;
+  return useMemo(
+    () => ({ ...resolveWeatherScene({ rawMetar, lon: airport.lon, now: light }), airport, metarLoaded }),
+    [rawMetar, airport, light, metarLoaded],
+  );
 };
 
 /** Around all screens of the running game. */
 export const WeatherSceneProvider = ({ children }: { readonly children: ReactNode }) => {
-  const now = useMinuteClock();
+  // Rain is heard while nobody looks.
+  const now = useMinute(true, HALF_HOUR_MS);
   const current = useAirportScene(
     usePlayerStore((player) => player.currentAirportIcao),
     now,
@@ -33,5 +30,6 @@ export const WeatherSceneProvider = ({ children }: { readonly children: ReactNod
     usePlayerStore((player) => player.hubIcaos[0] ?? null),
     now,
   );
-  return <WeatherSceneContext value={{ current, hub }}>{children}</WeatherSceneContext>;
+  const scenes = useMemo(() => ({ current, hub }), [current, hub]);
+  return <WeatherSceneContext value={scenes}>{children}</WeatherSceneContext>;
 };

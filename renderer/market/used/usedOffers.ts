@@ -7,6 +7,7 @@ import { getRegionCode } from '../../../rules/market/regions.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { LocalMs } from '../../../rules/times.ts';
+import { redrawWhileSeen } from '../../attention.ts';
 import { type Choice, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
@@ -97,11 +98,11 @@ export const useUsedMarket = (): void => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: both are read from the store
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
-    const ticking = setInterval(() => useOfferStore.setState({ now: Date.now() }), TICK_MS);
+    const rest = redrawWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));
     const finalize = ({ detail }: WindowEventMap['wl:used-market-finalized']) => removeOffer(detail.listingId);
     window.addEventListener('wl:used-market-finalized', finalize);
     return () => {
-      clearInterval(ticking);
+      rest();
       useOfferStore.setState({ offers: null });
       window.removeEventListener('wl:used-market-finalized', finalize);
     };

@@ -3,10 +3,8 @@ import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.t
 import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
+import { eachMinute } from '../../time/eachMinute.ts';
 import { whileAnybodyTravels } from './travellers.ts';
-
-/** While nobody travels. */
-const PROJECTION_INTERVAL_MS = 60_000;
 
 /** For as long as the page lives. */
 export const followMainProcess = (): (() => void) => {
@@ -47,11 +45,9 @@ export const followMovements = (): (() => void) => {
     isPending = false;
   };
   void refresh();
-  const timer = setInterval(refresh, PROJECTION_INTERVAL_MS);
-  const rest = whileAnybodyTravels(refresh);
+  const ends = [eachMinute(refresh), whileAnybodyTravels(refresh)];
   return () => {
     isActive = false;
-    rest();
-    clearInterval(timer);
+    for (const end of ends) end();
   };
 };
