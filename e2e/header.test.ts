@@ -76,7 +76,7 @@ test('a screen whose code could not be loaded comes when it is tried again', asy
   await page.getByText('This part could not be shown').waitFor();
   await devtools.send('Network.setBlockedURLs', { urls: [] });
   await press('Retry');
-  await page.getByText('Global Contracts').waitFor();
+  await page.getByRole('tab', { name: 'Global Contracts' }).waitFor();
 });
 
 test('a page that crashes comes back in the game, not at the title', async () => {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { afterPaint, drawWhileSeen } from './attention.ts';
+import { afterPaint, drawChanges, drawWhileSeen } from './attention.ts';
 
 const page = Object.assign(new EventTarget(), { hidden: false, hasFocus: () => true });
 const frames: (() => void)[] = [];
@@ -41,6 +41,34 @@ test('drawing rests while nobody sees it, and is up to date when somebody comes 
     [0, 4],
     [0, 0],
   ]);
+});
+
+test('what changes is drawn in calm steps, up to its last change, and nothing wakes the page when nothing does', () => {
+  const draw = vi.fn();
+  let change: () => void = () => undefined;
+  const end = drawChanges(250, draw, [
+    (react) => {
+      change = react;
+      return () => undefined;
+    },
+  ]);
+  const drawnIn = (changes: number) => {
+    draw.mockClear();
+    for (let count = 0; count < changes; count += 1) {
+      change();
+      vi.advanceTimersByTime(20);
+    }
+    vi.advanceTimersByTime(1000);
+    return draw.mock.calls.length;
+  };
+  expect([drawnIn(0), drawnIn(1), drawnIn(50)]).toEqual([0, 1, 5]);
+  expect(vi.getTimerCount()).toBe(0);
+  hide(true);
+  expect(drawnIn(50)).toBe(0);
+  hide(false);
+  expect(draw).toHaveBeenCalledOnce();
+  end();
+  expect(vi.getTimerCount()).toBe(0);
 });
 
 test.each([

@@ -42,6 +42,35 @@ export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void
   return redrawWhileSeen(intervalMs, draw);
 };
 
+/** Draws at once and after changes, while somebody sees it, but no more often than this. Gives the function that ends it. */
+export const drawChanges = (
+  shortestMs: number,
+  draw: () => void,
+  changes: readonly ((react: () => void) => () => void)[],
+): (() => void) => {
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  let isBehind = true;
+  const follow = () => {
+    if (!isBehind || pause !== undefined || !isSeen()) return;
+    isBehind = false;
+    pause = setTimeout(() => {
+      pause = undefined;
+      follow();
+    }, shortestMs);
+    draw();
+  };
+  const react = () => {
+    isBehind = true;
+    follow();
+  };
+  const ends = [followAttention(follow), ...changes.map((listen) => listen(react))];
+  follow();
+  return () => {
+    for (const end of ends) end();
+    clearTimeout(pause);
+  };
+};
+
 /** Once the page as it stands is painted. Where nobody sees it, nothing ever is. */
 export const afterPaint = (run: () => void): void => {
   const go = () => {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useEffect, useState } from 'react';
 import { formatLandingTelemetry } from '../../rules/flight/landingCapture.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
-import { drawWhileSeen } from '../attention.ts';
+import { drawChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useMissionType } from '../flight/useMissionType.ts';
 import { remainingNm, useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
@@ -32,7 +32,7 @@ const useSlowRemaining = (): number | null => {
     if (!arrival || !isSeen) return;
     const read = () =>
       setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useFlightScreen.getState()) ?? known);
-    return drawWhileSeen(REFRESH_MS, read);
+    return drawChanges(REFRESH_MS, read, [useSimConnectStore.subscribe]);
   }, [arrival, isSeen]);
   return remaining;
 };

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { drawWhileSeen } from '../attention.ts';
+import { drawChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
@@ -82,7 +82,7 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
       view.showTrail(useMissionStore.getState().flightTrail);
       view.showAircraft(useSimConnectStore.getState().flightData);
     };
-    return drawWhileSeen(DRAW_MS, draw);
+    return drawChanges(DRAW_MS, draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
   }, [view, isActive]);
 
   return (

@@ -3,10 +3,11 @@ import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../../rules/fleet/leaseBinding.ts';
 import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
-import { drawWhileSeen } from '../../attention.ts';
+import { drawChanges } from '../../attention.ts';
 import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { createAircraftSign } from '../aircraftSign.ts';
@@ -89,7 +90,7 @@ const FlownAircraft = ({ map }: Props) => {
   useEffect(() => {
     const { icao, aircraftId } = useMapTarget.getState();
     const aircraft = createFlownAircraft(map, icao === null && aircraftId === null, setDrawn);
-    const rest = drawWhileSeen(DRAW_MS, aircraft.draw);
+    const rest = drawChanges(DRAW_MS, aircraft.draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
     return () => {
       rest();
       aircraft.remove();

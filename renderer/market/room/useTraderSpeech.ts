@@ -1,5 +1,6 @@
 /** What somebody behind a counter says: a line, its fading, and perhaps the next one. */
 import { useEffect, useState } from 'react';
+import { redrawWhileSeen } from '../../attention.ts';
 
 const SHOWN_MS = 5000;
 /** As long as the bubble's transition. */
@@ -28,8 +29,9 @@ export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly L
     if (!said) return;
     const { place, isFading, goesOn } = said;
     const next = goesOn ? { place: (place + 1) % count, isFading: false, goesOn } : null;
-    const step = setTimeout(() => setSaid(isFading ? next : { ...said, isFading: true }), isFading ? FADING_MS : SHOWN_MS);
-    return () => clearTimeout(step);
+    const step = () => setSaid(isFading ? next : { ...said, isFading: true });
+    // To an empty room nobody talks on.
+    return redrawWhileSeen(isFading ? FADING_MS : SHOWN_MS, step);
   }, [said, count]);
 
   return { line: said ? (lines[said.place] ?? null) : null, isFading: said?.isFading ?? false, answerClick: () => sayAny(false) };
