@@ -12,9 +12,9 @@ import { foundCompany } from '../../e2e/company.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 
 // The browser tidies up after a page that has just loaded.
-const settleMs = 60_000;
-// The system counts in hundredths of a second, and the game's clock is drawn each minute.
-const measuredMs = 60_000;
+const settleMs = 120_000;
+// An empty window takes a tenth of a second of each minute, and the system counts in hundredths.
+const measuredMs = 300_000;
 
 interface Reply {
   readonly id: number;
@@ -72,7 +72,7 @@ interface Shares {
 }
 
 /** Both at the same time, so that a busy computer slows both. Without motion and sound, as beside a simulator. */
-export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minimised', Shares>>> => {
+const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
   const sandbox = await startSandbox({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
   const captain = await foundCompany(sandbox, 'Bench Air');
@@ -101,19 +101,15 @@ export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minim
     await page.context().browser()?.close();
 
     const browsers = await Promise.all([watchBrowser(path.join(captain.home, 'Wingloom', 'browser')), watchBrowser(profile)]);
-    const measure = async (): Promise<Shares> => {
-      await wait(settleMs);
-      const read = () => Promise.all(browsers.map(({ readCpuTime }) => readCpuTime()));
-      const before = await read();
-      await wait(measuredMs);
-      const [game = Number.NaN, empty = Number.NaN] = (await read()).map(
-        (time, index) => ((time - (before[index] ?? 0)) * 1000) / measuredMs,
-      );
-      return { game, empty };
-    };
-    const seen = await measure();
-    for (const { minimise } of browsers) await minimise();
-    return { 'in sight': seen, minimised: await measure() };
+    if (isMinimised) for (const { minimise } of browsers) await minimise();
+    await wait(settleMs);
+    const read = () => Promise.all(browsers.map(({ readCpuTime }) => readCpuTime()));
+    const before = await read();
+    await wait(measuredMs);
+    const [game = Number.NaN, empty = Number.NaN] = (await read()).map(
+      (time, index) => ((time - (before[index] ?? 0)) * 1000) / measuredMs,
+    );
+    return { game, empty };
   } finally {
     const ended = new Promise((resolve) => other.on('close', resolve));
     other.kill();
@@ -122,4 +118,9 @@ export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minim
     await sandbox.close();
     rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
   }
+};
+
+export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minimised', Shares>>> => {
+  const [seen, minimised] = await Promise.all([measureWindow(false), measureWindow(true)]);
+  return { 'in sight': seen, minimised };
 };
