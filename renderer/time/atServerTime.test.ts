@@ -18,3 +18,18 @@ test('whoever waits for a time is called then, also when a slow clock is measure
   await vi.advanceTimersByTimeAsync(1);
   expect(call).toHaveBeenCalledTimes(1);
 });
+
+test('whoever is cancelled in the minute at which he would have looked is not called later', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:00Z') });
+  const { atServerTime } = await import('./atServerTime.ts');
+  const { eachMinute } = await import('./eachMinute.ts');
+  const call = vi.fn();
+  const end = eachMinute(() => {
+    cancel();
+    end();
+  });
+  const cancel = atServerTime(parseServerTimeMs('2026-12-31T12:30:00Z'), call);
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(call).not.toHaveBeenCalled();
+  expect(vi.getTimerCount()).toBe(0);
+});

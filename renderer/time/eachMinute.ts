@@ -8,7 +8,8 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 const beat = (): void => {
   // Counted anew each time: the clock may have been put right meanwhile.
   timer = setTimeout(beat, MINUTE_MS - (getUtcNow() % MINUTE_MS));
-  for (const call of [...calls]) call();
+  // Whom an earlier one has ended isn't called, nor who has come only now.
+  for (const call of [...calls]) if (calls.has(call)) call();
 };
 
 /**
