@@ -23,6 +23,8 @@ export const foundCompany = async (hub: Pick<Airport, 'icao' | 'iso_country'>): 
 
 const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
   const { gameStateAPI, v1API } = window;
+  // Read now: an update that is offered meanwhile takes the title away, and the names with it.
+  const { companyName, playerName } = useTitle.getState();
   let hubIcao = icao;
   if (await hasPendingNewGame()) {
     // The request is repeated as it was: with the hub of the first attempt.
@@ -55,7 +57,6 @@ const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'
     },
   });
   if (!isAccepted) return false;
-  const { companyName, playerName } = useTitle.getState();
   const names = { company_name: companyName.trim(), player_name: playerName.trim() };
   // The server has founded the company: it is entered whatever happens here.
   await gameStateAPI.setHub(hubIcao).catch((error) => console.error('[handleYes] setHub failed', error));

@@ -1,0 +1,25 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { foundCompany } from './foundCompany.ts';
+import { forgetTitle, showTitle } from './useTitle.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a company keeps its names when an update takes the title away while the server founds it', async () => {
+  const saveUser = vi.fn(async () => undefined);
+  vi.stubGlobal('sessionStorage', { setItem: () => undefined });
+  vi.stubGlobal('window', {
+    aircraftAPI: { getById: async () => null },
+    gameStateAPI: { newGame: () => ({ ok: true }), getAircraft: async () => [], setHub: async () => undefined, saveUser },
+    v1API: {
+      pendingRequests: async () => [],
+      accountNewGame: async () => {
+        forgetTitle();
+        return { ok: true };
+      },
+    },
+    appAPI: { reload: async () => undefined },
+  });
+  showTitle({ companyName: ' Blue Harbour ', playerName: 'Mina' });
+  expect(await foundCompany({ icao: 'KPAO', iso_country: 'US' })).toBe(true);
+  expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', company_name: 'Blue Harbour', player_name: 'Mina' });
+});
