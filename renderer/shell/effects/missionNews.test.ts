@@ -126,21 +126,19 @@ test.each([
   expect(useMissionStore.getState().activeMission).toEqual(left && expect.objectContaining(left));
 });
 
-test('the flight is saved for the end of the program, and its time stands still when the server settles it', async () => {
+test('the flight is saved for the end of the program and for a shutdown of the server, and counts on when it goes on', async () => {
   let answer: unknown = true;
-  let phase: string | null = null;
-  const { useMissionStore, useAccountGate, receive } = await fly(flight, {
-    saveActiveMission: async () => answer,
-    getMaintenanceState: () =>
-      phase ? Promise.resolve({ phase, sequence: 1, result: null }) : Promise.reject(new Error('OFFLINE')),
-  });
+  const { useMissionStore, useAccountGate, receive, takeCalls } = await fly(flight, { saveActiveMission: async () => answer });
   const save = () => receive('onMissionCheckpointRequested', {});
-  const settledSec = () => useMissionStore.getState().rewardTiming.xpTiming?.settledSec ?? null;
+  const { countXpTime, changeProgress } = useMissionStore.getState();
+  changeProgress('rewardTiming', { xpTiming: { started: true, elapsedSec: 9, settledSec: null } });
+  countXpTime(true, false);
   await save();
-  expect(settledSec()).toBeNull();
-  phase = 'settling';
-  await save();
-  expect(settledSec()).toBe(0);
+  const [, , , progress] = takeCalls().find(([member]) => member === 'saveActiveMission') as string[];
+  const saved = JSON.parse(progress ?? '').rewardTiming.xpTiming;
+  expect(saved).toMatchObject({ started: true, settledSec: null });
+  countXpTime(true, false);
+  expect(useMissionStore.getState().rewardTiming.xpTiming?.elapsedSec).toBeGreaterThan(saved.elapsedSec);
   answer = false;
   await expect(save()).rejects.toThrow('MISSION_CHECKPOINT_REJECTED');
   // Another account signs in: by now the save may be his.
@@ -154,10 +152,8 @@ test('a shutdown of the server sends the player to the title; news that come lat
     receive('onMaintenanceState', { sequence, phase: 'announcing', result: null, ...state });
   const read = () => [useGameEntry.getState().isStarted, useGameEntry.getState().isMaintenanceBlocked];
   useGameEntry.setState({ isStarted: true });
-  const xpTiming = { started: true, elapsedSec: 9, settledSec: 9 };
-  useMissionStore.getState().changeProgress('rewardTiming', { xpTiming });
   tell(3, { result: { kind: 'cancelled', cash: 0, xp: 0, progressRatio: null, offerToken: 't' } });
-  expect(useMissionStore.getState().rewardTiming.xpTiming?.settledSec).toBeNull();
+  expect(useMissionStore.getState().activeMission).toMatchObject(flight);
   tell(2, { phase: 'blocked' });
   expect(read()).toEqual([true, false]);
   replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });

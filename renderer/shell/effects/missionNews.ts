@@ -69,10 +69,9 @@ const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): voi
 const saveFlight = async (): Promise<void> => {
   // While an account is signing in, its save may take the place of the one to which this page's mission belongs.
   if (useAccountGate.getState().state !== 'ready') return;
-  // Whoever can't tell doesn't settle anything: the flight is saved all the same.
-  const maintenance = await window.appAPI.getMaintenanceState().catch(() => null);
-  const { activeMission, freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
-  if (maintenance?.phase === 'settling' && activeMission && !activeMission.isCheckRide) freezeXpTime(performance.now());
+  const { activeMission, readXpTime, saveProgressSnapshot } = useMissionStore.getState();
+  // Counted until now, and not closed as by the player's click: what the server doesn't settle is flown on.
+  if (activeMission) readXpTime();
   if ((await saveProgressSnapshot(true)) === false) throw new Error('MISSION_CHECKPOINT_REJECTED');
 };
 

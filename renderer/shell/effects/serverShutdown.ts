@@ -5,15 +5,12 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { setMaintenanceBlocked } from '../../state/useGameEntry.ts';
 import { turnBack } from '../signIn/useAccountGate.ts';
 
-/** The main process has settled the flight, or called that off. */
+/** The main process has settled the flight. Called off, it goes on by itself. */
 const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
-  const { activeMission, rewardTiming, changeProgress, reconcilePersistedMissionPresence } = useMissionStore.getState();
+  const { activeMission, reconcilePersistedMissionPresence } = useMissionStore.getState();
   if (!offerToken || activeMission?.token !== offerToken) return;
   if (kind === 'mission' || kind === 'checkride') reconcilePersistedMissionPresence();
   if (kind === 'checkride') clearCheckRide(offerToken);
-  // The flight goes on, and counts again.
-  const { xpTiming } = rewardTiming;
-  if (kind === 'cancelled' && xpTiming) changeProgress('rewardTiming', { xpTiming: { ...xpTiming, settledSec: null } });
 };
 
 export const followServerMaintenance = (): (() => void) => {
