@@ -220,7 +220,8 @@ test('an aircraft lands when its time has come, also one that leaves later, and 
     await vi.advanceTimersByTimeAsync(seconds * 1000);
     return page.takeCalls().filter(([member]) => member === 'transitArrive');
   };
-  expect(await asksIn(1199)).toEqual([]);
+  // The server's clock may be a little behind.
+  expect(await asksIn(1200)).toEqual([]);
   expect(await asksIn(1)).toEqual([['transitArrive', 1, 'RKPU', eta]]);
   expect(await asksIn(9)).toEqual([]);
   expect(await asksIn(1)).toHaveLength(1);

@@ -32,8 +32,6 @@ import {
   useMaintenanceStore,
 } from './maintenanceSessions.ts';
 
-/** The server refuses whoever comes early, and nobody knows its clock to the moment. */
-const PATIENCE_MS = 500;
 /** A server that refuses, or doesn't answer, isn't asked at each look. */
 const RETRY_AFTER_MS = 10_000;
 
@@ -188,4 +186,4 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
 };
 
 export const followMaintenance = (): (() => void) =>
-  lookWhenDue((now) => pollMaintenanceCompletion(now) + PATIENCE_MS, [followFleet, useMaintenanceStore.subscribe]);
+  lookWhenDue(pollMaintenanceCompletion, [followFleet, useMaintenanceStore.subscribe]);

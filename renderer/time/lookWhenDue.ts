@@ -6,13 +6,16 @@ import { getUtcNow } from './utcTime.ts';
 type Look = (now: ServerMs) => number;
 type Follow = (react: () => void) => () => void;
 
+/** The server refuses whoever comes early, and nobody knows its clock to the moment. */
+const PATIENCE_MS = 500;
+
 /** Looks now, after each change, and when the last look said so. Gives the function that ends it. */
 export const lookWhenDue = (look: Look, changes: readonly Follow[]): (() => void) => {
   let cancel = (): void => undefined;
   const lookNow = (): void => {
     const next = look(getUtcNow());
     cancel();
-    if (next < Number.POSITIVE_INFINITY) cancel = atServerTime(next as ServerMs, lookNow);
+    if (next < Number.POSITIVE_INFINITY) cancel = atServerTime((next + PATIENCE_MS) as ServerMs, lookNow);
   };
   // Not at once: whoever changes the stores hasn't finished yet.
   const lookSoon = (): void => {
