@@ -66,5 +66,13 @@ export const celebrate = (acquisition: Acquisition): boolean => {
 };
 export const endCelebration = (): void => useMarket.setState({ acquisition: null });
 
+/** One piece of it. */
+export const spendCoupon = (itemId: string): void =>
+  useMarket.setState(({ coupons }) => ({
+    coupons: coupons
+      .map((coupon) => (coupon.item_id === itemId ? { ...coupon, quantity: coupon.quantity - 1 } : coupon))
+      .filter(({ quantity }) => quantity > 0),
+  }));
+
 export const choose = (view: 'buy' | 'used', change: Partial<Choice>): void =>
   useMarket.setState(({ choices }) => ({ choices: { ...choices, [view]: { ...choices[view], ...change } } }));

@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { pictureOf } from './AircraftPicture.tsx';
-import { celebrate } from './marketStore.ts';
+import { celebrate, spendCoupon } from './marketStore.ts';
 import { readCoupons } from './useMarketData.ts';
 
 type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
@@ -23,10 +23,13 @@ export const receiveAircraft = async ({ economy, aircraft }: Acquired): Promise<
   player.applyServerEconomy(economy);
   player.reloadFromDb();
   playSfx('/sounds/ui/sell_item.mp3');
-  const { transit_to_icao: hub, transit_arrives_at, location_icao } = aircraft;
+  const { transit_to_icao: hub, transit_arrives_at, location_icao, instance_id } = aircraft;
+  const own = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instance_id);
   const { name, short_name, registration, image_key } = await describeAircraft(aircraft);
   if (hub) logFerryStart(formatAircraftLabel({ name, short_name, registration }), location_icao ?? '', hub);
-  const arrivesInMs = hub && transit_arrives_at ? Date.parse(transit_arrives_at) - getUtcNow() : 0;
+  // The time that the map counts to. The server's own one only says before when it can't arrive.
+  const eta = hub && (own?.transit_eta ?? transit_arrives_at);
+  const arrivesInMs = eta ? Date.parse(eta) - getUtcNow() : 0;
   return celebrate({ name, image: pictureOf(image_key), registration, arrivesInMs });
 };
 
@@ -36,10 +39,14 @@ const describeAircraft = async ({ aircraft_type_id, registration }: Acquired['ai
   return { name, short_name, image_key, registration: registration ?? '' };
 };
 
-export const receiveNewAircraft = async (data: ServerReplyData<'POST /v1/aircraft/purchase'>): Promise<boolean> => {
+export type NewAircraft = ServerReplyData<'POST /v1/aircraft/purchase'>;
+
+/** `coupon`: the item that was spent on it. */
+export const receiveNewAircraft = async (data: NewAircraft, coupon: string | null): Promise<boolean> => {
   const isSeen = await receiveAircraft(data);
-  // A coupon may have been spent.
   if (data.inventory) await readCoupons();
+  // The save doesn't know yet that it is gone.
+  else if (coupon) spendCoupon(coupon);
   return isSeen;
 };
 

@@ -1,6 +1,5 @@
 /** Sells items and tells the player when it can't be done. What was sold stands in the ledger by its name. */
 import type { SealedAnswer } from '../../../bridge/table.ts';
-import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
@@ -31,12 +30,10 @@ const receive = async (data: SoldItems, answer: V1Success<SoldItems>, descriptio
 
 type SoldItem = ServerReplyData<'POST /v1/inventory/sell'>;
 
-export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem>): Promise<string> => {
-  const { item_id, total } = data.sale;
+export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem>, quantity: number): Promise<string> => {
+  const { item_id } = data.sale;
   const item = await findItem(item_id);
   const name = (item && getItemName(item)) ?? item_id;
-  // Each piece brings the same.
-  const quantity = Math.round(total / ((item && getSellPrice(item)) || total));
   return receive(data, answer, quantity > 1 ? `${name} ×${quantity}` : name);
 };
 
@@ -63,12 +60,14 @@ const sell = async <Data extends SoldItems>(
 };
 
 /** True when they are sold. The inventory has to be read again. */
-export const sellItem = ({ item_id }: ItemDefinition, quantity?: number): Promise<boolean> =>
-  sell(
-    { kind: quantity === undefined ? 'single' : 'quantity', item: `item=${item_id}:`, what: `qty=${quantity ?? 1}` },
-    () => window.v1API.inventorySell(item_id, quantity ?? 1),
-    receiveSoldItem,
+export const sellItem = ({ item_id }: ItemDefinition, chosen?: number): Promise<boolean> => {
+  const quantity = chosen ?? 1;
+  return sell<SoldItem>(
+    { kind: chosen === undefined ? 'single' : 'quantity', item: `item=${item_id}:`, what: `qty=${quantity}` },
+    () => window.v1API.inventorySell(item_id, quantity),
+    (data, answer) => receiveSoldItem(data, answer, quantity),
   );
+};
 
 /** All pieces of each. */
 export const sellAllItems = (itemIds: readonly string[]): Promise<boolean> =>

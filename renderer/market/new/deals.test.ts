@@ -1,9 +1,13 @@
-import { expect, test } from 'vitest';
-import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { expect, test, vi } from 'vitest';
+import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
-import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { V1Failure, V1Result } from '../../../rules/records/server/result.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
+import type { Coupon } from '../marketStore.ts';
+import type { NewAircraft } from '../receiveAircraft.ts';
 import type { Attempt } from './deals.ts';
+
+vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => undefined }));
 
 const aircraft = partly<CatalogueAircraft>({
   aircraft_id: 'SP001',
@@ -18,9 +22,9 @@ const hub = partly<AirportWithRunways>({ icao: 'RKPU', type: 'medium_airport', i
 const seller = { icao: 'RKPE', name: 'Jinhae', lat: 0, lon: 0, distNm: 40 };
 
 /** The server gives these answers one after the other. */
-const openDeals = async (answers: V1Failure[]) => {
+const openDeals = async (answers: V1Result<NewAircraft>[], saved: Parameters<typeof loadPage>[0] = null) => {
   const answer = () => Promise.resolve(answers.shift());
-  const page = await loadPage(null, {
+  const page = await loadPage(saved, {
     getByIcao: () => Promise.resolve(hub),
     getAircraft: () => Promise.resolve([]),
     aircraftPurchase: answer,
@@ -35,7 +39,7 @@ const openDeals = async (answers: V1Failure[]) => {
     page
       .takeCalls()
       .flatMap(([name, , options]) => (name === member ? [(options as { registration: string }).registration] : []));
-  return { ...page, ...deals, sent };
+  return { ...page, ...deals, sent, useMarket };
 };
 
 const unanswered: V1Failure = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
@@ -62,4 +66,25 @@ test('a lease keeps its confirmation in the same way, and one that was answered 
   const lease = () => leaseNewAircraft({ aircraft, seller, attempt }, 5000);
   expect([await lease(), await lease(), await lease()]).toEqual([false, false, true]);
   expect(new Set(sent('aircraftLease')).size).toBe(1);
+});
+
+test('an aircraft arrives when the map says so, and its coupon is gone even if the server doesn’t speak of it', async () => {
+  const [soon, later] = [60_000, 3_600_000].map((ms) => new Date(Date.now() + ms).toISOString());
+  const bought = {
+    instance_id: 'one',
+    aircraft_type_id: 'SP001',
+    registration: 'HL1',
+    location_icao: 'RKPE',
+    transit_to_icao: 'RKPU',
+    transit_arrives_at: soon,
+  };
+  const data = partly<NewAircraft>({ economy: partly({ balance: 5, version: 2 }), aircraft: partly(bought) });
+  const delivered = partly<OwnedAircraftRow>({ server_instance_id: 'one', parked_icao: 'RKPE', transit_eta: later });
+  const { buyNewAircraft, useMarket } = await openDeals([{ ok: true, replayed: false, data }], { aircraft: [delivered] });
+  const coupon = partly<Coupon>({ item_id: 'ITM_DISC_SINGLE_PISTON_C', effect_value: 0.1, quantity: 2 });
+  useMarket.setState({ coupons: [coupon] });
+  expect(await buyNewAircraft({ aircraft, seller, attempt: {} }, coupon)).toBe(true);
+  const { coupons, acquisition } = useMarket.getState();
+  expect(coupons).toMatchObject([{ quantity: 1 }]);
+  expect(acquisition?.arrivesInMs).toBeGreaterThan(3_000_000);
 });

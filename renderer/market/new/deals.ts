@@ -7,7 +7,7 @@ import { doneOrReason } from '../../state/serverAnswers.ts';
 import type { Coupon } from '../marketStore.ts';
 import { isDoneOrTold, showNotice } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
-import { receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
+import { type NewAircraft, receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
 import { type AircraftIdentity, registerAt } from '../registration.ts';
 import type { Seller } from './newAircraft.ts';
@@ -40,9 +40,11 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
   attempt.identity ??= await registerAt(seller.icao, aircraft);
   if (!attempt.identity) return false;
   const { registration } = attempt.identity;
-  const options = { pickupIcao: seller.icao, registration, discountItemId: coupon?.item_id ?? null };
+  const discountItemId = coupon?.item_id ?? null;
+  const options = { pickupIcao: seller.icao, registration, discountItemId };
   const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
-  const reason = await doneOrReason(purchase, receiveNewAircraft, ({ message }) => {
+  const receive = (data: NewAircraft) => receiveNewAircraft(data, discountItemId);
+  const reason = await doneOrReason(purchase, receive, ({ message }) => {
     attempt.identity = null;
     return purchaseErrorText(message, aircraft);
   });

@@ -43,7 +43,10 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/economy/loan/repay': { wish: 'cp_tx_loan_repaid', receive: receiveRepayment },
   'POST /v1/economy/settle-week': { wish: null, receive: (week, answer) => receiveWeek(week, answer) },
 
-  'POST /v1/aircraft/purchase': { wish: 'cp_tx_ac_buy', receive: receiveNewAircraft },
+  'POST /v1/aircraft/purchase': {
+    wish: 'cp_tx_ac_buy',
+    receive: (bought, _, { request }) => receiveNewAircraft(bought, request.discount_item_id),
+  },
   'POST /v1/aircraft/lease': { wish: 'cp_tx_lease', receive: receiveAircraft },
   'POST /v1/aircraft/sell': {
     wish: 'cp_tx_ac_sell',
@@ -52,7 +55,10 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/aircraft/return-lease': { wish: 'mkt_return_title', receive: () => usePlayerStore.getState().reloadFromDb() },
   'POST /v1/aircraft/renew-lease': { wish: 'cp_tx_lease_renewal', receive: takeOver },
   'POST /v1/shop/buy': { wish: 'cp_tx_item_buy', receive: receiveBoughtItem },
-  'POST /v1/inventory/sell': { wish: 'cp_tx_item_sell', receive: receiveSoldItem },
+  'POST /v1/inventory/sell': {
+    wish: 'cp_tx_item_sell',
+    receive: (sold, answer, { request }) => receiveSoldItem(sold, answer, request.quantity),
+  },
   'POST /v1/inventory/sell-all': { wish: 'cp_tx_item_sell', receive: receiveSoldStacks },
 
   'POST /v1/gacha/roll': {
