@@ -36,8 +36,9 @@ export const createItemTradeHandlers = (services: ItemTradeServices): Pick<Handl
     const result = await answer;
     if (!result.ok) return result;
     const { economy, inventory } = result.data;
-    // An economy that is older than the save's is in it already.
-    const isWritten = services.applyEconomyMirrorOutcome(economy) !== 'failed' && applyServerInventory(inventory);
+    const outcome = services.applyEconomyMirrorOutcome(economy);
+    // Of an answer that is older than the save, everything is in it already.
+    const isWritten = outcome === 'stale' || (outcome === 'applied' && applyServerInventory(inventory));
     return isWritten ? result : localMirrorFailure(result.requestId);
   };
 

@@ -12,7 +12,7 @@ import { fieldsOf } from '../untypedFields.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
-import { concernsSave, endedSessionsOf, type TrustedReply } from './trustedReply.ts';
+import { concernsSave, endedSessionsOf, endsOf, type TrustedReply } from './trustedReply.ts';
 import type { WorkshopSessions } from './workshopSessions.ts';
 import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
 
@@ -77,10 +77,13 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
 
     const db = save.getGameStateDb();
     const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.serverNow() };
-    const write = db.transaction(() => writeReply(db, writer, path, body, reply));
+    // Asked again, the server may repeat to the letter what it answered before all that has happened since.
+    const isOutdated = Boolean(reply.economy && services.isOutdated(reply.economy));
+    const write = db.transaction(() => writeReply(db, writer, path, body, isOutdated ? endsOf(reply) : reply));
     const news = recordCrews(path, body, reply, write.immediate);
     // Their contracts have seen it.
-    if (path.startsWith('/v1/maintenance/')) services.noteMaintenanceSession(fieldsOf(data).session as ServerMaintenanceSession);
+    if (path.startsWith('/v1/maintenance/') && !isOutdated)
+      services.noteMaintenanceSession(fieldsOf(data).session as ServerMaintenanceSession);
     raiseMovementCommitVersion();
     const projection = services.publishMovementProjection();
     announce(news, path, reply);

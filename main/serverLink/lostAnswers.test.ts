@@ -111,6 +111,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       ...server,
       authorityStatus: () => ({ phase: 'READY' }),
       retrySenders: onlySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
+      mendSave: async () => undefined,
       retryJournal: async () => undefined,
       getGameStateDb: () => played.gameState,
       notifyEmailAdded: () => undefined,

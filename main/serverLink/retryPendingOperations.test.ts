@@ -98,6 +98,7 @@ const createRetry = (
     getGameStateDb: () => server.gameState,
     notifyEmailAdded: () => undefined,
     pushToWindow: () => undefined,
+    mendSave: async () => undefined,
     retryJournal: async () => undefined,
     authorityStatus: () => ({ phase: 'READY' }),
     retrySenders: onlySenders(retrySenders ?? {}),

@@ -24,6 +24,8 @@ export interface RetryServices
     Pick<Ground, 'requestContext' | 'pushToWindow'> {
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
+  /** After an answer that could not be written into the save: until it is in line again, everything else is refused. */
+  readonly mendSave: () => Promise<unknown>;
   /** For what is in the journal alone: moves of aircraft, and all other wishes without an answer. */
   readonly retryJournal: () => Promise<void>;
   readonly getGameStateDb: () => Database;
@@ -62,9 +64,11 @@ export const createRetryPendingOperations = (services: RetryServices) => {
       const context = requestContext.capture();
       if (services.authorityStatus().phase !== 'READY' || context.accountId === null) return;
       for (const { id } of pendingQueue.listForAccount(context.accountId)) {
+        await services.mendSave();
         if (!requestContext.isCurrent(context)) return;
         await retry(id).catch((error) => console.error('[pending-queue]', id, error));
       }
+      await services.mendSave();
       if (!requestContext.isCurrent(context)) return;
       await services.retryJournal().catch((error) => console.error('[ai:hub-move:retry] pending UUID retained', error));
     });

@@ -230,6 +230,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...join(ground, gameServer, authorityState),
     getGameStateDb: saves.getGameStateDb,
     notifyEmailAdded: mailbox.notifyEmailAdded,
+    mendSave: async () => gameServer.hasProjectionFailure() && sync.takeOverState(),
     retryJournal: async () => {
       await gameServer.collectLateAnswers();
       await sync.retryCrewRequests();

@@ -90,6 +90,7 @@ export const createSync = (services: SyncServices) => {
     },
   };
   return {
+    takeOverState: sync.takeOverState,
     rebaseAiSessionsOnce: progress.rebaseAiSessionsOnce,
     stopCheckpoints: progress.stopCheckpoints,
     saveAiSnapshots: progress.saveAiSnapshots,

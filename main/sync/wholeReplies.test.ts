@@ -43,6 +43,17 @@ test('an answer that comes again after newer ones holds up nothing', async () =>
   expect(saved).toEqual(onServer);
 });
 
+test('a server that repeats its first answer to the letter brings back nothing that has changed since', async () => {
+  const { v1Caller, call, takeOver, compare, commitTrustedMovementResponse } = await createCompany();
+  const first = await call('POST /v1/aircraft/purchase', purchase);
+  await call('POST /v1/aircraft/sell', { instance_id: first.aircraft.instance_id });
+  await takeOver();
+  commitTrustedMovementResponse('/v1/aircraft/purchase', purchase, first);
+  const { saved, onServer } = await compare();
+  expect(saved).toEqual(onServer);
+  expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ ok: true });
+});
+
 test('two aircraft may have one registration', async () => {
   const { v1Caller, read } = await createCompany();
   for (const wish of ['first', 'second']) {
