@@ -61,6 +61,8 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   if (server) {
     player.applyServerEconomy(server.economy);
     player.applyServerVisitedAirports(server.visited_airports);
+    // A server that doesn't say who has moved leaves the player where he took off.
+    if (!server.movement) player.setCurrentAirport(flight.mission.arrival);
   }
   await attempt('end of the mission', () => endMission(flight, paid));
   await attempt('career', () =>

@@ -111,7 +111,7 @@ test('however often it is reported, a flight is paid, logged and booked once', a
   ]);
   expect(calls).toContainEqual(['addFlight', expect.objectContaining({ net_earned: 80, flight_time_min: 10, landed_fpm: 150 })]);
   expect(flight.mission().phase).toBe('COMPLETED');
-  expect(flight.player()).toMatchObject({ balance: 580, careerStats: { totalFlights: 9 } });
+  expect(flight.player()).toMatchObject({ balance: 580, careerStats: { totalFlights: 9 }, currentAirportIcao: 'RKPC' });
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
 });
 
