@@ -67,6 +67,11 @@ test('what changes is drawn in calm steps, up to its last change, and nothing wa
   expect(drawnIn(50)).toBe(0);
   hide(false);
   expect(draw).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(1000);
+  draw.mockClear();
+  change();
+  // Whoever changes something is not held up by it.
+  expect(draw).not.toHaveBeenCalled();
   end();
   expect(vi.getTimerCount()).toBe(0);
 });

@@ -53,15 +53,17 @@ export const drawChanges = (
   const follow = () => {
     if (!isBehind || pause !== undefined || !isSeen()) return;
     isBehind = false;
-    pause = setTimeout(() => {
-      pause = undefined;
-      follow();
-    }, shortestMs);
+    pause = setTimeout(goOn, shortestMs);
     draw();
+  };
+  const goOn = () => {
+    pause = undefined;
+    follow();
   };
   const react = () => {
     isBehind = true;
-    follow();
+    // Not within the change: whoever makes it hasn't finished yet, and no map may fail him.
+    if (isSeen()) pause ??= setTimeout(goOn);
   };
   const ends = [followAttention(follow), ...changes.map((listen) => listen(react))];
   follow();
