@@ -12,7 +12,8 @@ import {
 type RegistrationErrorCode =
   'UNRESOLVED_JURISDICTION' | 'UNKNOWN_COUNTRY' | 'AIRCRAFT_DETAILS_REQUIRED' | 'REGISTRATION_EXHAUSTED';
 
-class RegistrationError extends Error {
+/** Antarctica, for one, has no register. */
+export class RegistrationError extends Error {
   override readonly name = 'RegistrationError';
   readonly code: RegistrationErrorCode;
   readonly country: string;

@@ -81,7 +81,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
   const { icao, name, type } = airport;
   const [runways, setRunways] = useState<readonly Runway[]>([]);
   const [isBusy, setIsBusy] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
+  const [failure, setFailure] = useState<TextKey | null>(null);
   useEffect(() => {
     window.airportsAPI.getByIcao(icao).then(
       (found) => setRunways(found?.runways ?? []),
@@ -91,11 +91,12 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
 
   const choose = async () => {
     setIsBusy(true);
-    setHasFailed(false);
+    setFailure(null);
+    const reason = await foundCompany(airport);
     // After a success the page is about to load again.
-    if (await foundCompany(airport)) return;
+    if (!reason) return;
     setIsBusy(false);
-    setHasFailed(true);
+    setFailure(reason);
   };
   const isLarge = type === 'large_airport';
   const shownCode = msfsAirportCode(icao);
@@ -132,9 +133,9 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
           {type === 'small_airport' && <p>{t('ss_hub_bonus')}</p>}
         </>
       )}
-      {hasFailed && (
+      {failure && (
         <p className="error" role="alert">
-          {t('ss_founding_failed')}
+          {t(failure)}
         </p>
       )}
       <footer>

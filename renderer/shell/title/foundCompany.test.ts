@@ -20,6 +20,17 @@ test('a company keeps its names when an update takes the title away while the se
     appAPI: { reload: async () => undefined },
   });
   showTitle({ companyName: ' Blue Harbour ', playerName: 'Mina' });
-  expect(await foundCompany({ icao: 'KPAO', iso_country: 'US' })).toBe(true);
+  expect(await foundCompany({ icao: 'KPAO', iso_country: 'US' })).toBeNull();
   expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', company_name: 'Blue Harbour', player_name: 'Mina' });
+});
+
+test('who chooses a hub without a register of aircraft reads that, and not that the connection is bad', async () => {
+  const newGame = vi.fn();
+  vi.stubGlobal('window', {
+    aircraftAPI: { getById: async () => null },
+    gameStateAPI: { newGame },
+    v1API: { pendingRequests: async () => [] },
+  });
+  expect(await foundCompany({ icao: 'NZIR', iso_country: 'AQ' })).toBe('ss_hub_no_register');
+  expect(newGame).not.toHaveBeenCalled();
 });

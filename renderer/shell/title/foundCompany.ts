@@ -1,24 +1,25 @@
 /** Founds the company at its first hub: in the save first, since the server is told what stands there. */
-import { generateRegistration } from '../../../rules/fleet/registration.ts';
+import { generateRegistration, RegistrationError } from '../../../rules/fleet/registration.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
+import type { TextKey } from '../../texts/texts.ts';
 import { enterNewGame, giveUpNewGame, hasPendingNewGame, whileSendingNewGame } from './enterGame.ts';
 import { useTitle } from './useTitle.ts';
 
 const starterAircraft = 'SP002';
 
-/** Resolves to false when the company could not be founded. Otherwise the game is entered. */
-export const foundCompany = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
-  let isFounded = false;
-  const isFirst = await whileSendingNewGame(async () => {
+/** Why the company could not be founded. Null: the game is entered, or an earlier click goes on. */
+export const foundCompany = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<TextKey | null> => {
+  let failure: TextKey | null = null;
+  await whileSendingNewGame(async () => {
     try {
-      isFounded = await found(hub);
+      if (!(await found(hub))) failure = 'ss_founding_failed';
     } catch (error) {
       console.error('[handleYes] outer', error);
+      failure = error instanceof RegistrationError ? 'ss_hub_no_register' : 'ss_founding_failed';
     }
   });
-  // The first click goes on.
-  return isFounded || !isFirst;
+  return failure;
 };
 
 const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {

@@ -93,6 +93,11 @@ export const startScreen = {
     en: 'Your company could not be founded. Check your connection and try again.',
     ja: '会社を設立できませんでした。接続を確認してもう一度お試しください。',
   },
+  ss_hub_no_register: {
+    ko: '이곳에서는 항공기를 등록할 수 없습니다. 다른 공항을 골라 주세요.',
+    en: 'Aircraft cannot be registered here. Please choose another airport.',
+    ja: 'ここでは機体を登録できません。別の空港を選んでください。',
+  },
   ss_hub_yes: { ko: 'YES', en: 'YES', ja: 'YES' },
   ss_hub_no: { ko: 'NO', en: 'NO', ja: 'NO' },
   ss_slot_airline: { ko: '항공사', en: 'Airline', ja: '航空会社' },
