@@ -5,9 +5,11 @@ interface MissionAircraft {
   /** Null before the server knows it. */
   readonly instanceId: string | null;
   readonly isLeased: boolean;
+  /** The company has it, as a leased one too. */
+  readonly isOwned: boolean;
 }
 
-const nobody: MissionAircraft = { instanceId: null, isLeased: false };
+const nobody: MissionAircraft = { instanceId: null, isLeased: false, isOwned: false };
 
 export const readMissionAircraft = (db: Database, localId: number | undefined): MissionAircraft => {
   if (localId === undefined) return nobody;
@@ -16,5 +18,5 @@ export const readMissionAircraft = (db: Database, localId: number | undefined): 
       'SELECT server_instance_id, lease_due_at FROM owned_aircraft WHERE id = ?',
     )
     .get(localId);
-  return row ? { instanceId: row.server_instance_id || null, isLeased: Boolean(row.lease_due_at) } : nobody;
+  return row ? { instanceId: row.server_instance_id || null, isLeased: Boolean(row.lease_due_at), isOwned: true } : nobody;
 };

@@ -2,6 +2,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
+import type { PendingRequest } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
@@ -13,6 +14,7 @@ import {
 } from '../serverLink/missionAcceptance.ts';
 import { operationIds, signOffersFingerprint } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
+import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import {
@@ -32,6 +34,7 @@ export interface MissionOfferServices
     Pick<GameServer, ServerServices>,
     Pick<Ground, 'requestContext' | 'pushToWindow'> {
   readonly missionTrace: MissionTrace;
+  readonly accountRequests: () => readonly PendingRequest[];
 }
 
 type OfferChannel =
@@ -41,6 +44,8 @@ interface MissionOffers {
   readonly handlers: Pick<Handlers, OfferChannel>;
   readonly retryAcceptance: RetrySender;
 }
+
+const disposals: ReadonlySet<string> = new Set([V1_MUTATIONS.sellAircraft, V1_MUTATIONS.returnLeasedAircraft]);
 
 export const createMissionOffers = (services: MissionOfferServices): MissionOffers => {
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
@@ -70,6 +75,12 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
 
   const queuedAcceptance = (accountId: string) =>
     pendingQueue.listForAccount(accountId).find(({ type }) => type === 'MISSION_ACCEPTANCE');
+
+  /** The server may have sold it already, or given it back: a mission without its aircraft can't depart. */
+  const isLeaving = (instanceId: string | null): boolean =>
+    services
+      .accountRequests()
+      .some(({ endpoint, fingerprint }) => disposals.has(endpoint) && fingerprint?.endsWith(`:${instanceId}`));
 
   const acceptWithItems = async (given: unknown): Promise<MissionAcceptanceState> => {
     const input = fieldsOf(given) as Partial<MissionAcceptanceInput>;
@@ -102,8 +113,14 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     if (queued && queued.id !== operationId) return fail('MISSION_ACCEPTANCE_IN_FLIGHT', operationId);
 
     const db = save.getGameStateDb();
-    const { instanceId, isLeased } = readMissionAircraft(db, mission.selectedAircraftId);
-    const takesLeased = isLeased && isGeneralCrewMission(mission);
+    const { instanceId, isLeased, isOwned } = readMissionAircraft(db, mission.selectedAircraftId);
+    const isGeneral = isGeneralCrewMission(mission);
+    if (isGeneral && mission.selectedAircraftId && (!isOwned || isLeaving(instanceId))) {
+      // In the server's words, which the player reads in his own.
+      const code = 'AIRCRAFT_NOT_AVAILABLE';
+      return { state: 'FAILED', acceptanceId: operationId, missionId, code, message: JSON.stringify({ code }) };
+    }
+    const takesLeased = isLeased && isGeneral;
     if (takesLeased && !instanceId) return fail('AIRCRAFT_NOT_MIGRATED', operationId);
     const stored = readMissionUnderWay(db);
     if (stored && stored.token !== payload.offer_token) return fail('ACTIVE_MISSION_EXISTS', operationId);

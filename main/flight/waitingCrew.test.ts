@@ -32,3 +32,19 @@ test.each([
   expect(await dismissed).toMatchObject({ ok: false });
   await vi.waitFor(() => expect(crewState()).toBe('CONFIRMED'));
 });
+
+test('no mission is accepted for an aircraft that is just being sold, nor for one that is gone', async () => {
+  const { googleSub } = await createTestCompany(sandbox, seatCaptain);
+  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  const player = createFlyingPlayer(game, noSimulator);
+  const [aircraft] = await game.gameStateAPI.getAircraft();
+  const offer = await player.signOffer(aircraft?.id);
+  switches.delay({ path: '/v1/aircraft/sell', ms: 300, after_apply: true });
+  const sold = game.v1API.aircraftSell(aircraft?.server_instance_id ?? '');
+  await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toHaveLength(1));
+  const refusal = { state: 'FAILED', code: 'AIRCRAFT_NOT_AVAILABLE' };
+  expect(await player.accept(offer)).toMatchObject(refusal);
+  expect(await sold).toMatchObject({ ok: true });
+  expect(await player.accept(offer)).toMatchObject(refusal);
+  expect(player.readFlight()).toBeNull();
+});
