@@ -29,7 +29,7 @@ export const planEmployeeMirror = (
   template: (typeId: string) => MasterEmployee | null,
 ): EmployeeMirrorPlan => {
   const linked = new Set(local.map(({ server_instance_id }) => server_instance_id));
-  const unlinked = new Set(local.flatMap(({ hired_id, server_instance_id }) => (server_instance_id ? [] : [hired_id])));
+  const unlinked = new Map(local.filter((row) => !row.server_instance_id).map((row) => [row.hired_id, row.employee_id]));
   const plan = {
     insert: [] as MirrorFields<'hired_employees'>[],
     update: [] as string[],
@@ -42,7 +42,8 @@ export const planEmployeeMirror = (
     if (seen.has(instanceId)) continue;
     seen.add(instanceId);
     if (linked.has(instanceId)) plan.update.push(instanceId);
-    else if (hiredId !== null && unlinked.has(hiredId)) plan.relinkDeferred.push({ hiredId, instanceId });
+    // An empty save has somebody of its own, who may have the number that another one had on an earlier computer.
+    else if (hiredId !== null && unlinked.get(hiredId) === typeId) plan.relinkDeferred.push({ hiredId, instanceId });
     else if (server.contract_status === 'CONTRACTED') {
       const known = template(typeId);
       if (known) plan.insert.push(newRow(server, known));

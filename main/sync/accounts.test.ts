@@ -52,6 +52,29 @@ test('who founds a company may spend its money, and a second account gets a comp
   expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ switched: false, restored: false });
 });
 
+test('a company whose old save was taken over comes back without it, whoever was hired first', async () => {
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  const game = await start();
+  await game.enter(anna);
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  // The empty save has the same person for its staff, as number 1.
+  game.readSave((db) =>
+    db.exec(`UPDATE hired_employees SET hired_id = 7;
+      INSERT INTO hired_employees (hired_id, employee_id, name, name_kr, role, grade, current_rating, current_level, current_xp, skills)
+      VALUES (1, 'PLT001', '', '', 'PILOT', 'R', 'Single', 5, 0, '[]')`),
+  );
+  expect(await game.v1API.importEconomy()).toMatchObject({ ok: true });
+  await game.signOut();
+  await game.enter(ben);
+  await game.signOut();
+  expect(await game.enter(anna)).toMatchObject({ restored: true, phase: 'READY' });
+  const staff = game.readSave((db) => db.prepare('SELECT employee_id, role FROM hired_employees ORDER BY 1').raw().all());
+  expect(staff).toEqual([
+    ['HRM005', 'HR'],
+    ['PLT001', 'PILOT'],
+  ]);
+});
+
 test.each(['with a backup', 'without one'])(
   'a change of account that breaks off leaves a save that nobody owns: %s',
   async (how) => {
