@@ -16,7 +16,6 @@ import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
 import { exampleCandidate } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import type { V1Result } from '../../rules/records/server/result.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { createMissionWishes } from '../flight/testMissionWishes.ts';
 import { changeOf } from '../serverLink/changes.ts';
@@ -141,14 +140,6 @@ const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promis
     await v1API.maintenanceCompleteLocalAck(sessionId);
   }
 };
-
-/** A program in haste gives up on a server that has too little of a busy computer. Its player asks again. */
-const answered = (call: () => Promise<V1Result>): Promise<V1Result> =>
-  vi.waitFor(async () => {
-    const answer = await call();
-    expect(answer).not.toMatchObject({ code: 'NETWORK_ERROR' });
-    return answer;
-  });
 
 test('whatever befalls the player, each wish is done once and booked once on both sides, and he can go on', async () => {
   switches.pace({ seed });
@@ -336,7 +327,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     leases = leasesNow;
     flights = flightsNow;
     // The page does that after each settlement.
-    expect(await answered(() => game.v1API.sync()), about).toMatchObject({ ok: true });
+    expect(await game.v1API.sync(), about).toMatchObject({ ok: true });
     const { saved, onServer } = await game.compare(googleSub);
     expect(saved, about).toEqual(onServer);
 
@@ -354,7 +345,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
 
     // He can go on.
     const name = `Air ${randomUUID().slice(0, 8)}`;
-    const renamed = await answered(() => game.v1API.accountRename({ target: 'company_name', name }));
+    const renamed = await game.v1API.accountRename({ target: 'company_name', name });
     expect(renamed, about).toMatchObject({ ok: true });
     if (round % 5 === 4) {
       await vi.waitFor(async () => {

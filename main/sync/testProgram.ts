@@ -39,6 +39,9 @@ type Opened<Objects> = {
   };
 };
 
+/** How long the server may take for an answer: a program in haste leaves it that, a busy computer needs it. */
+const answerTimes = [15_000, 60_000, 120_000];
+
 /** With the machine of an earlier one, it is the next start of the program. `leftOut`: steps that don't run. */
 export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
   const desktop = createMemoryDesktop({ machine });
@@ -49,7 +52,11 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   await startProgram(desktop, {
     args: [],
     env: { ...sandbox.gameSettings, WL_DEV_WORLD_URL: sandbox.address },
-    clock: { ...systemClock, now: sandbox.now, after: (ms, call) => systemClock.after(ms / haste, call) },
+    clock: {
+      ...systemClock,
+      now: sandbox.now,
+      after: (ms, call) => systemClock.after(answerTimes.includes(ms) ? ms : ms / haste, call),
+    },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });
   const [window] = desktop.windows;
