@@ -140,8 +140,8 @@ export const gameStateAPI = {
     takes<[missionJson: string, phase: MissionPhase, progressJson?: string]>(text, oneOf(...missionPhases), optional(text)),
     answers<boolean | { readySettlement: ServerSettlement }>(),
   ),
-  /** False while a shutdown of the game server freezes the mission. */
-  clearActiveMission: request('gamestate:clear-active-mission', none, answers<boolean>()),
+  /** Only the named one, where one is named. False while a shutdown of the game server freezes the mission. */
+  clearActiveMission: request('gamestate:clear-active-mission', takes<[missionId?: string]>(optional(text)), answers<boolean>()),
   calcWeeklyFees: request('gamestate:calc-weekly-fees', takes<[sinceDate: string]>(text), answers<WeeklyFees>()),
 
   newGame: sync(

@@ -49,3 +49,11 @@ test('the mission is cleared whoever is in its crew, but not while the server se
   expect(await page.request('gamestate:clear-active-mission')).toBe(true);
   expect(readMission()).toMatchObject(nothing);
 });
+
+test('a mission that was given up takes no other one with it, however late its turn comes', async () => {
+  page.gameState.exec(`UPDATE user_status SET active_mission_json = '{"id":"next"}'`);
+  expect(await page.request('gamestate:clear-active-mission', 'ended')).toBe(true);
+  expect(readMission()).toMatchObject(flying);
+  expect(await page.request('gamestate:clear-active-mission', 'next')).toBe(true);
+  expect(readMission()).toMatchObject(nothing);
+});

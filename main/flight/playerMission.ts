@@ -4,7 +4,7 @@ import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
-import { clearStoredMission } from '../save/storedMission.ts';
+import { clearStoredMission, readLocalActiveMission } from '../save/storedMission.ts';
 
 export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
@@ -26,8 +26,11 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
       return hasEnded;
     });
 
-  const clearActiveMission = (): boolean => {
+  const clearActiveMission = (missionId?: string): boolean => {
     if (services.maintenanceWritesFrozen()) return false;
+    // Its turn may come late: by then the player can have accepted another one.
+    const stored = missionId ? readLocalActiveMission(save.getGameStateDb()) : null;
+    if (stored && stored.id !== missionId) return true;
     const { player } = captureMissionDiagnosticState(false);
     if (player) {
       missionDiagnosticHistory.record(
@@ -59,6 +62,6 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
     'gamestate:complete-check-ride': endLocalCheckRide,
     'gamestate:fail-check-ride': endLocalCheckRide,
     // Not held up by the crew lock: this is what releases the crew.
-    'gamestate:clear-active-mission': () => runCrewLocalWrite(clearActiveMission),
+    'gamestate:clear-active-mission': (missionId) => runCrewLocalWrite(() => clearActiveMission(missionId)),
   } satisfies Partial<Handlers>;
 };

@@ -75,7 +75,7 @@ export const completeMission = (
   }
 
   // The main process ends a check ride itself.
-  if (!activeMission?.isCheckRide) writeSave((save) => save.clearActiveMission());
+  if (!activeMission?.isCheckRide) writeSave((save) => save.clearActiveMission(activeMission?.id));
   if (activeMission) {
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }

@@ -23,7 +23,7 @@ export const createEndActions: StateCreator<MissionStore, [], [], EndActions> = 
   abandonMission: () => {
     const { activeMission: mission } = get();
     const { token } = mission ?? {};
-    writeSave((save) => (mission?.isCheckRide && token ? save.failCheckRide(token) : save.clearActiveMission()));
+    writeSave((save) => (mission?.isCheckRide && token ? save.failCheckRide(token) : save.clearActiveMission(mission?.id)));
     set(clearedMissionState());
   },
   endCheckRide: (offerToken) => {
