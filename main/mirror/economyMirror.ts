@@ -31,24 +31,15 @@ export interface EconomyMirror {
   /** Never raises. */
   applyEconomyMirrorOutcome(economy: ServerEconomy): EconomyOutcome;
   applyEconomyMirror(economy: ServerEconomy): boolean;
-  /** That of the server's whole state. A company that was founded anew elsewhere counts its versions anew. */
-  takeOverEconomy(economy: ServerEconomy): EconomyOutcome;
-  /** The server's whole state has come since: the save holds what this answer says of the company, or newer. */
-  isOutdated(economy: Pick<ServerEconomy, 'version'>): boolean;
-}
-
-interface KnownVersion {
-  readonly version: number;
-  readonly context: RequestContext;
+  /** Before the server's whole state: a company that was founded anew elsewhere counts its versions anew. */
+  forgetEconomyVersion(): void;
 }
 
 export const createEconomyMirror = (
   save: { readonly getGameStateDb: () => Database },
   requestContext: Pick<RequestContextService, 'current' | 'isCurrent'>,
 ): EconomyMirror => {
-  let applied: KnownVersion | null = null;
-  /** Of the last whole state. */
-  let whole: KnownVersion | null = null;
+  let applied: { readonly version: number; readonly context: RequestContext } | null = null;
 
   const applyEconomyMirrorOutcome = (economy: ServerEconomy): EconomyOutcome => {
     // Another account, or another save, counts its versions anew.
@@ -73,12 +64,9 @@ export const createEconomyMirror = (
   return {
     applyEconomyMirrorOutcome,
     applyEconomyMirror: (economy) => applyEconomyMirrorOutcome(economy) === 'applied',
-    takeOverEconomy: (economy) => {
+    forgetEconomyVersion: () => {
       applied = null;
-      whole = { version: economy.version, context: requestContext.current() };
-      return applyEconomyMirrorOutcome(economy);
     },
-    isOutdated: ({ version }) => whole !== null && requestContext.isCurrent(whole.context) && version < whole.version,
   };
 };
 

@@ -28,9 +28,11 @@ export const createMirror = (services: MirrorServices) => {
   };
   /** By instance. A move waits for the requests before it, and only then stands in the journal. */
   const movesBeingSent = new Set<string>();
+  const shownRequests = new Set<string>();
   const mirror = {
     ...createWorkshopSessions(),
     movesBeingSent,
+    shownRequests,
     ...economyMirror,
     ...movementProjections,
     accountRequests,

@@ -88,13 +88,13 @@ type Commit = V1CallerServices['applyMutation'];
 /** Does what `commit` does. */
 export const auditingCommit =
   (wlAudit: Pick<WlAudit, 'auditSnapshot' | 'recordAuditEvent'>, commit: Commit): Commit =>
-  (path, body, data) => {
+  (path, body, data, repeatedId) => {
     const name = changeOf(path)?.name ?? '';
-    if (!Object.hasOwn(audits, name)) return commit(path, body, data);
+    if (!Object.hasOwn(audits, name)) return commit(path, body, data, repeatedId);
     // Its contract has seen the answer of this change.
     const { event, check } = audits[name as AuditedChange] as Audit<unknown>;
     const before = wlAudit.auditSnapshot();
-    const projection = commit(path, body, data);
+    const projection = commit(path, body, data, repeatedId);
     try {
       const after = wlAudit.auditSnapshot();
       wlAudit.recordAuditEvent(event, before, data, after, check(data, before, after));

@@ -20,7 +20,10 @@ export type TrustedCommitServices = Omit<ReplyWriterServices, 'now' | 'japaneseN
   EconomyMirror &
   Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> &
   Pick<WorkshopSessions, 'noteMaintenanceSession'> &
-  Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'>;
+  Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> & {
+    /** Requests without an answer that had ended before the server's whole state was last read. */
+    readonly shownRequests: ReadonlySet<string>;
+  };
 
 /** The hook of the server caller. */
 export const createCommitTrustedMovementResponse = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {
@@ -62,7 +65,7 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     return result;
   };
 
-  return (path, body, data) => {
+  return (path, body, data, repeatedId = '') => {
     if (path === V1_MUTATIONS.accountRename) {
       applyPaidNameChange(save.getGameStateDb(), data, services.applyEconomyMirrorOutcome);
       return undefined;
@@ -77,10 +80,18 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
 
     const db = save.getGameStateDb();
     const writer = { ...services, japaneseName: mailbox.emailEmployeeJapaneseName, now: clock.serverNow() };
-    // Asked again, the server may repeat to the letter what it answered before all that has happened since.
-    const isOutdated = Boolean(reply.economy && services.isOutdated(reply.economy));
-    const write = db.transaction(() => writeReply(db, writer, path, body, isOutdated ? endsOf(reply) : reply));
-    const news = recordCrews(path, body, reply, write.immediate);
+    const write = db.transaction((told: TrustedReply) => writeReply(db, writer, path, body, told));
+    let isOutdated = false;
+    const news = recordCrews(path, body, reply, () => {
+      try {
+        return write.immediate(reply);
+      } catch (error) {
+        // The server may repeat to the letter what it answered before all that has happened since.
+        isOutdated = services.shownRequests.has(repeatedId);
+        if (!isOutdated) throw error;
+        return write.immediate(endsOf(reply));
+      }
+    });
     // Their contracts have seen it.
     if (path.startsWith('/v1/maintenance/') && !isOutdated)
       services.noteMaintenanceSession(fieldsOf(data).session as ServerMaintenanceSession);

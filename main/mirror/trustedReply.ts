@@ -66,10 +66,10 @@ export const concernsSave = (path: string, reply: TrustedReply): boolean => {
   return work === 'always' || savedFields.some((field) => reply[field]);
 };
 
-/** Of an answer that is older than the save: what has ended with it. Of everything else the save knows better. */
+/** Of an answer that is older than the save: what has ended with it. All else the save knows better. */
 export const endsOf = (reply: TrustedReply): TrustedReply => {
   const { economy, company, inventory, visited_airports, career, training_manual, pilot_rating_index, pity, ...told } = reply;
-  const { movement, transit, relocation, aircraft, employees, employee, crew_growth, mechanics, ...ends } = told;
+  const { movement, transit, relocation, session, aircraft, employees, employee, crew_growth, mechanics, ...ends } = told;
   return ends;
 };
 

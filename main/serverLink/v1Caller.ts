@@ -92,8 +92,8 @@ export interface V1CallerServices extends Pick<Ground, 'requestContext'> {
   readonly beginMutation: (path: string, fingerprint: string, context: RequestContext, body: unknown) => BegunMutation;
   /** Raises a code when the reply lacks something that will be read. */
   readonly validateMutation: (path: string, data: unknown) => void;
-  /** Writes the reply into the save, whole or not at all. */
-  readonly applyMutation: (path: string, body: unknown, data: unknown) => MovementProjection | undefined;
+  /** Writes the reply into the save, whole or not at all. `repeatedId`: of a request that the server had answered before. */
+  readonly applyMutation: (path: string, body: unknown, data: unknown, repeatedId?: string) => MovementProjection | undefined;
   readonly onMutationSuccess: (path: string, data: unknown, requestId: string) => void;
   readonly onQuerySuccess: (path: string, data: unknown) => void;
   /** A notice of a planned shutdown came along. */
@@ -175,7 +175,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     }
     let projection: MovementProjection | undefined;
     try {
-      projection = services.applyMutation(path, body, data);
+      projection = services.applyMutation(path, body, data, answer.replayed ? requestId : undefined);
     } catch (error) {
       failedProjection = mutation;
       return localFailure('LOCAL_PROJECTION_FAILED', true, String(error));

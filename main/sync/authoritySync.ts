@@ -38,6 +38,7 @@ export interface AuthoritySyncServices
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
+  readonly shownRequests: Set<string>;
 }
 
 export type AuthoritySync = ReturnType<typeof createAuthoritySync>;
@@ -71,6 +72,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         services.applyServerSync(state.data);
         // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
         services.clearProjectionFailure();
+        for (const requestId of endedBefore) services.shownRequests.add(requestId);
         forgetShownRequests(services.requestJournal, context.accountId, ({ requestId }) => endedBefore.has(requestId));
         return state;
       } catch (error) {

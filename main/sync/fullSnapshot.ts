@@ -29,7 +29,7 @@ import { removeServerAbsentAssets } from './absentAssets.ts';
 import { auditSnapshot } from './snapshotAudit.ts';
 
 export interface FullSnapshotServices
-  extends Pick<EconomyMirror, 'takeOverEconomy'>,
+  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome' | 'forgetEconomyVersion'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'pushAuthority'>,
     Pick<WorkshopSessions, 'setMaintenanceSessions'>,
@@ -96,7 +96,8 @@ const writeState = (db: Database, services: FullSnapshotServices, state: ServerS
       applyLeaseReturnMirror(db, aircraft_instance_id, { id, metadata, japaneseName: mailbox.emailEmployeeJapaneseName }) ?? [],
   );
   // Last: what it remembers of the version must not outlive a failure above.
-  if (state.economy && services.takeOverEconomy(state.economy) === 'failed') {
+  services.forgetEconomyVersion();
+  if (state.economy && services.applyEconomyMirrorOutcome(state.economy) === 'failed') {
     throw new Error('MOVEMENT_ECONOMY_PROJECTION_FAILED');
   }
   return returned;

@@ -5,7 +5,7 @@ import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startSharedProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
-const game = await startSharedProgram({ ...sandbox, haste: 100 });
+const game = await startSharedProgram({ ...sandbox, haste: 30 });
 
 test('an answer that could not be written holds up the player for a moment, though nobody asks for it again', async () => {
   const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));

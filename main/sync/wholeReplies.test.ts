@@ -43,12 +43,26 @@ test('an answer that comes again after newer ones holds up nothing', async () =>
   expect(saved).toEqual(onServer);
 });
 
-test('a server that repeats its first answer to the letter brings back nothing that has changed since', async () => {
-  const { v1Caller, call, takeOver, compare, commitTrustedMovementResponse } = await createCompany();
-  const first = await call('POST /v1/aircraft/purchase', purchase);
-  await call('POST /v1/aircraft/sell', { instance_id: first.aircraft.instance_id });
+test('a server that repeats its first answers to the letter brings back nothing that has changed since', async () => {
+  let captain = '';
+  const company = await createCompany((turn) => {
+    captain = seatCaptain(turn).instance_id;
+  });
+  const { v1Caller, call, takeOver, compare, commitTrustedMovementResponse, shownRequests } = company;
+  const { aircraft, ...bought } = await call('POST /v1/aircraft/purchase', purchase);
+  const { instance_id } = aircraft;
+  const seat = { instance_id: captain, aircraft_instance_id: instance_id, pilot_slot: 'CAPTAIN', icao: null } as const;
+  const seated = await call('POST /v1/employees/assign', seat);
+  await call('POST /v1/aircraft/sell', { instance_id });
   await takeOver();
-  commitTrustedMovementResponse('/v1/aircraft/purchase', purchase, first);
+
+  const repeat = () => {
+    commitTrustedMovementResponse('/v1/aircraft/purchase', purchase, { aircraft, ...bought }, 'purchase');
+    commitTrustedMovementResponse('/v1/employees/assign', seat, seated, 'seat');
+  };
+  expect(repeat).toThrow('MOVEMENT_ECONOMY_PROJECTION_FAILED');
+  for (const request of ['purchase', 'seat']) shownRequests.add(request);
+  repeat();
   const { saved, onServer } = await compare();
   expect(saved).toEqual(onServer);
   expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ ok: true });
