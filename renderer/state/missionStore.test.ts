@@ -231,7 +231,11 @@ test('how a mission ends', async () => {
     return [answer, page.useMissionStore.getState().activeMission === null, page.takeCalls()];
   };
   const act = ({ useMissionStore }: Awaited<ReturnType<typeof loadPage>>) => useMissionStore.getState();
-  expect(await endWith(flight, (page) => act(page).abandonMission())).toEqual([undefined, true, [['clearActiveMission', flight.id]]]);
+  expect(await endWith(flight, (page) => act(page).abandonMission())).toEqual([
+    undefined,
+    true,
+    [['clearActiveMission', flight.id]],
+  ]);
   expect(await endWith(checkRide, (page) => act(page).abandonMission())).toEqual([undefined, true, [['failCheckRide', 't']]]);
   expect(await endWith(checkRide, (page) => act(page).endCheckRide('t'))).toEqual([true, true, []]);
   expect(await endWith(checkRide, (page) => act(page).endCheckRide('x'))).toEqual([false, false, []]);
