@@ -143,7 +143,17 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
       await flight.restart(minutes(2));
     },
   ],
-  ['flown on without the game for too long', 'teleport', (flight) => flight.restart(minutes(11))],
+  [
+    'flown on without the game for too long',
+    'teleport',
+    async (flight) => {
+      // So slowly that it is still in the air.
+      flight.simulator.obey({ simRate: 1 });
+      await wait(10_000);
+      await flight.restart(minutes(11));
+      expect(isCruising(flight)).toBe(true);
+    },
+  ],
 ])('a flight that was %s never counts, not even after a restart', async (_, warning, cheat) => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => isCruising(flight));

@@ -19,6 +19,7 @@ import { recordPhaseChange } from './flightDiagnostics.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { FlightActions, MapPoint, MissionState, MissionStore } from './missionState.ts';
 import { saveMission, sendMission } from './missionWrites.ts';
+import { isPaused } from './simConnectStore.ts';
 
 export const createFlightActions: StateCreator<MissionStore, [], [], FlightActions> = (set, get) => {
   const change = (changed: Partial<MissionState>, savedPhase?: MissionPhase) => {
@@ -126,10 +127,12 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
     },
     freezeXpTime: (at) => keepXpTiming(freezeMissionXpTiming(xpTiming(), at)),
     saveProgressSnapshot: (shutdown = false) => {
-      const { activeMission, flightValidation } = get();
+      const { activeMission, flightValidation, startupRestorePending } = get();
       if (!activeMission) return undefined;
       const checkpoint = shutdown ? checkpointFlightValidationForShutdown : checkpointFlightValidation;
-      if (flightValidation.lastNormalPosition) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
+      // After a restart it tells until when the flight was seen, and only a pause lengthens that.
+      const isSeen = !startupRestorePending || isPaused();
+      if (flightValidation.lastNormalPosition && isSeen) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
       return sendMission(get());
     },
 
