@@ -384,19 +384,23 @@ test('a round trip comes back, also over a leg that is shorter than an approach'
   expect(flight.screen.cheatWarning).toBeNull();
 });
 
-test.each([
-  ['counts', null, async () => undefined],
+const climbsHome = ({ simulator }: Flight) => simulator.report().flight?.phase === 'climb';
+
+test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) => unknown]>([
+  ['first miles the game has missed counts', null, climbsHome, () => undefined],
+  ['beginning the game has missed counts', null, ({ screen }) => screen.leg1Done, () => undefined],
   [
-    'never counts when it was set down at home meanwhile',
+    'first miles the game has missed never counts when it was set down at home meanwhile',
     'teleport',
-    async ({ simulator }: Flight) => simulator.obey({ teleport: true }),
+    climbsHome,
+    ({ simulator }) => simulator.obey({ teleport: true }),
   ],
-])('a way back whose first miles the game has missed %s', async (_, warning, cheat) => {
+])('a way back whose %s', async (_, warning, when, cheat) => {
   const flight = await begin(toJeju, { isRoundTrip: true });
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
-  await flight.flyUntil(() => flight.simulator.report().flight?.phase === 'climb');
-  await cheat(flight);
+  await flight.flyUntil(() => when(flight));
+  cheat(flight);
   await flight.restart(10_000);
   await flight.flyUntil(() => hasArrived(flight) || flight.screen.cheatWarning !== null);
   expect(flight.screen.cheatWarning).toBe(warning);
