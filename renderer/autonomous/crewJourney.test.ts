@@ -1,0 +1,59 @@
+/** A hired crew's way through page, main process and game server. */
+import { expect, test, vi } from 'vitest';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { enterCrewedCompany } from '../../main/autonomous/testCrew.ts';
+import { startSharedProgram } from '../../main/sync/testProgram.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionDraw.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { partly } from '../state/testPage.ts';
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const game = await startSharedProgram(sandbox);
+
+/** Searches anew until there is no mission where the aircraft stands. */
+const leaveNothingAtHome = async (id: number): Promise<void> => {
+  const { plan } = await game.v1API.aiSearch(id, { action: 'begin' });
+  if (!plan) throw new Error('NO_PLAN');
+  if (!aiMissionExists('large_airport', () => aiSearchDraw(plan.id, plan.origin))) return;
+  await game.v1API.aiSearch(id, { action: 'wait', searchId: plan.id });
+  switches.clock({ advance_sec: 360 });
+  await leaveNothingAtHome(id);
+};
+
+test('a crew without a mission at its airport flies to one elsewhere, and is paid for it', async () => {
+  switches.pace({ ai_total_sec: 600 });
+  const { id } = await enterCrewedCompany(sandbox, game);
+  await leaveNothingAtHome(id);
+  vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+  const { findAircraft } = await import('../state/playerStore.ts');
+  const { useStaffStore } = await import('../state/staffStore.ts');
+  const { useMissionStore } = await import('../state/missionStore.ts');
+  const { useSimConnectStore } = await import('../state/simConnectStore.ts');
+  const { refreshMovementProjection } = await import('../state/movementProjection.ts');
+  const { confirmTransitArrival } = await import('../hangar/fleetActions.ts');
+  const { useReceipts } = await import('../settlement/receipts.ts');
+  const { createCompletions } = await import('./completion.ts');
+  const { dispatchAiMission } = await import('./dispatch.ts');
+  refreshMovementProjection();
+  useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'own' }) });
+  useSimConnectStore.setState({ flightData: partly<ReceivedFlightData>({ groundSpeed: 0 }) });
+  const dispatch = () => {
+    const [captain, aircraft] = [useStaffStore.getState().employees.find(({ pilot_slot }) => pilot_slot), findAircraft(id)];
+    return captain && aircraft ? dispatchAiMission(captain, aircraft, () => true) : null;
+  };
+
+  expect(await dispatch()).toBeNull();
+  const { transit_to_icao: start = null, transit_eta: eta = null } = findAircraft(id) ?? {};
+  expect(start).not.toBeNull();
+  switches.clock({ advance_sec: 3600 });
+  expect(await confirmTransitArrival(id, start ?? '', eta)).toBe(true);
+  const mission = await dispatch();
+  expect(mission).toMatchObject({ from_icao: start, aircraft_own_id: id });
+  if (!mission) return;
+  switches.clock({ advance_sec: 600 });
+  await createCompletions(() => undefined).handleAiComplete({ ...mission, elapsed_sec: mission.total_sec });
+  expect(useReceipts.getState().queue).toMatchObject([{ id: mission.id, status: 'DONE' }]);
+  expect(findAircraft(id)).toMatchObject({ parked_icao: mission.to_icao, ai_status: 'IDLE' });
+});
