@@ -33,6 +33,10 @@ const startMaximised = () => {
 
 test('a window as large as the screen fits on it with its title bar, also when the desktop has maximised it', async () => {
   const { browser, bounds } = startMaximised();
-  await createWindowPlace(browser, { width: 1920, height: 1080 }, rules).open(Promise.resolve());
+  const place = createWindowPlace(browser, { width: 1920, height: 1080 }, rules);
+  await place.open(Promise.resolve());
   expect(bounds()).toEqual({ left: 35, top: 40, width: 1849, height: 1040 });
+  // It is known before the page tells of it.
+  await place.setOuterSize({ width: 1600, height: 900 });
+  expect(place.pageSize).toEqual({ width: 1600, height: 900 });
 });

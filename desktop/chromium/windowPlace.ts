@@ -77,6 +77,8 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     await devtools.send('Browser.setContentsSize', { windowId, ...content });
     contentSize = content;
     await scalePage(content);
+    // The page tells of it with its next frame. The player may close the window before.
+    pageSize = { width: Math.round(content.width / pageScale), height: Math.round(content.height / pageScale) };
   };
   const scalePage = async (content: Size) => {
     const scale = choosePageScale(content, rules);
