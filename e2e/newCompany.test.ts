@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { lastWord } from '../desktop/chromium/testLastWord.ts';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
 import { installBrowser, settleDown, signUp } from './company.ts';
 import { findFaults } from './layout.ts';
@@ -126,7 +127,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await press('Fly Now');
   await isHome();
   await page.keyboard.press('Escape');
-  await press('Quit');
+  await lastWord(press('Quit'));
   expect(await exitCode).toBe(0);
 
   const next = await start();

@@ -21,7 +21,7 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
   renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main', 'reference'] },
   gameServer: { folders: ['rules', 'reference'] },
   simulatedFlight: { folders: ['rules', 'reference'] },
-  e2e: { folders: [] },
+  e2e: { folders: [], tests: ['desktop'] },
 };
 const allowedForTests = ['gameServer', 'simulatedFlight'];
 

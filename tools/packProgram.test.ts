@@ -7,6 +7,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { lastWord } from '../desktop/chromium/testLastWord.ts';
 import { attachToGame, forgetDevtools } from '../e2e/player.ts';
 import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/serverLink/serverAddress.ts';
@@ -95,9 +96,9 @@ test('a packed program starts, and makes itself the next version', async () => {
   await page.getByText('v1.0.0 → v1.1.0').waitFor();
   // The next browser writes it again.
   forgetDevtools(profile);
-  await page.getByRole('button', { name: '업데이트', exact: true }).click();
+  await lastWord(page.getByRole('button', { name: '업데이트', exact: true }).click());
   const renewed = await attachToGame(profile);
   expect(await renewed.evaluate('appAPI.getVersion()')).toBe('1.1.0');
-  await renewed.evaluate('void appAPI.quit()');
+  await lastWord(renewed.evaluate('void appAPI.quit()'));
   await expect.poll(() => readdirSync(path.join(userData, 'save'))).toContain('game_state.wldb');
 });

@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { findBrowser } from './findBrowser.ts';
 import { showMessageWindow } from './messageWindow.ts';
+import { lastWord } from './testLastWord.ts';
 import { type ChromiumWindow, openWindow } from './window.ts';
 
 declare const messages: FlushablePageMessages;
@@ -117,7 +118,7 @@ test('a message stays until the player has answered it', async () => {
   const message = await vi.waitFor(() => attach(path.join(places, readdirSync(places)[0] ?? '')));
   await message.getByText('Something went wrong.').waitFor();
   const closed = message.waitForEvent('close');
-  await message.getByRole('button', { name: 'OK' }).click();
+  await lastWord(message.getByRole('button', { name: 'OK' }).click());
   await closed;
   // Without a screen the browser outlives its last window.
   const browser = await message.context().browser()?.newBrowserCDPSession();
