@@ -28,6 +28,7 @@ export const createMirror = (services: MirrorServices) => {
   };
   /** By instance. A move waits for the requests before it, and only then stands in the journal. */
   const movesBeingSent = new Set<string>();
+  /** Requests without an answer that had ended before the server's whole state was last read: the save holds what they did. */
   const shownRequests = new Set<string>();
   const mirror = {
     ...createWorkshopSessions(),

@@ -21,7 +21,6 @@ export type TrustedCommitServices = Omit<ReplyWriterServices, 'now' | 'japaneseN
   Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> &
   Pick<WorkshopSessions, 'noteMaintenanceSession'> &
   Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> & {
-    /** Requests without an answer that had ended before the server's whole state was last read. */
     readonly shownRequests: ReadonlySet<string>;
   };
 
