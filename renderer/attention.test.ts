@@ -1,20 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { afterPaint, drawChanges, drawWhileSeen } from './attention.ts';
+import { showPage } from './testAttention.ts';
 
-const page = Object.assign(new EventTarget(), { hidden: false, hasFocus: () => true });
 const frames: (() => void)[] = [];
-
-const hide = (hidden: boolean) => {
-  page.hidden = hidden;
-  page.dispatchEvent(new Event('visibilitychange'));
-};
+let hide: (hidden: boolean) => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  page.hidden = false;
   frames.length = 0;
-  vi.stubGlobal('document', page);
-  vi.stubGlobal('window', new EventTarget());
+  hide = showPage();
   vi.stubGlobal('requestAnimationFrame', (run: () => void) => frames.push(run));
   vi.stubGlobal('cancelAnimationFrame', () => frames.splice(0));
 });

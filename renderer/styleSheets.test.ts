@@ -38,6 +38,10 @@ test('what moves without an end is drawn by the compositor: the page would paint
   expect(painted).toEqual([]);
 });
 
+test('nothing blurs what lies behind it: each change of either would blur all of it anew', () => {
+  expect(sheets.flatMap(({ path, text }) => (text.includes('backdrop-filter') ? path : []))).toEqual([]);
+});
+
 test('no two screens style the same class', () => {
   const classAlone = /(?<=^|[},\n])\.[\w-]+(?=,?\s*[\n{])/g;
   expect(findShared(classAlone, (path) => path.split(/[\\/]/)[0] ?? '')).toEqual([]);

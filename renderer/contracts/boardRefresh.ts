@@ -7,6 +7,7 @@ import { sound, soundOf } from '../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { settle } from '../state/settle.ts';
 import { atServerTime } from '../time/atServerTime.ts';
+import { eachMinute } from '../time/eachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import type { Contracts } from './contractList.ts';
@@ -66,22 +67,16 @@ export const refreshBoard = async (): Promise<void> => {
   useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: getUtcNow() }) });
 };
 
-const MINUTE_MS = 60_000;
-
 /** While the player looks at the board. */
 export const keepBoardFresh = (): (() => void) => {
   let triedSlot = 0;
-  let slotTimer: ReturnType<typeof setTimeout>;
   const checkSlot = (): void => {
     const now = getUtcNow();
-    const past = now % COMPETITIVE_BOARD_REFRESH_MS;
-    const slot = now - past;
+    const slot = now - (now % COMPETITIVE_BOARD_REFRESH_MS);
     if (useBoardRefresh.getState().refreshedAt < slot && triedSlot !== slot) {
       triedSlot = slot;
       void refreshBoard();
     }
-    // Not just once for each slot: the time may be corrected meanwhile.
-    slotTimer = setTimeout(checkSlot, Math.min(COMPETITIVE_BOARD_REFRESH_MS - past, MINUTE_MS));
   };
 
   let cancelBatch = (): void => undefined;
@@ -98,10 +93,11 @@ export const keepBoardFresh = (): (() => void) => {
   });
   if (useCompetitiveContractStore.getState().needsSnapshot) void refreshBoard();
   checkSlot();
+  const stopLooking = eachMinute(checkSlot);
   awaitBatch();
   return () => {
     unsubscribe();
-    clearTimeout(slotTimer);
+    stopLooking();
     cancelBatch();
   };
 };

@@ -1,6 +1,7 @@
 /** For tests: a page that has just loaded, over the save that the test gives it. */
 import { vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
+import { showPage } from '../testAttention.ts';
 
 type Answer = (...args: unknown[]) => unknown;
 
@@ -45,6 +46,7 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
   /** Of the window: its focus, the connection. */
   const triggers = new EventTarget();
   vi.resetModules();
+  showPage();
   vi.stubGlobal('window', {
     ...Object.fromEntries(names.map((name) => [name, bridgeObject])),
     dispatchEvent: ({ type }: Event) => events.push(type),

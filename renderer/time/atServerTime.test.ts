@@ -1,13 +1,15 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { showPage } from '../testAttention.ts';
 
+beforeEach(() => void showPage());
 afterEach(() => void vi.useRealTimers());
 
 test('whoever waits for a time is called then, also when a slow clock is measured only meanwhile', async () => {
   const noon = parseServerTimeMs('2026-12-31T12:00:00Z');
   vi.useFakeTimers({ now: noon - 2 * 3_600_000 });
   vi.spyOn(console, 'log').mockReturnValue(undefined);
-  vi.stubGlobal('window', { httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
+  showPage({ httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
   const { initUtcOffset } = await import('./utcTime.ts');
   const { atServerTime } = await import('./atServerTime.ts');
   const call = vi.fn();

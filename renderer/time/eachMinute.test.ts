@@ -1,8 +1,19 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { showPage } from '../testAttention.ts';
 import { eachMinute } from './eachMinute.ts';
 
-test('all are called with the minute, in one wake, whatever one of them does', () => {
+let hide: (hidden: boolean) => void;
+
+beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:40Z') });
+  hide = showPage();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('all are called with the minute, in one wake, whatever one of them does', () => {
   const report = vi.spyOn(console, 'error').mockReturnValue(undefined);
   const called: string[] = [];
   const call = (name: string) => () => void called.push(`${name} ${new Date().toISOString().slice(14, 19)}`);
@@ -19,5 +30,20 @@ test('all are called with the minute, in one wake, whatever one of them does', (
   expect(report).toHaveBeenCalledTimes(2);
   for (const end of ends) end();
   expect(vi.getTimerCount()).toBe(0);
-  vi.useRealTimers();
+});
+
+test('while nobody sees the page it wakes twice an hour, and whoever comes back finds the minute that it is', () => {
+  const called: string[] = [];
+  const end = eachMinute(() => void called.push(new Date().toISOString().slice(14, 19)));
+  const minutes = (count: number) => vi.advanceTimersByTime(count * 60_000);
+  minutes(1);
+  hide(true);
+  minutes(35);
+  hide(false);
+  // He looks away for a moment only.
+  hide(true);
+  hide(false);
+  minutes(1);
+  end();
+  expect(called).toEqual(['01:00', '30:00', '36:40', '37:00']);
 });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
-import { followAttention, isSeen } from '../attention.ts';
+import { isSeen } from '../attention.ts';
 import { eachMinute } from './eachMinute.ts';
 import { getUtcNow } from './utcTime.ts';
 
@@ -17,10 +17,7 @@ export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): 
       setNow((before) => (Math.floor(before / stepMs) === Math.floor(time / stepMs) ? before : time));
     };
     look();
-    const ends = [eachMinute(look), followAttention(look)];
-    return () => {
-      for (const end of ends) end();
-    };
+    return eachMinute(look);
   }, [isShown, unseenMs]);
   return now;
 };

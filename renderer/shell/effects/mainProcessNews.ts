@@ -4,6 +4,7 @@ import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { eachMinute } from '../../time/eachMinute.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { whileAnybodyTravels } from './travellers.ts';
 
 /** For as long as the page lives. */
@@ -29,13 +30,18 @@ export const followMainProcess = (): (() => void) => {
   };
 };
 
+/** While nobody travels, the main process tells of every change itself. */
+const REST_MS = 10 * 60_000;
+
 /** While the game runs: some movements end by the clock, and nobody tells of them. */
 export const followMovements = (): (() => void) => {
   let isActive = true;
   let isPending = false;
+  let askedAt = 0;
   const refresh = async () => {
     if (isPending) return;
     isPending = true;
+    askedAt = getUtcNow();
     try {
       const projection = await window.v1API.getMovementProjectionAsync();
       if (isActive) applyMovementProjection(projection);
@@ -45,7 +51,12 @@ export const followMovements = (): (() => void) => {
     isPending = false;
   };
   void refresh();
-  const ends = [eachMinute(refresh), whileAnybodyTravels(refresh)];
+  const ends = [
+    eachMinute(() => {
+      if (getUtcNow() - askedAt >= REST_MS) void refresh();
+    }),
+    whileAnybodyTravels(refresh),
+  ];
   return () => {
     isActive = false;
     for (const end of ends) end();
