@@ -59,12 +59,16 @@ test('contracts are accepted, flown and paid, there and back too, and the player
 
   // No offer of today leads back: only missions of old saves do.
   const { from, to } = await acceptShortest();
-  await page.evaluate(async () => {
-    const { active_mission_json, active_mission_progress_json } = window.gameStateAPI.loadSync()?.user ?? {};
-    const mission = JSON.stringify({ ...JSON.parse(active_mission_json ?? ''), isRoundTrip: true });
-    await window.gameStateAPI.saveActiveMission(mission, 'IDLE', active_mission_progress_json ?? '');
+  await vi.waitFor(async () => {
+    await page.evaluate(async () => {
+      const { active_mission_json, active_mission_progress_json } = window.gameStateAPI.loadSync()?.user ?? {};
+      const mission = JSON.stringify({ ...JSON.parse(active_mission_json ?? ''), isRoundTrip: true });
+      await window.gameStateAPI.saveActiveMission(mission, 'IDLE', active_mission_progress_json ?? '');
+    });
+    await reload();
+    // The page that is left may have saved its own once more: the simulator is still connected.
+    expect((await saved())?.active_mission_json).toContain('"isRoundTrip":true');
   });
-  await reload();
   await press('Contracts');
   await fly({ from, to });
   await page.locator('.active-mission .phase-row .done').getByText('Stopover').waitFor({ timeout: 0 });

@@ -51,7 +51,8 @@ export const createMemoryMachine = (): MemoryMachine => {
     lockHolder: null,
     remove: () => {
       try {
-        rmSync(root, { recursive: true, force: true });
+        // What the program was writing when it ended may still come.
+        rmSync(root, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
       } catch (error) {
         // A program that still runs has files open, and Windows deletes none of these.
         if (process.platform !== 'win32') throw error;
