@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createMessagePage } from './firstPage.ts';
@@ -30,6 +31,6 @@ export const showMessageWindow = async (title: string, message: string, locale: 
   } finally {
     server.close();
     // A helper of the browser may still be writing.
-    rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+    await rm(profile, { recursive: true, force: true, maxRetries: 5 });
   }
 };

@@ -33,6 +33,16 @@ export interface MemoryDesktopOptions extends Partial<Pick<Desktop, 'packaged' |
   readonly machine?: MemoryMachine;
 }
 
+/** What a program was writing when it ended may still come while its folder goes. */
+const removeFolder = (folder: string, tries = 10): void => {
+  try {
+    rmSync(folder, { recursive: true, force: true });
+  } catch (error) {
+    if (tries === 1) throw error;
+    removeFolder(folder, tries - 1);
+  }
+};
+
 export const createMemoryMachine = (): MemoryMachine => {
   const root = mkdtempSync(path.join(tmpdir(), 'memory-desktop-'));
   const createFolder = (name: string) => {
@@ -51,8 +61,7 @@ export const createMemoryMachine = (): MemoryMachine => {
     lockHolder: null,
     remove: () => {
       try {
-        // What the program was writing when it ended may still come.
-        rmSync(root, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+        removeFolder(root);
       } catch (error) {
         // A program that still runs has files open, and Windows deletes none of these.
         if (process.platform !== 'win32') throw error;
