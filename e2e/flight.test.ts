@@ -17,7 +17,8 @@ test('contracts are accepted, flown and paid, there and back too, and the player
   const saved = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
   const acceptShortest = async () => {
     await press('Contracts');
-    const offers = page.locator('.offer');
+    // For some he lacks a rating.
+    const offers = page.locator('.offer:not([aria-disabled="true"])');
     await offers.first().waitFor();
     const distances = (await offers.allTextContents()).map((text) => dollars(/([\d,]+) NM/.exec(text)?.[1] ?? '99999'));
     await offers.nth(distances.indexOf(Math.min(...distances))).click();
