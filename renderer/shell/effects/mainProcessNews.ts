@@ -4,7 +4,6 @@ import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { eachMinute } from '../../time/eachMinute.ts';
-import { getUtcNow } from '../../time/utcTime.ts';
 import { whileAnybodyTravels } from './travellers.ts';
 
 /** For as long as the page lives. */
@@ -37,11 +36,12 @@ const REST_MS = 10 * 60_000;
 export const followMovements = (): (() => void) => {
   let isActive = true;
   let isPending = false;
+  /** By the monotonic clock: the other may be put right meanwhile. */
   let askedAt = 0;
   const refresh = async () => {
     if (isPending) return;
     isPending = true;
-    askedAt = getUtcNow();
+    askedAt = performance.now();
     try {
       const projection = await window.v1API.getMovementProjectionAsync();
       if (isActive) applyMovementProjection(projection);
@@ -53,7 +53,7 @@ export const followMovements = (): (() => void) => {
   void refresh();
   const ends = [
     eachMinute(() => {
-      if (getUtcNow() - askedAt >= REST_MS) void refresh();
+      if (performance.now() - askedAt >= REST_MS) void refresh();
     }),
     whileAnybodyTravels(refresh),
   ];
