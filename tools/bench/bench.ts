@@ -102,8 +102,9 @@ try {
 }
 await benchTelemetry();
 for (const [name, longest] of await timeTasks()) report(`longest task of the page after “${name}”`, longest, 50, ' ms');
+if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');
+console.log('The processor at rest takes half an hour ...');
 for (const [where, { game, empty }] of Object.entries(await measureRest())) {
   const detail = ` (${(game * 100).toFixed(2)} % of a core against ${(empty * 100).toFixed(2)} %)`;
-  report(`processor at rest, ${where}, against an empty window`, game / empty, 1.1, ' times', detail);
+  report(`processor at rest, ${where}`, game / empty, 1.1, ' times', detail);
 }
-if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');

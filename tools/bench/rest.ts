@@ -1,4 +1,4 @@
-/** What the game takes of the processor while nothing goes on, beside the same browser with one word in its window. */
+/** What the game takes of the processor while nothing goes on, beside the same browser with next to nothing in its window. */
 import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -11,10 +11,19 @@ import { machine } from '../../desktop/chromium/machine.ts';
 import { foundCompany } from '../../e2e/company.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 
-// The browser tidies up after a page that has just loaded.
-const settleMs = 120_000;
-// An empty window takes a tenth of a second of each minute, and the system counts in hundredths.
-const measuredMs = 300_000;
+// The browser is busy with its own start for longer than with the page, and a player leaves the game open for hours.
+const settleMs = 20 * 60_000;
+// An empty window takes a twentieth of a second of each minute, and the system counts in hundredths.
+const measuredMs = 10 * 60_000;
+
+/** Whoever shows the time has one frame to draw in each minute, as the game has. */
+const clockPage = `<b id="time"></b><script>
+  const show = () => {
+    time.textContent = new Date().toISOString().slice(11, 16);
+    setTimeout(show, 60_000 - (Date.now() % 60_000));
+  };
+  show();
+</script>`;
 
 interface Reply {
   readonly id: number;
@@ -82,7 +91,8 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const flags = browserFlags(look, profile, machine).filter(
     (flag) => !/^--(remote-debugging-pipe|app=|window-position)/.test(flag),
   );
-  const other = spawn(findBrowser(), [...flags, '--app=data:text/html,empty'], { stdio: 'ignore' });
+  const content = encodeURIComponent(isMinimised ? 'empty' : clockPage);
+  const other = spawn(findBrowser(), [...flags, `--app=data:text/html,${content}`], { stdio: 'ignore' });
   try {
     await captain.page.evaluate(() =>
       localStorage.setItem('wl_settings', JSON.stringify({ language: 'en', musicVolume: 0, sfxVolume: 0 })),
@@ -120,7 +130,7 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   }
 };
 
-export const measureRest = async (): Promise<Readonly<Record<'in sight' | 'minimised', Shares>>> => {
+export const measureRest = async (): Promise<Readonly<Record<string, Shares>>> => {
   const [seen, minimised] = await Promise.all([measureWindow(false), measureWindow(true)]);
-  return { 'in sight': seen, minimised };
+  return { 'in sight, against a window with a clock': seen, 'minimised, against an empty window': minimised };
 };
