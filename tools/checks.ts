@@ -1,6 +1,7 @@
 /** Judges the project: types, style, tests. All of it runs at once, each check as a process of its own. */
 import { spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 
@@ -39,7 +40,7 @@ const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
     const { code } = await run(`node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`, 'inherit');
     return tallyTests(code, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
   } finally {
-    rmSync(folder, { recursive: true, maxRetries: 10 });
+    await rm(folder, { recursive: true, maxRetries: 10 });
   }
 };
 

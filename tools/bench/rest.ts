@@ -1,6 +1,7 @@
 /** What the game takes of the processor while nothing goes on, beside the same browser with next to nothing in its window. */
 import { spawn } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -126,7 +127,7 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
     await ended;
     await captain.leave();
     await sandbox.close();
-    rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+    await rm(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
   }
 };
 
