@@ -5,7 +5,7 @@ import { build } from 'vite';
 const mainProcess = {
   build: {
     ssr: true,
-    target: 'node20',
+    target: 'node24',
     outDir: 'dist/main',
     // The set-up looks for a browser with the program's own search.
     rolldownOptions: { input: ['main/main.ts', 'desktop/chromium/findBrowser.ts'], output: { entryFileNames: '[name].js' } },

@@ -1,6 +1,11 @@
-/** `npm start`: sets everything up on a fresh clone, then runs the game in this very process. */
-import { startCompanions } from './companions.mjs';
-import { setUp } from './steps.mjs';
+/**
+ * Begins `npm start`, `npm test` and the like: `node tools/start.mjs play` runs `play.mjs` beside it. The player's own
+ * Node.js, which can be as old as version 18, only installs the packages. One of them is the Node.js that runs all the rest.
+ */
+import { spawn } from 'node:child_process';
+import { findNode, installPackages } from './packages.mjs';
+
+const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 
 // A signal to npm reaches only the shell that npm puts in between, which dies of it. Windows has no such signals.
 const parent = process.ppid;
@@ -12,7 +17,15 @@ if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
   }, 200).unref();
 }
 
-if (await setUp()) {
-  await startCompanions();
-  await import(new URL('../dist/main/main.js', import.meta.url).href);
-} else process.exitCode = 1;
+/** @param {string} node */
+const handOver = (node) => {
+  const successor = spawn(node, process.argv.slice(1), { stdio: 'inherit' });
+  // The terminal's Ctrl+C reaches both: the successor decides what becomes of it.
+  for (const signal of endings) process.on(signal, () => signal === 'SIGINT' || successor.kill(signal));
+  successor.on('close', (code) => process.exit(code ?? 1));
+};
+
+const node = (await installPackages()) ? findNode() : null;
+if (node === null) process.exitCode = 1;
+else if (node === process.execPath) await import(`./${process.argv[2]}.mjs`);
+else handOver(node);

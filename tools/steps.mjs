@@ -1,27 +1,17 @@
-/**
- * What has to stand before the game can start or be tested. Plain JavaScript on Node's own modules: it
- * runs before anything is installed.
- */
-import { spawn } from 'node:child_process';
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, unlinkSync, utimesSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+/** What has to stand before the game can start or be tested, once the packages are there. */
+import { existsSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { project, report, run } from './runStep.mjs';
 
 /**
- * @typedef {object} Step
- * @property {string} doing  What the player reads meanwhile.
- * @property {string} command
- * @property {() => boolean | Promise<boolean>} isDue
- * @property {string} [result]  Its newest part, when the step builds files.
- * @property {boolean} [isAlone]  Nothing after it needs its result, so that the others needn't wait.
- * @property {boolean} [isOnline]  Fails without a network.
- * @property {boolean} [outlivesCtrlC]  Has to be killed, or it would get in the way of the next start.
- * @property {Purpose} [purpose]  Only for this.
+ * @typedef {import('./runStep.mjs').Step & {
+ *   isDue: () => boolean | Promise<boolean>,
+ *   isAlone?: boolean,
+ *   purpose?: Purpose,
+ * }} Step  Nothing after one that `isAlone` needs its result, so that the others needn't wait. With a purpose it is only for that.
  * @typedef {'play' | 'test' | 'pack'} Purpose
  */
-
-const project = path.dirname(import.meta.dirname);
 
 /** @type {(doing: string, result: string, sources: string[], command: string) => Step} */
 const build = (doing, result, sources, command) => ({
@@ -46,13 +36,6 @@ export const { isDue: arePicturesDue } = allPictures;
  * @type {Step[]}
  */
 const steps = [
-  {
-    doing: 'Installing packages',
-    command: 'npm ci --no-audit --no-fund',
-    isDue: () => !arePackagesInstalled(),
-    isOnline: true,
-    outlivesCtrlC: true,
-  },
   {
     ...build(
       'Drawing the first pictures',
@@ -125,27 +108,10 @@ const hasBrowser = async () => {
 };
 
 /**
- * Some versions of Node.js on Windows say nothing and delete nothing where a path has letters beyond ASCII, such as those
- * of the player's name: he could never sign out, and old files would get into his save.
- */
-export const deletesFiles = (remove = rmSync) => {
-  const file = path.join(tmpdir(), `wingloom-한-${process.pid}`);
-  writeFileSync(file, '');
-  remove(file);
-  if (!existsSync(file)) return true;
-  unlinkSync(file);
-  return false;
-};
-
-/**
  * False when a step failed; the player has read why.
  * @param {Purpose} purpose
  */
 export const setUp = async (purpose = 'play') => {
-  if (!deletesFiles()) {
-    console.log(`Node.js ${process.version} doesn't delete files as it should: please install version 24.13.1 or newer, or 22.`);
-    return false;
-  }
   /** @type {[Step, ReturnType<typeof run>][]} */
   const running = [];
   for (const step of steps) {
@@ -155,39 +121,6 @@ export const setUp = async (purpose = 'play') => {
   }
   for (const [step, outcome] of running) if (!(await report(step, outcome))) return false;
   return true;
-};
-
-const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
-
-/** @param {Step} step */
-const run = async ({ command, result, outlivesCtrlC }) => {
-  const started = Date.now();
-  const hasGroup = outlivesCtrlC === true && process.platform !== 'win32';
-  const child = spawn(command, { cwd: project, shell: true, detached: hasGroup, stdio: ['ignore', 'pipe', 'pipe'] });
-  const endGroup = () => {
-    if (child.pid) process.kill(-child.pid, 'SIGKILL');
-    process.exit(1);
-  };
-  if (hasGroup) for (const signal of endings) process.on(signal, endGroup);
-  let output = '';
-  for (const stream of [child.stdout, child.stderr])
-    stream.setEncoding('utf8').on('data', (piece) => {
-      output += piece;
-    });
-  const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
-  for (const signal of endings) process.off(signal, endGroup);
-  // What was edited during the build is newer than its result.
-  if (isDone && result) utimesSync(path.join(project, result), started / 1000, started / 1000);
-  return { isDone, output, seconds: (Date.now() - started) / 1000 };
-};
-
-/** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */
-const report = async ({ doing, isOnline }, outcome) => {
-  process.stdout.write(`${doing} ...`);
-  const { isDone, output, seconds } = await outcome;
-  console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${output}`);
-  if (!isDone && isOnline) console.log('This step needs an internet connection. The next start goes on from here.');
-  return isDone;
 };
 
 /**
@@ -201,18 +134,4 @@ const lastChange = (name) => {
   const info = statSync(file);
   if (!info.isDirectory()) return info.mtimeMs;
   return Math.max(info.mtimeMs, ...readdirSync(file).map((inner) => lastChange(path.join(name, inner))));
-};
-
-/** npm notes what it installed in the same form as the lock file, without what other systems need. */
-const arePackagesInstalled = () => {
-  const installed = readPackages('node_modules/.package-lock.json');
-  return Object.entries(readPackages('package-lock.json')).every(
-    ([name, { version, optional }]) => name === '' || (installed[name]?.version ?? (optional && version)) === version,
-  );
-};
-
-/** @type {(file: string) => Record<string, { version?: string, optional?: boolean }>} */
-const readPackages = (file) => {
-  const name = path.join(project, file);
-  return existsSync(name) ? JSON.parse(readFileSync(name, 'utf8')).packages : {};
 };

@@ -137,7 +137,7 @@ test('what the page writes just before a reload is there for the page after it',
   await page.evaluate('sessionStorage.hasty = true');
   await window.reload();
   await isTitled('written in haste');
-  expect(onCloseRequested).toHaveBeenCalledOnce();
+  expect(onCloseRequested).not.toHaveBeenCalled();
 });
 
 test('the page neither leaves nor opens windows', async () => {

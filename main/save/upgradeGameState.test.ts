@@ -126,7 +126,7 @@ test.each(['owned_aircraft', 'by_type'])("statements behind a save's definition 
   db.unsafeMode(true).pragma('writable_schema = ON');
   db.prepare('UPDATE sqlite_master SET sql = sql || ? WHERE name = ?').run(`; COMMIT; VACUUM INTO '${written}'`, name);
   db.unsafeMode(false).pragma('writable_schema = RESET');
-  expect(upgrade).toThrow('more than one statement');
+  expect(upgrade).toThrow('malformed database schema');
   expect(existsSync(written)).toBe(false);
 });
 

@@ -46,5 +46,5 @@ export const shapeDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path
 export const copies = (files: Readonly<Record<string, string>>): Drawing => ({
   paths: Object.keys(files),
   source: () => digest(...Object.values(files).map((file) => readFileSync(file))),
-  draw: () => Object.values(files).map((file) => readFileSync(file, file.endsWith('.svg') ? 'utf8' : null)),
+  draw: () => Object.values(files).map((file) => (file.endsWith('.svg') ? readFileSync(file, 'utf8') : readFileSync(file))),
 });
