@@ -16,12 +16,13 @@ export const installPackages = async () => {
   }
   // npm must not run with the Node.js that it replaces.
   const folders = (process.env.PATH ?? '').split(path.delimiter).filter((folder) => !folder.startsWith(project));
+  const env = { ...process.env, PATH: folders.join(path.delimiter), NODE_OPTIONS: '--require ./tools/futureNode.cjs' };
   const step = {
     doing: 'Installing packages',
     command: 'npm ci --no-audit --no-fund',
     isOnline: true,
     outlivesCtrlC: true,
-    env: { ...process.env, PATH: folders.join(path.delimiter) },
+    env,
   };
   return report(step, run(step));
 };

@@ -123,7 +123,7 @@ test('a message stays until the player has answered it', async () => {
   await closed;
   // Without a screen the browser outlives its last window.
   const browser = await message.context().browser()?.newBrowserCDPSession();
-  await browser?.send('Browser.close');
+  if (browser) await lastWord(browser.send('Browser.close'));
   await answered;
 });
 
