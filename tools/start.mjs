@@ -3,6 +3,7 @@
  * Node.js, which can be as old as version 18, only installs the packages. One of them is the Node.js that runs all the rest.
  */
 import { spawn } from 'node:child_process';
+import path from 'node:path';
 import { findNode, installPackages } from './packages.mjs';
 
 const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
@@ -27,5 +28,9 @@ const handOver = (node) => {
 
 const node = (await installPackages()) ? findNode() : null;
 if (node === null) process.exitCode = 1;
-else if (node === process.execPath) await import(`./${process.argv[2]}.mjs`);
-else handOver(node);
+else {
+  // For the commands of the steps and checks, also when npm didn't start this.
+  process.env.PATH = [path.dirname(node), process.env.PATH].join(path.delimiter);
+  if (node === process.execPath) await import(`./${process.argv[2]}.mjs`);
+  else handOver(node);
+}
