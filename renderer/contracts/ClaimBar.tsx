@@ -3,6 +3,7 @@ import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
+import { claimantText } from './claimantText.ts';
 import { claimContract } from './claimContract.ts';
 import type { ContractDetails } from './useContractDetails.ts';
 
@@ -37,6 +38,11 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
         {obstacle && (
           <p className="error" role="alert">
             ⚠ {obstacle}
+          </p>
+        )}
+        {!isOpen && !isClaiming && (
+          <p className="quiet-warning">
+            ⚠ {t('cmp_unavailable')} {contract.claimant_company_name && claimantText(contract)}
           </p>
         )}
         {isFlying && !isClaiming && <p className="quiet-warning">⚠ {t('mds_already_active')}</p>}

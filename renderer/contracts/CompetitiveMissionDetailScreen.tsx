@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import { FlightEnd } from '../offers/AirportSide.tsx';
 import { FilledBadge, MISSION_TYPE_STYLE } from '../offers/badges.tsx';
@@ -8,10 +8,10 @@ import '../offers/offerDetail.css';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { RouteMap } from '../offers/RouteMap.tsx';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { keepBoardFresh } from './boardRefresh.ts';
 import { ClaimBar } from './ClaimBar.tsx';
 import './contractDetail.css';
 import { useMinute } from '../time/useMinute.ts';
-import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';
 import { type ContractDetails, useContractDetails } from './useContractDetails.ts';
 
@@ -65,13 +65,10 @@ const EligibleTypes = ({ eligibleTypes }: Pick<ContractDetails, 'eligibleTypes'>
   );
 
 /** One of the contracts that all companies compete for. */
-const CompetitiveMissionDetailScreen = ({ contract: selected, isActive, onBack, onActivate }: CompetitiveDetailProps) => {
-  const listed = useCompetitiveContractStore(({ contracts }) =>
-    contracts.find(({ contract_id }) => contract_id === selected.contract_id),
-  );
-  const contract = listed ?? selected;
+const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate }: CompetitiveDetailProps) => {
   const details = useContractDetails(contract, useMinute(isActive));
   const { ends, minutesLeft, relocation, eligibleTypes } = details;
+  useEffect(() => (isActive ? keepBoardFresh() : undefined), [isActive]);
   return (
     <section className="offer-detail contract-detail">
       <div className="briefing">

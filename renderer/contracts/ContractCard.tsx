@@ -7,13 +7,13 @@ import {
   expectedFlightTimeText,
   remainingText,
 } from '../../rules/missions/competitiveBoard.ts';
-import { plainName } from '../../rules/plainName.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../offers/badges.tsx';
 import { grouped } from '../texts/amounts.ts';
-import { fill, t } from '../texts/texts.ts';
+import { t } from '../texts/texts.ts';
 import { useAssignedAircraft } from './aircraftForContracts.ts';
+import { claimantText } from './claimantText.ts';
 import { RequiredClassBadge } from './RequiredClassBadge.tsx';
 
 const AirportBlock = ({ airport, way }: { readonly airport: CompetitiveAirport; readonly way?: string | undefined }) => {
@@ -62,11 +62,11 @@ interface Props {
   readonly distanceNm: number | undefined;
   /** Its place in the list: one card comes in after the other. */
   readonly place: number;
-  readonly onSelect: (contract: CompetitiveContract) => void;
+  readonly onSelect: (contractId: string) => void;
 }
 
 export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Props) => {
-  const { status, mission_type: missionType, claimant_company_name, claimant_nickname } = contract;
+  const { status, mission_type: missionType } = contract;
   const category = useAssignedAircraft()?.category;
   const isOpen = status === 'AVAILABLE';
   const way =
@@ -81,7 +81,7 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
       className={`offer contract${isOpen ? '' : ' faded'}`}
       style={{ '--place': place } as CSSProperties}
       disabled={!isOpen}
-      onClick={() => onSelect(contract)}
+      onClick={() => onSelect(contract.contract_id)}
     >
       <AirportBlock airport={contract.dep_airport} way={way || undefined} />
       <span className="arrow" aria-hidden>
@@ -107,12 +107,7 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
         ) : (
           <>
             <b>{t('cmp_unavailable')}</b>
-            <small>
-              {fill(t('cmp_claimed_by'), {
-                company: plainName(claimant_company_name) || '—',
-                name: plainName(claimant_nickname) || '—',
-              })}
-            </small>
+            <small>{claimantText(contract)}</small>
           </>
         )}
       </span>

@@ -5,7 +5,7 @@ import { loadLate } from '../widgets/loadLate.tsx';
 
 export interface CompetitiveListProps {
   readonly isActive: boolean;
-  readonly onSelect: (contract: CompetitiveContract) => void;
+  readonly onSelect: (contractId: string) => void;
   /** Drawn at the head of the board. */
   readonly boardTabs: ReactNode;
 }

@@ -7,6 +7,7 @@ import { useCharacterBubbleLayout } from '../characters/useCharacterBubbleLayout
 import type { BriefingContext } from '../offers/briefing.ts';
 import { useDispatcherHere } from '../offers/dispatcherHere.ts';
 import { calcMissionTime } from '../offers/figures.ts';
+import { useOpenOffer } from '../offers/useOpenOffer.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports } from '../state/referenceData.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
@@ -42,9 +43,11 @@ export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
   const airportType = useAirports((airports) => airports[icao]?.type);
   const { best, isEffective } = useDispatcherHere();
   const own = isEffective && best?.image_file ? best : null;
-  const { screen, offer } = useMissionTab();
+  const screen = useMissionTab((tab) => tab.screen);
+  const offer = useOpenOffer();
   const briefing = useBriefing(offer);
-  const { said, answerClick } = useDispatcherSpeech(own !== null, isActive && screen === 'list', isActive ? briefing : null);
+  const briefed = isActive && offer && briefing ? { offer, ...briefing } : null;
+  const { said, answerClick } = useDispatcherSpeech(own !== null, isActive && screen === 'list', briefed);
 
   const size = (airportType ?? 'medium_airport').replace('_airport', '');
   const picture = own

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { isCompetitiveDepartureReady } from '../../rules/flight/flightState.ts';
 import { followClaimedContract } from '../contracts/claimedContract.ts';
 import { OfferBoard } from '../offers/OfferBoard.tsx';
-import { OfferDetail } from '../offers/OfferDetail.tsx';
+import { OfferBriefing } from '../offers/OfferDetail.tsx';
 import { showAirportOnMap } from '../state/mapTarget.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -17,6 +17,7 @@ import { MissionBoardTabs } from './MissionBoardTabs.tsx';
 import MissionFailureNotice from './MissionFailureNotice.tsx';
 import './mission.css';
 import { CompetitiveBrief, CompetitiveDetail, CompetitiveList } from '../contracts/mountedScreens.tsx';
+import { useOpenContract } from '../contracts/useOpenContract.ts';
 import { showActiveMission, showContract, showList, useMissionTab } from '../state/missionTab.ts';
 
 /** A new mission shows itself; one that has ended makes room for the board, once the player knows why it failed. */
@@ -59,7 +60,8 @@ const leadToDeparture = (): void => {
 };
 
 const Boards = ({ isActive }: { readonly isActive: boolean }) => {
-  const { screen, board, offer, contract } = useMissionTab();
+  const { screen, board, offerId } = useMissionTab();
+  const contract = useOpenContract();
   const isListed = (name: typeof board) => screen === 'list' && board === name;
   return (
     <div className="room-panel mission-panel panel">
@@ -74,7 +76,7 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
           boardTabs={<MissionBoardTabs />}
         />
       </div>
-      {offer && <OfferDetail key={offer.id} offer={offer} />}
+      {offerId && <OfferBriefing />}
       {contract && (
         <CompetitiveDetail contract={contract} isActive={isActive} onBack={() => showList()} onActivate={leadToDeparture} />
       )}
@@ -88,7 +90,8 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
  */
 const MissionTab = () => {
   const isActive = useTabs(({ shown }) => shown === 'mission');
-  const { screen, board, contract, isPortraitCovered } = useMissionTab();
+  const { screen, board, isPortraitCovered } = useMissionTab();
+  const contract = useOpenContract();
   const { failure } = useMissionFailure();
   const [root, setRoot] = useState<HTMLElement | null>(null);
 

@@ -1,11 +1,11 @@
 /** What the dispatcher says: of the company and the weather over the list, of the offer over its details. */
 import { useEffect, useEffectEvent, useRef } from 'react';
+import type { MissionOffer } from '../../rules/records/mission.ts';
 import { type DialogueContext, findOccasion, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
 import { describeFlight } from '../characters/flightContext.ts';
 import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from '../characters/lines/dispatcher.ts';
 import { useFadingSpeech } from '../characters/useFadingSpeech.ts';
 import { type BriefingContext, missionBriefingLines } from '../offers/briefing.ts';
-import { useMissionTab } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 
@@ -20,18 +20,21 @@ const describeCompany = async (): Promise<DialogueContext> => {
   };
 };
 
+interface Briefing extends BriefingContext {
+  readonly offer: MissionOffer;
+}
+
 /** `briefing` is that of the offer whose details show. */
-export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefing: BriefingContext | null) => {
+export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefing: Briefing | null) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
-  const offer = useMissionTab((tab) => tab.offer);
   const { said, say } = useFadingSpeech();
   const lastBriefing = useRef('');
   const openings = useRef(-1);
   const answers = useRef(-1);
 
   const brief = useEffectEvent(() => {
-    if (!offer || !briefing) return;
-    const lines = missionBriefingLines(offer, briefing).filter((line) => line !== lastBriefing.current);
+    if (!briefing) return;
+    const lines = missionBriefingLines(briefing.offer, briefing).filter((line) => line !== lastBriefing.current);
     const text = lines[Math.floor(Math.random() * lines.length)];
     if (!text) return;
     lastBriefing.current = text;
@@ -56,7 +59,7 @@ export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefi
     };
   }, [isListShown, isOwn, icao, say]);
 
-  const offerId = briefing && offer?.id;
+  const offerId = briefing?.offer.id;
   useEffect(() => {
     if (!offerId) return;
     brief();

@@ -32,7 +32,7 @@ export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStat
   useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
   const distNm = dep && arr ? Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon)) : null;
   return (
-    <button type="button" className="offer check-ride" onClick={() => showOffer(offer)}>
+    <button type="button" className="offer check-ride" onClick={() => showOffer(offer.id)}>
       <Compass bearing={dep && arr ? calcBearing(dep, arr) : null} />
       <Place icao={departure} />
       <Place icao={arrival} />

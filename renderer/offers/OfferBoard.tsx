@@ -1,20 +1,22 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { counted, fill, t } from '../texts/texts.ts';
-import { getUtcNow } from '../time/utcTime.ts';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
-import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { arrangeRows, hasFilter, noFilter } from './boardFilter.ts';
-import { makeBoardRows, pickVisibleRows } from './boardRows.ts';
+import { pickVisibleRows } from './boardRows.ts';
 import { CheckRideCard } from './CheckRideCard.tsx';
 import { FilterBar } from './FilterBar.tsx';
 import { OfferCard } from './OfferCard.tsx';
 import { useBoardPlace } from './useBoardPlace.ts';
+import { useBoardRows } from './useBoardRows.ts';
 import { useOfferBoard } from './useOfferBoard.ts';
+
+const nothing: readonly MissionCandidate[] = [];
 
 const zuluTime = (time: number): string => `${new Date(time).toISOString().slice(11, 16)}Z`;
 
@@ -30,15 +32,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
   const [filter, setFilter] = useState(noFilter);
   const checkRide = usePlayerStore((player) => player.checkRideStatus);
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
-  const fleet = usePlayerStore((player) => player.aircraft);
-  const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
-  const catalogue = useCatalogue(({ types }) => types);
-  const airports = useAirports();
-  const rows = useMemo(
-    () =>
-      list && catalogue ? makeBoardRows(list.missions, airports, { catalogue, fleet, assignedAircraftId }, getUtcNow()) : [],
-    [list, catalogue, airports, fleet, assignedAircraftId],
-  );
+  const rows = useBoardRows(list?.missions ?? nothing);
   const shown = arrangeRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
 
   const boardPlace = useBoardPlace(isActive);

@@ -61,11 +61,15 @@ interface Props {
 export const OfferCard = ({ row, place }: Props) => {
   const { offer, arr, distNm, bearing, remainSec } = row;
   const { resolvedCategory: missionClass, missionType, cruiseSpeedKts, isHubReturn = false, listedReward } = offer;
+  const madeForType = offer.assignedAircraft?.aircraft_id ?? '';
   const isLocked = usePlayerStore(({ pilotRatingIndex }) => CATEGORY_ORDER.indexOf(missionClass) > pilotRatingIndex);
   const isFlown = useMissionStore(({ activeMission }) => activeMission?.id === offer.id);
   const flyableTypes = useFlyableTypes();
   const catalogue = useAircraftTypes();
-  const [aircraft] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
+  const [first] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
+  const madeFor = flyableTypes.has(madeForType) && catalogue.find(({ aircraft_id }) => aircraft_id === madeForType);
+  // Load and pay are those of the one that the offer is made for.
+  const aircraft = (madeFor && madeFor.short_name) || first;
   const cargo = localizeMissionCargoLabel(offer.cargoLabel);
   const states = { 'hub-return': isHubReturn, faded: isLocked || !aircraft, flown: isFlown };
   return (
@@ -75,7 +79,7 @@ export const OfferCard = ({ row, place }: Props) => {
       style={{ '--place': place } as CSSProperties}
       aria-disabled={isLocked}
       title={isLocked ? fill(t('mls_rating_locked_hint'), { cat: missionClass }) : undefined}
-      onClick={() => isLocked || showOffer(offer)}
+      onClick={() => isLocked || showOffer(offer.id)}
     >
       {isHubReturn ? (
         <span className="compass">

@@ -28,6 +28,7 @@ import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
 import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
 import { useOfferPlan } from './useOfferPlan.ts';
+import { useOpenOffer } from './useOpenOffer.ts';
 
 /** Null until both ends are known. */
 const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
@@ -59,8 +60,8 @@ const Notices = ({ dep, arr }: Route) => (
   </div>
 );
 
-/** The briefing of one offer: where it goes, what it takes and pays, and the button that accepts it. */
-export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
+/** Where it goes, what it takes and pays, and the button that accepts it. */
+const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
   const coupons = useCoupons('[offers] no coupons:');
   const planning = useOfferPlan(offer);
@@ -128,4 +129,14 @@ export const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
       <AcceptBar offer={offer} distNm={distNm ?? null} acceptance={acceptance} />
     </section>
   );
+};
+
+/** The briefing of the offer that the player has opened. */
+export const OfferBriefing = () => {
+  const offer = useOpenOffer();
+  const isOver = offer === null;
+  useEffect(() => {
+    if (isOver) showList();
+  }, [isOver]);
+  return offer && <OfferDetail key={offer.id} offer={offer} />;
 };

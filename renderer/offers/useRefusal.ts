@@ -36,7 +36,8 @@ export const useRefusal = (offer: MissionOffer, distanceNm: number | null): stri
   if (isCheckRide) return currentAirport === departure ? null : t('mds_checkride_location_mismatch');
 
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
-  const wish = { missionClass, missionType, distanceNm, departure, currentAirport, assignedAircraftId, assignment };
+  const madeForId = offer.assignedAircraft?.id ?? null;
+  const wish = { missionClass, missionType, distanceNm, departure, currentAirport, assignedAircraftId, madeForId, assignment };
   const refusal = checkAcceptance(wish, aircraft, catalogue, employees, { now: getUtcNow() });
   if (!refusal) return null;
   const values = Object.entries(refusal.values ?? {});

@@ -1,7 +1,5 @@
 /** Where in the mission's tab the player is. */
 import { create } from 'zustand';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import type { MissionOffer } from '../../rules/records/mission.ts';
 
 export type MissionBoard = 'general' | 'competitive';
 
@@ -9,20 +7,25 @@ interface MissionTabState {
   readonly screen: 'list' | 'detail' | 'active';
   readonly board: MissionBoard;
   /** The one whose details show. At most one of the two. */
-  readonly offer: MissionOffer | null;
-  readonly contract: CompetitiveContract | null;
+  readonly offerId: string | null;
+  readonly contractId: string | null;
   /** Something that the details have opened lies over the dispatcher. */
   readonly isPortraitCovered: boolean;
 }
 
-const start: MissionTabState = { screen: 'list', board: 'general', offer: null, contract: null, isPortraitCovered: false };
+const start: MissionTabState = {
+  screen: 'list',
+  board: 'general',
+  offerId: null,
+  contractId: null,
+  isPortraitCovered: false,
+};
 
 export const useMissionTab = create<MissionTabState>(() => start);
 
 export const showList = (board = useMissionTab.getState().board): void => useMissionTab.setState({ ...start, board });
-export const showOffer = (offer: MissionOffer): void => useMissionTab.setState({ screen: 'detail', offer, contract: null });
-export const showContract = (contract: CompetitiveContract): void =>
-  useMissionTab.setState({ screen: 'detail', contract, offer: null });
+export const showOffer = (offerId: string): void => useMissionTab.setState({ screen: 'detail', offerId, contractId: null });
+export const showContract = (contractId: string): void => useMissionTab.setState({ screen: 'detail', contractId, offerId: null });
 export const coverPortrait = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
 export const showActiveMission = (board = useMissionTab.getState().board): void =>
   useMissionTab.setState({ screen: 'active', board });

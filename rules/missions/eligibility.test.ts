@@ -29,6 +29,7 @@ const offer = {
   departure: 'RKSI',
   currentAirport: 'RKSI',
   assignedAircraftId: 1,
+  madeForId: 1,
   assignment: { allowed: true },
 } as const;
 const refused = (reason: 'ON_AIR' | 'GROUNDED' | 'NOT_ARRIVED') => ({ assignment: { allowed: false, reason } }) as const;
@@ -53,7 +54,8 @@ test.each([
   ],
   [{}, { status: '정비중' }, {}, { textKey: 'miss_err_maintenance' }],
   [{}, { crew_required: 2 }, {}, { textKey: 'miss_err_no_copilot' }],
-  [{ assignedAircraftId: 9 }, { id: 9, crew_required: 2 }, {}, null],
+  [{ assignedAircraftId: 9, madeForId: 9 }, { id: 9, crew_required: 2 }, {}, null],
+  [{ madeForId: 9 }, {}, {}, { textKey: 'mds_err_ac_ineligible' }],
   [{ distanceNm: 30 }, {}, {}, { textKey: 'miss_err_min_distance', values: { dist: 30, min: 40 } }],
   // The policy's 40 NM count, not the 350 of the catalogue.
   [{}, {}, { mission_dist_min_nm: 350 }, null],

@@ -131,6 +131,7 @@ type AcceptanceRefusal = Refusal<
   | 'cmp_reason_range'
   | 'miss_err_no_pax'
   | 'miss_err_no_cargo'
+  | 'mds_err_ac_ineligible'
 >;
 
 interface Acceptance {
@@ -140,6 +141,8 @@ interface Acceptance {
   readonly departure: string;
   readonly currentAirport: string | null;
   readonly assignedAircraftId: number | null;
+  /** The aircraft by whose load and pay the offer stands on the board. */
+  readonly madeForId: number | null;
   /** Null while it is being worked out. */
   readonly assignment: AssignmentResult | null;
 }
@@ -181,7 +184,9 @@ export const checkAcceptance = (
       role === 'PILOT' && pilot_slot === 'COPILOT' && assigned_aircraft_id === aircraft.id,
   );
   if (aircraft.crew_required === 2 && !hasCopilot) return { textKey: 'miss_err_no_copilot' };
-  return row ? checkType(withGeneralMissionPolicy(row), offer) : null;
+  const refusal = row ? checkType(withGeneralMissionPolicy(row), offer) : null;
+  // It was made for another one, because this one can't fly there: nor could it complete what the other can carry.
+  return refusal ?? (offer.madeForId === aircraft.id ? null : { textKey: 'mds_err_ac_ineligible' });
 };
 
 const checkType = (type: CatalogueAircraft, { distanceNm: dist, missionType }: Acceptance): AcceptanceRefusal | null => {

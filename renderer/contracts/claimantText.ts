@@ -1,0 +1,9 @@
+import { plainName } from '../../rules/plainName.ts';
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { fill, t } from '../texts/texts.ts';
+
+type Claimant = Pick<CompetitiveContract, 'claimant_company_name' | 'claimant_nickname'>;
+
+/** Who was first. */
+export const claimantText = ({ claimant_company_name: company, claimant_nickname: name }: Claimant): string =>
+  fill(t('cmp_claimed_by'), { company: plainName(company) || '—', name: plainName(name) || '—' });

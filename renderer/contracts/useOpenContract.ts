@@ -1,0 +1,12 @@
+import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { useLastKnown } from '../state/lastKnown.ts';
+import { useMissionTab } from '../state/missionTab.ts';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
+
+/** The contract whose details show. Once it has left the board it is under way, or over: nobody can claim it. */
+export const useOpenContract = (): CompetitiveContract | null => {
+  const contractId = useMissionTab((tab) => tab.contractId);
+  const listed = useCompetitiveContractStore(({ contracts }) => contracts.find(({ contract_id }) => contract_id === contractId));
+  const contract = useLastKnown(contractId, listed);
+  return listed || !contract ? contract : { ...contract, status: 'STARTED' };
+};

@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import type { MissionCandidate } from '../../rules/records/mission.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { useAirports, useCatalogue } from '../state/referenceData.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+import { makeBoardRows } from './boardRows.ts';
+
+/** Made for the company as it is, and for the aircraft on board of which the player is. */
+export const useBoardRows = (drawn: readonly MissionCandidate[]): ReturnType<typeof makeBoardRows> => {
+  const fleet = usePlayerStore((player) => player.aircraft);
+  const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
+  const catalogue = useCatalogue(({ types }) => types);
+  const airports = useAirports();
+  return useMemo(
+    () => (catalogue ? makeBoardRows(drawn, airports, { catalogue, fleet, assignedAircraftId }, getUtcNow()) : []),
+    [drawn, catalogue, airports, fleet, assignedAircraftId],
+  );
+};
