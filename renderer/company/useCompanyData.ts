@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import { applyMaintenanceLoginReconcile } from '../hangar/maintenanceReconcile.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
+import { bringCompanyInLineBy } from '../state/companyInLine.ts';
 import { isNewGame } from '../state/entryFlags.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -11,6 +12,8 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 import { useGameEntry } from '../state/useGameEntry.ts';
 import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
+
+export { bringCompanyInLine } from '../state/companyInLine.ts';
 
 /** A step that fails costs what it would have brought, but never keeps the player waiting. */
 const attempt = async (step: string, work: () => unknown): Promise<void> => {
@@ -38,11 +41,6 @@ const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => bool
   useGameEntry.setState({ isCompanyLoaded: true });
 };
 
-let recovery: ReturnType<typeof createAuthoritySyncRecovery> | null = null;
-
-/** Done when the stores show what the server knows now, or it is clear that they can't yet. */
-export const bringCompanyInLine = async (): Promise<void> => recovery?.start();
-
 /** Until the result is called. Tries again when the server comes back, or the player does. */
 export const keepCompanyInLine = (): (() => void) => {
   const own = createAuthoritySyncRecovery({
@@ -51,7 +49,7 @@ export const keepCompanyInLine = (): (() => void) => {
     setStatus: useAuthorityStore.getState().setStatus,
     settled: takeOverCompany,
   });
-  recovery = own;
+  const stopBringing = bringCompanyInLineBy(own.start);
   const onFocus = () => void own.recover('focus');
   const onConnection = () => void own.recover('connection');
   const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
@@ -62,7 +60,7 @@ export const keepCompanyInLine = (): (() => void) => {
   void own.start();
   return () => {
     own.dispose();
-    if (recovery === own) recovery = null;
+    stopBringing();
     unsubscribe();
     window.removeEventListener('focus', onFocus);
     window.removeEventListener('online', onConnection);

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
@@ -41,7 +41,7 @@ const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
       busy={progress === 'busy'}
       online={isOnline && isReady}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
-      completed={progress === 'done'}
+      completed={progress === 'done' || (progress === 'asking' && isLeaseRenewed(aircraft, dialog.dueAt, getUtcNow()))}
       error={error}
       onConfirm={() => void renew()}
       onCancel={closeHangarDialog}
@@ -74,7 +74,7 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
     case 'ferry':
       return <FerryDialog aircraft={aircraft} />;
     case 'hub move':
-      return <HubMoveDialog aircraft={aircraft} />;
+      return <HubMoveDialog aircraft={aircraft} asked={dialog} />;
     case 'lease':
       return <LeaseRenewal aircraft={aircraft} dialog={dialog} />;
   }

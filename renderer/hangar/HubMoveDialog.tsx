@@ -1,10 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { estimateAiHubMoveDurations, hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
@@ -12,9 +11,9 @@ import { getEmpName } from '../texts/recordTexts.ts';
 import { afterWord, fill, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
-import { findCrewMission } from './fleetFacts.ts';
-import { decide, moveToHubNow } from './fleetMoves.ts';
-import { closeHangarDialog } from './hangarStore.ts';
+import { useAircraftFacts } from './fleetFacts.ts';
+import { decide, isHubMoveOpen, moveToHubNow } from './fleetMoves.ts';
+import { closeHangarDialog, type HubMove } from './hangarStore.ts';
 
 /** Undefined until airports and types are there, null where it can't be told. */
 const useEstimate = (aircraft: OwnedAircraft, hub: string, mission: AiMissionRow | undefined) => {
@@ -115,19 +114,27 @@ const Question = ({ aircraft, hub, mission, estimate, onConfirm }: QuestionProps
   );
 };
 
-/** `shown` as the player asked for it: nothing else is sent than what he has seen. */
-export const HubMoveDialog = ({ aircraft: shown }: { readonly aircraft: OwnedAircraft }) => {
-  const [aircraft] = useState(shown);
-  const [hub] = useState(usePlayerStore.getState().hubIcaos[0] ?? '');
-  const mission = usePlayerStore((player) => findCrewMission(player.aiActiveMissions, aircraft.id));
+interface Props {
+  readonly aircraft: OwnedAircraft;
+  readonly asked: HubMove;
+}
+
+export const HubMoveDialog = ({ aircraft, asked }: Props) => {
+  const { hubIcao: hub } = asked;
+  const facts = useAircraftFacts(aircraft);
+  const { crewMission: mission } = facts;
   const captain = useStaffStore(({ employees }) => employees.find(({ hired_id }) => hired_id === mission?.pilot_hired_id));
   const [stage, setStage] = useState<'choice' | 'question' | 'requesting'>(mission ? 'choice' : 'question');
   const estimate = useEstimate(aircraft, hub, mission);
   const isBusy = stage === 'requesting';
+  const isOver = !isBusy && !isHubMoveOpen(asked, facts);
+  useEffect(() => {
+    if (isOver) closeHangarDialog();
+  }, [isOver]);
 
   const move = async () => {
     setStage('requesting');
-    if (await moveToHubNow(aircraft, hub, mission)) closeHangarDialog();
+    if (await moveToHubNow(asked)) closeHangarDialog();
     else setStage('question');
   };
   const name = (captain && getEmpName(captain)) ?? t('hgr_hubmove_captain_fallback');
@@ -138,7 +145,7 @@ export const HubMoveDialog = ({ aircraft: shown }: { readonly aircraft: OwnedAir
       {stage === 'choice' && mission && (
         <Choices aircraft={aircraft} mission={mission} estimate={estimate} onNow={() => setStage('question')} />
       )}
-      {(stage === 'question' || (stage === 'choice' && !mission)) && (
+      {stage === 'question' && (
         <Question aircraft={aircraft} hub={hub} mission={mission} estimate={estimate} onConfirm={() => void move()} />
       )}
     </Dialog>

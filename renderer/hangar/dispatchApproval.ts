@@ -1,6 +1,8 @@
 /** Crews may leave by themselves once the player says so, and once the lease of their aircraft is paid. */
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
-import { isLeaseExpired, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { isLeaseExpired, isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { bringCompanyInLine } from '../state/companyInLine.ts';
+import { findAircraft } from '../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -54,14 +56,24 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   const isSame = current?.aircraft.lease_due_at === dueAt && isLeaseTermExpired(current.aircraft, now);
   const mayRenew = current && (forDispatch ? current.facts.hasDispatchCrew : canRenewPlayerLease(current.facts, now));
   if (!isSame || !instanceId || !mayRenew) return failed;
-  const receive = (data: object): void => {
+  const goOn = (): void => {
     try {
-      takeOver(data);
       if (forDispatch) dispatchRenewed(id);
     } catch (error) {
       // Paid is paid: the player can still approve it himself.
       console.warn('[hangar] dispatch', error);
     }
   };
-  return doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt), receive, () => failed);
+  const receive = (data: object): void => {
+    takeOver(data);
+    goOn();
+  };
+  const reason = await doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt), receive, async () => {
+    // The server may have renewed it by itself.
+    await bringCompanyInLine();
+    return failed;
+  });
+  if (reason !== failed || !isLeaseRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
+  goOn();
+  return null;
 };

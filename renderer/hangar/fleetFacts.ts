@@ -62,7 +62,7 @@ export const readAircraft = (id: number) => {
     crewMission: findCrewMission(aiActiveMissions, id),
     employees: useStaffStore.getState().employees,
   };
-  return aircraft && { aircraft, facts: describeAircraft(aircraft, surroundings) };
+  return aircraft && { aircraft, facts: { ...surroundings, ...describeAircraft(aircraft, surroundings) } };
 };
 
 /** Draws its user again only when something about this aircraft may have changed. */

@@ -2,7 +2,7 @@
 import type { SealedAnswer } from '../../bridge/table.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
-import { findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
+import { type AircraftFacts, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -18,8 +18,8 @@ import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { transitionAircraftState } from './fleetActions.ts';
-import { readAircraft } from './fleetFacts.ts';
-import { openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
+import { readAircraft, type useAircraftFacts } from './fleetFacts.ts';
+import { type HubMove, openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
 
 /** Tells the player what came of it. */
 export const decide = (
@@ -42,10 +42,11 @@ export const decide = (
 export const askForHubMove = (aircraftId: number): void => {
   const current = readAircraft(aircraftId);
   if (!current) return;
-  const { hubIcao, hasCrewMission } = current.facts;
+  const { hubIcao, hasCrewMission, crewMission } = current.facts;
+  const fromIcao = current.aircraft.parked_icao;
   if (!hubIcao) showToast(t('hgr_toast_no_hub'), '⚠️');
-  else if (current.aircraft.parked_icao === hubIcao && !hasCrewMission) showToast(t('hgr_toast_already_hub'), '✅');
-  else openHangarDialog({ kind: 'hub move', aircraftId });
+  else if (fromIcao === hubIcao && !hasCrewMission) showToast(t('hgr_toast_already_hub'), '✅');
+  else openHangarDialog({ kind: 'hub move', aircraftId, fromIcao, hubIcao, missionId: crewMission?.id ?? null });
 };
 
 /** True when the aircraft moves, or will as soon as the server answers: its flight is not lost with an answer. */
@@ -69,24 +70,32 @@ const settleHere = (move: Promise<void>): Promise<boolean> =>
     },
   );
 
-/** `shown` and `hubIcao` as the player was asked about them. False when the aircraft does not move. */
-export const moveToHubNow = async (shown: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<boolean> => {
-  const current = readAircraft(shown.id);
-  const isSame =
-    current?.facts.hubIcao === hubIcao &&
-    current.facts.hasCrewMission === (mission !== undefined) &&
-    current.aircraft.parked_icao === shown.parked_icao &&
-    findAircraftActions(current.facts, getUtcNow()).hubMove === 'possible';
-  const claimed = mission && Math.min(mission.elapsed_sec, mission.total_sec);
+type Known = Pick<ReturnType<typeof useAircraftFacts>, 'crewMission' | keyof AircraftFacts>;
+
+/** Nothing else is sent than what the player was asked about. */
+export const isHubMoveOpen = ({ fromIcao, hubIcao, missionId }: HubMove, facts: Known): boolean =>
+  facts.hubIcao === hubIcao &&
+  facts.aircraft.parked_icao === fromIcao &&
+  (facts.crewMission?.id ?? null) === missionId &&
+  findAircraftActions(facts, getUtcNow()).hubMove === 'possible';
+
+const sendHome = async (aircraft: OwnedAircraft, hubIcao: string, mission: AiMissionRow | undefined): Promise<boolean> => {
   const session = mission?.server_session_id;
-  const send = async (): Promise<boolean> => {
-    if (session) return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed ?? 0), takeOver);
-    // Flown for an older version: only this machine knows of it.
-    if (mission) await cancelAiMission(mission.pilot_hired_id);
-    if (isLocal(shown)) return settleHere(sendHomeHere(shown, hubIcao, mission));
-    return isUnderWay(window.v1API.aircraftRelocate(shown.id, hubIcao, 'HUB_MOVE'), takeOver);
-  };
-  const moves = isSame && (await send());
+  if (session) {
+    const claimed = Math.min(mission.elapsed_sec, mission.total_sec);
+    return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed), takeOver);
+  }
+  // Flown for an older version: only this machine knows of it.
+  if (mission) await cancelAiMission(mission.pilot_hired_id);
+  if (isLocal(aircraft)) return settleHere(sendHomeHere(aircraft, hubIcao, mission));
+  return isUnderWay(window.v1API.aircraftRelocate(aircraft.id, hubIcao, 'HUB_MOVE'), takeOver);
+};
+
+/** False when the aircraft does not move. */
+export const moveToHubNow = async (asked: HubMove): Promise<boolean> => {
+  const current = readAircraft(asked.aircraftId);
+  const isOpen = current !== undefined && isHubMoveOpen(asked, current.facts);
+  const moves = isOpen && (await sendHome(current.aircraft, asked.hubIcao, current.facts.crewMission));
   refreshMovementProjection();
   if (!moves) showToast(t('hgr_hubmove_failed'), '⚠️');
   return moves;

@@ -136,19 +136,17 @@ test('an aircraft that left meanwhile is not sent away a second time', async () 
   page.change({ ai_status: 'TRANSIT', transit_to_icao: 'RKPU', status: 'FERRY' });
   page.refreshMovementProjection();
   expect(await startFerry(shown, 'RKPU')).toBe('hgr_ferry_state_changed');
-  expect(await moveToHubNow(shown, 'RKSI')).toBe(false);
+  expect(await moveToHubNow({ aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: null })).toBe(false);
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRelocate')).toHaveLength(1);
 });
 
 test('a crew whose mission the server does not know gives it up before the aircraft goes home', async () => {
   const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => relocated });
-  const mission = partly<AiMissionRow>({ aircraft_own_id: 1, pilot_hired_id: 7, server_session_id: null, elapsed_sec: 5 });
+  const mission = partly<AiMissionRow>({ id: 4, aircraft_own_id: 1, pilot_hired_id: 7, server_session_id: null, elapsed_sec: 5 });
   page.usePlayerStore.setState({ aiActiveMissions: [mission] });
   const { moveToHubNow } = await import('./fleetMoves.ts');
-  const [shown] = page.usePlayerStore.getState().aircraft;
-  if (!shown) throw new Error('NO_AIRCRAFT');
   page.takeCalls();
-  expect(await moveToHubNow(shown, 'RKSI', mission)).toBe(true);
+  expect(await moveToHubNow({ aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: 4 })).toBe(true);
   expect(page.takeCalls().filter(([member]) => member === 'cancelPilot' || member === 'aircraftRelocate')).toEqual([
     ['cancelPilot', 7],
     ['aircraftRelocate', 1, 'RKSI', 'HUB_MOVE'],
@@ -254,9 +252,7 @@ test('an aircraft that only the save knows is sent home and arrives without the 
     },
   );
   const { moveToHubNow } = await import('./fleetMoves.ts');
-  const [shown] = page.usePlayerStore.getState().aircraft;
-  if (!shown) throw new Error('NO_AIRCRAFT');
-  expect(await moveToHubNow(shown, 'RKSI')).toBe(true);
+  expect(await moveToHubNow({ aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: null })).toBe(true);
   const read = () => page.usePlayerStore.getState().aircraft[0];
   expect(read()).toMatchObject({ ai_status: 'TRANSIT', transit_from_icao: 'RKPC', transit_to_icao: 'RKSI' });
   expect(parseServerTimeMs(read()?.hub_move_eta ?? '')).toBeGreaterThan(Date.now());

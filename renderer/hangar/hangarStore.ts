@@ -6,8 +6,18 @@ import { t } from '../texts/texts.ts';
 /** Parked where the player is, at the hub, in the air; the player's own, and all. */
 export type HangarView = 'local' | 'hub' | 'onair' | 'mine' | 'all';
 
+/** What the player is asked about: once it has changed, the question is over. */
+export interface HubMove {
+  readonly aircraftId: number;
+  readonly fromIcao: string;
+  readonly hubIcao: string;
+  /** That its crew flies. */
+  readonly missionId: number | null;
+}
+
 export type HangarDialog =
-  | { readonly kind: 'maintenance' | 'ferry' | 'hub move'; readonly aircraftId: number }
+  | { readonly kind: 'maintenance' | 'ferry'; readonly aircraftId: number }
+  | ({ readonly kind: 'hub move' } & HubMove)
   /** `dueAt`: of the lease that the player was asked about. */
   | { readonly kind: 'lease'; readonly aircraftId: number; readonly dueAt: string; readonly forDispatch: boolean }
   | { readonly kind: 'no maintenance needed' };

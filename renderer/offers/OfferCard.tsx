@@ -69,7 +69,7 @@ export const OfferCard = ({ row, place }: Props) => {
   const [first] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
   const madeFor = flyableTypes.has(madeForType) && catalogue.find(({ aircraft_id }) => aircraft_id === madeForType);
   // Load and pay are those of the one that the offer is made for.
-  const aircraft = (madeFor && madeFor.short_name) || first;
+  const aircraft = (madeFor ? madeFor.short_name : null) ?? first;
   const cargo = localizeMissionCargoLabel(offer.cargoLabel);
   const states = { 'hub-return': isHubReturn, faded: isLocked || !aircraft, flown: isFlown };
   return (

@@ -29,7 +29,7 @@ export const tellIfAskedAgain = ({ requestId }: Pick<V1Failure, 'requestId'>): b
 export const doneOrReason = <Data>(
   call: SealedAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
-  refused: (refusal: V1Failure) => string,
+  refused: (refusal: V1Failure) => string | Promise<string>,
 ): Promise<string | null> =>
   settle<Data, string | null>(call, {
     done: async (data, answer) => {

@@ -12,6 +12,10 @@ export const isLeaseTermExpired = ({ lease_due_at: due }: Pick<Lease, 'lease_due
 export const isLeaseExpired = (aircraft: Lease, now: ServerMs): boolean =>
   Boolean(aircraft.lease_due_at) && (aircraft.lease_renewal_pending === 1 || isLeaseTermExpired(aircraft, now));
 
+/** Since the player was asked about the term that ends at `askedDueAt`, by a late answer or by the server itself. */
+export const isLeaseRenewed = (aircraft: Pick<Lease, 'lease_due_at'> | undefined, askedDueAt: string, now: ServerMs): boolean =>
+  Boolean(aircraft?.lease_due_at && aircraft.lease_due_at !== askedDueAt && !isLeaseTermExpired(aircraft, now));
+
 const HOUR_MS = 3_600_000;
 
 /** Such as "3d 5h", begun hours counted whole. */

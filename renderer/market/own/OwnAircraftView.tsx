@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
 import { lifeColor } from '../../../rules/market/lifeColors.ts';
+import { useLastKnown } from '../../state/lastKnown.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -98,10 +99,19 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
   );
 };
 
+interface Question {
+  readonly aircraftId: number;
+  /** Whether this lease goes on; null: whether the aircraft shall leave. */
+  readonly leaseDueAt: string | null;
+}
+
 export const OwnAircraftView = () => {
   useLeaseDeadlines();
   const fleet = usePlayerStore((player) => player.aircraft);
-  const [asked, setAsked] = useState<{ readonly aircraft: OwnedAircraft; readonly about: 'sale' | 'lease' } | null>(null);
+  const [asked, setAsked] = useState<Question | null>(null);
+  const listed = fleet.find(({ id }) => id === asked?.aircraftId);
+  // Who has given it back reads that of an aircraft that is gone.
+  const aircraft = useLastKnown(asked?.aircraftId ?? null, listed);
   const close = () => setAsked(null);
   return (
     <div className="trade-list">
@@ -113,18 +123,18 @@ export const OwnAircraftView = () => {
       )}
       <ul className="own-fleet">
         <LongList rows={fleet}>
-          {(aircraft) => (
+          {(each) => (
             <OwnAircraftCard
-              key={aircraft.id}
-              aircraft={aircraft}
-              onSell={() => setAsked({ aircraft, about: 'sale' })}
-              onRenew={() => setAsked({ aircraft, about: 'lease' })}
+              key={each.id}
+              aircraft={each}
+              onSell={() => setAsked({ aircraftId: each.id, leaseDueAt: null })}
+              onRenew={() => setAsked({ aircraftId: each.id, leaseDueAt: each.lease_due_at })}
             />
           )}
         </LongList>
       </ul>
-      {asked?.about === 'sale' && <SellDialog aircraft={asked.aircraft} onClose={close} />}
-      {asked?.about === 'lease' && <RenewLease aircraft={asked.aircraft} onClose={close} />}
+      {aircraft && asked?.leaseDueAt === null && <SellDialog aircraft={aircraft} onClose={close} />}
+      {listed && asked?.leaseDueAt && <RenewLease aircraft={listed} dueAt={asked.leaseDueAt} onClose={close} />}
     </div>
   );
 };

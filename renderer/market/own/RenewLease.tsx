@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import { isLeaseRenewed, isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
@@ -9,15 +9,17 @@ import { LeaseRenewModal } from './LeaseRenewModal.tsx';
 
 interface Props {
   readonly aircraft: OwnedAircraft;
+  /** Of the lease that the player was asked about. */
+  readonly dueAt: string;
   readonly onClose: () => void;
 }
 
-export const RenewLease = ({ aircraft, onClose }: Props) => {
+export const RenewLease = ({ aircraft, dueAt, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'renewed'>('asking');
   const balance = usePlayerStore((player) => player.balance);
   const renew = async () => {
     setStep('sending');
-    const isRenewed = await renewLease(aircraft).catch((error) => {
+    const isRenewed = await renewLease(aircraft.id, dueAt).catch((error) => {
       console.error('[MarketTab]', error);
       return false;
     });
@@ -31,7 +33,7 @@ export const RenewLease = ({ aircraft, onClose }: Props) => {
       busy={step === 'sending'}
       online={useServerOnline()}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
-      completed={step === 'renewed'}
+      completed={step === 'renewed' || (step === 'asking' && isLeaseRenewed(aircraft, dueAt, getUtcNow()))}
       onConfirm={() => void renew()}
       onCancel={onClose}
     />

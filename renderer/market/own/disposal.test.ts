@@ -34,14 +34,14 @@ test('a lease is renewed as the player saw it, or not at all', async () => {
   const changes = [{ lease_due_at: '2020-01-08T00:00:00Z' }, { ai_status: 'ON_MISSION_AI' }, { status: '정비중' }] as const;
   for (const change of changes) {
     usePlayerStore.setState({ aircraft: [{ ...leased, ...change }] });
-    expect(await renewLease(leased)).toBe(false);
+    expect(await renewLease(1, due)).toBe(false);
   }
   // It has been renewed after all.
   usePlayerStore.setState({ aircraft: [{ ...leased, lease_due_at: '2999-01-01T00:00:00Z' }] });
-  expect(await renewLease(leased)).toBe(true);
+  expect(await renewLease(1, due)).toBe(true);
   expect(takeCalls()).toEqual([]);
   usePlayerStore.setState({ aircraft: [leased] });
-  expect(await renewLease(leased)).toBe(true);
+  expect(await renewLease(1, due)).toBe(true);
   expect(takeCalls()).toContainEqual(['aircraftRenewLease', 'one', due]);
   expect(usePlayerStore.getState().balance).toBe(5);
 });
