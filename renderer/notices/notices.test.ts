@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
@@ -64,24 +64,36 @@ test('a company that comes from the server to an empty save has celebrated its l
   expect(useLevelUp.getState().shown).toEqual({ fromLevel: 12, level: 13 });
 });
 
-test('leases that end while the game still loads are told one by one, but not to the next player', async () => {
-  let tell: (lease: object) => void = () => undefined;
-  await loadPage(null, {
-    onLeaseReturned: (listener) => {
-      tell = listener as typeof tell;
-      return () => undefined;
-    },
+test('leases that end while the title still shows are told one by one in the game, but not to the next player', async () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
   });
-  const { confirmLeaseReturn, followLeaseReturns, useLeaseReturns } = await import('./leaseReturns.ts');
+  onTestFinished(() => void vi.unstubAllGlobals());
+  let tell: (lease: object) => void = () => undefined;
+  /** The game is entered by a reload. */
+  const load = async () => {
+    await loadPage(null, {
+      onLeaseReturned: (listener) => {
+        tell = listener as typeof tell;
+        return () => undefined;
+      },
+    });
+    const leases = await import('./leaseReturns.ts');
+    leases.followLeaseReturns();
+    return { ...leases, told: () => leases.useLeaseReturns.getState().returned.map(({ eventId }) => eventId) };
+  };
+  await load();
+  for (const eventId of [1, 2, 3]) tell({ eventId, aircraftName: 'C172', registration: 'HL1', requiredFee: null });
+  const { confirmLeaseReturn, told } = await load();
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const { status, setStatus } = useAuthorityStore.getState();
-  followLeaseReturns();
-  for (const eventId of [1, 2, 3]) tell({ eventId });
   setStatus({ ...status, phase: 'READY' });
   confirmLeaseReturn();
-  expect(useLeaseReturns.getState().returned).toEqual([{ eventId: 2 }, { eventId: 3 }]);
+  expect(told()).toEqual([2, 3]);
   setStatus({ ...status, phase: 'OFFLINE' });
-  expect(useLeaseReturns.getState().returned).toEqual([]);
+  expect([told(), (await load()).told()]).toEqual([[], []]);
 });
 
 test('only a rise of the reputation into a better grade is told, however far it goes', async () => {

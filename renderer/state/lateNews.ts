@@ -1,6 +1,7 @@
 /** What the player reads wherever he is: that an answer is missing, and what became of his wish once it came late. */
 import { create } from 'zustand';
-import { listOf, readStored, text } from '../../rules/shapes.ts';
+import { text } from '../../rules/shapes.ts';
+import { keepSessionNews, readSessionNews } from './sessionNews.ts';
 
 interface LateNews {
   /** He hasn't confirmed yet that he has to wait for one. */
@@ -12,24 +13,8 @@ interface LateNews {
 const nothing: LateNews = { isAnswerMissing: false, news: [] };
 const storageKey = 'wl_late_news';
 
-const readNews = (): readonly string[] => {
-  try {
-    return readStored(sessionStorage.getItem(storageKey), listOf(text)) ?? [];
-  } catch {
-    // The page may have no storage.
-    return [];
-  }
-};
-
-// The game is entered by a reload: what came at the title is read behind it.
-export const useLateNews = create<LateNews>(() => ({ ...nothing, news: readNews() }));
-useLateNews.subscribe(({ news }) => {
-  try {
-    sessionStorage.setItem(storageKey, JSON.stringify(news));
-  } catch {
-    // They are gone with this page then.
-  }
-});
+export const useLateNews = create<LateNews>(() => ({ ...nothing, news: readSessionNews(storageKey, text) }));
+useLateNews.subscribe(({ news }) => keepSessionNews(storageKey, news));
 
 export const forgetLateNews = (): void => useLateNews.setState(nothing);
 

@@ -4,6 +4,7 @@
  */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import { tell } from './windowEvents.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -25,7 +26,10 @@ export const settle = async <Data, Result>(
   { done, refused, unanswered }: Outcomes<Data, Result>,
 ): Promise<Result> => {
   const answer = await (call as Promise<V1Result<Data>>).catch(unreachable);
-  if (answer.ok) return done(answer.data, answer);
+  if (answer.ok) {
+    if (Object.hasOwn(Object(answer.data), 'lease_renewals')) tell('wl:leases-renewed');
+    return done(answer.data, answer);
+  }
   return answer.retryable ? unanswered(answer) : refused(answer);
 };
 

@@ -24,6 +24,8 @@ interface PageEvents {
   'wl:competitive-claim-timeout': null;
   /** A purchase that had to wait for the server. */
   'wl:used-market-finalized': { readonly listingId: number };
+  /** By the server itself. It doesn't say until when. */
+  'wl:leases-renewed': null;
   /** For screens that wait for a free view. */
   'wl:overlay-closed': null;
   /** For screens that keep a list of aircraft in the workshop. */

@@ -6,6 +6,7 @@ import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
 import { followMailbox, refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { followLiveUsers } from '../../map/live/ownFlight.ts';
 import { followLeaseReturns } from '../../notices/leaseReturns.ts';
+import { followOverdueLeases } from '../../notices/overdueLeases.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
 import { isNewGame } from '../../state/entryFlags.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -38,6 +39,7 @@ const followNews: EffectCallback = () => {
     followServerMaintenance,
     followMissions,
     followLeaseReturns,
+    followOverdueLeases,
     followLateAnswers,
     followContracts,
     followLiveUsers,

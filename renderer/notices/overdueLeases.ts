@@ -1,0 +1,31 @@
+/** Once a lease is over its owner renews it, or takes the aircraft back, when he likes. Nobody tells: the page asks. */
+import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { bringCompanyInLine } from '../state/companyInLine.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { eachMinute } from '../time/eachMinute.ts';
+import { getUtcNow } from '../time/utcTime.ts';
+
+const ASK_EVERY_MS = 3_600_000;
+
+export const followOverdueLeases = (): (() => void) => {
+  let askAt = 0;
+  const askSoon = () => {
+    askAt = 0;
+  };
+  window.addEventListener('wl:leases-renewed', askSoon);
+  const stopLooking = eachMinute(() => {
+    const now = getUtcNow();
+    const { phase } = useMissionStore.getState();
+    // Not beside the simulator: it can wait for the landing.
+    const isFlying = phase !== 'IDLE' && phase !== 'COMPLETED';
+    const isOverdue = usePlayerStore.getState().aircraft.some((aircraft) => isLeaseTermExpired(aircraft, now));
+    if (isFlying || !isOverdue || now < askAt) return;
+    askAt = now + ASK_EVERY_MS;
+    void bringCompanyInLine();
+  });
+  return () => {
+    window.removeEventListener('wl:leases-renewed', askSoon);
+    stopLooking();
+  };
+};
