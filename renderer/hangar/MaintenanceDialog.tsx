@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
-import { useCoupons } from '../market/items/useCoupons.ts';
+import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -12,14 +12,16 @@ import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
-import { type ChosenCoupons, isTooDear, startMaintenance } from './maintenanceStart.ts';
+import { isTooDear, startMaintenance } from './maintenanceStart.ts';
 
 const describeSaving = (effect: number): string => `-${Math.round(effect * 100)}%`;
 
 /** What it will cost and take, with the coupons that the player spends on it. */
 export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const coupons = useCoupons('[maintenance] inventory refresh failed');
-  const [chosen, setChosen] = useState<ChosenCoupons>({ cost: null, time: null });
+  const [costId, setCostId] = useState<string | null>(null);
+  const [timeId, setTimeId] = useState<string | null>(null);
+  const chosen = { cost: findCoupon(coupons, costId), time: findCoupon(coupons, timeId) };
   const [progress, setProgress] = useState<'asking' | 'busy' | 'failed'>('asking');
   const isReady = useEconomyEnabled();
   const balance = usePlayerStore((player) => player.balance);
@@ -48,16 +50,16 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
       <CouponField
         label={t('hgr_coupon_cost')}
         effectType="MAINT_COST_DISCOUNT"
-        chosen={chosen.cost}
+        chosen={costId}
         {...couponField}
-        onChoose={(coupon) => setChosen({ ...chosen, cost: coupon })}
+        onChoose={setCostId}
       />
       <CouponField
         label={t('hgr_coupon_time')}
         effectType="MAINT_TIME_DISCOUNT"
-        chosen={chosen.time}
+        chosen={timeId}
         {...couponField}
-        onChoose={(coupon) => setChosen({ ...chosen, time: coupon })}
+        onChoose={setTimeId}
       />
       <dl>
         <dt>{t('hgr_coupon_cost_lbl')}</dt>

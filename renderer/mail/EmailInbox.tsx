@@ -15,7 +15,7 @@ interface Props {
 
 /** The company's mailbox. */
 export const EmailInbox = ({ onClose }: Props) => {
-  const { mails, selected, claimingId, failedClaim, select, remove, claim } = useInbox();
+  const { mails, selected, isClaiming, failedClaim, select, remove, claim } = useInbox();
   const unread = mails?.filter(({ is_read }) => !is_read).length ?? 0;
   const done = mails?.filter((mail) => mail.is_read && isDeletable(mail)) ?? [];
   const title = withoutEmoji(t('email_title'));
@@ -41,7 +41,7 @@ export const EmailInbox = ({ onClose }: Props) => {
         <OpenMail
           key={selected.id}
           mail={selected}
-          isClaiming={claimingId === selected.id}
+          isClaiming={isClaiming}
           claimError={failedClaim?.id === selected.id ? failedClaim.reason : null}
           onClaim={() => void claim(selected)}
           onDelete={() => void remove([selected])}

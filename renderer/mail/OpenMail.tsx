@@ -6,6 +6,7 @@ import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
 
 interface Props {
   readonly mail: EmailRow;
+  /** This reward, or another one. */
   readonly isClaiming: boolean;
   /** Why the reward isn't there. */
   readonly claimError: string | null;

@@ -16,10 +16,10 @@ export const useInbox = () => {
   /** Null until they are read for the first time. */
   const [mails, setMails] = useState<readonly EmailRow[] | null>(null);
   const [selectedId, setSelectedId] = useState<number | null>(null);
-  const [claimingId, setClaimingId] = useState<number | null>(null);
+  const [isClaiming, setIsClaiming] = useState(false);
   const [failedClaim, setFailedClaim] = useState<FailedClaim | null>(null);
   // Set at once: a second click comes before the button is drawn as busy.
-  const isClaiming = useRef(false);
+  const isAsked = useRef(false);
 
   const load = useCallback(async () => {
     try {
@@ -48,31 +48,37 @@ export const useInbox = () => {
   };
 
   const remove = async (unwanted: readonly EmailRow[]) => {
-    for (const { id } of unwanted.filter(isDeletable)) {
-      await window.emailsAPI.delete(id);
-      setMails((known) => known?.filter((mail) => mail.id !== id) ?? null);
+    const deleted = new Set<number>();
+    try {
+      for (const { id } of unwanted.filter(isDeletable)) {
+        await window.emailsAPI.delete(id);
+        deleted.add(id);
+      }
+    } finally {
+      // Together: thousands would be drawn anew for each.
+      setMails((known) => known?.filter(({ id }) => !deleted.has(id)) ?? null);
     }
   };
 
   const claim = async (mail: EmailRow) => {
     const { id, server_reward_mail_id, claimed_at } = mail;
-    if (!server_reward_mail_id || attachedMiles(mail) === 0 || claimed_at || isClaiming.current) return;
-    isClaiming.current = true;
-    setClaimingId(id);
+    if (!server_reward_mail_id || attachedMiles(mail) === 0 || claimed_at || isAsked.current) return;
+    isAsked.current = true;
+    setIsClaiming(true);
     setFailedClaim(null);
     const reason = await doneOrReason(window.v1API.rewardMailClaim(server_reward_mail_id), takeOver, () =>
       t('email_reward_failed'),
     );
     if (reason === null) await load();
     else setFailedClaim({ id, reason });
-    isClaiming.current = false;
-    setClaimingId(null);
+    isAsked.current = false;
+    setIsClaiming(false);
   };
 
   return {
     mails,
     selected: mails?.find(({ id }) => id === selectedId),
-    claimingId,
+    isClaiming,
     failedClaim,
     select,
     remove,

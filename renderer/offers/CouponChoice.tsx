@@ -1,12 +1,13 @@
 import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
-import type { Coupon } from '../market/items/useCoupons.ts';
+import { type Coupon, findCoupon } from '../market/items/useCoupons.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 
+/** Their `itemId`s. */
 export interface Chosen {
-  readonly fuel: Coupon | null;
-  readonly xp: Coupon | null;
+  readonly fuel: string | null;
+  readonly xp: string | null;
 }
 
 interface Props {
@@ -19,6 +20,7 @@ interface Props {
 /** Nothing for a player who has none. */
 export const CouponChoice = ({ coupons, chosen, preview, onChoose }: Props) => {
   if (!coupons.some(({ effectType }) => effectType === 'FUEL_DISCOUNT' || effectType === 'XP_BOOST')) return null;
+  const booster = findCoupon(coupons, chosen.xp);
   const field = { none: t('mds_coupon_none'), coupons };
   return (
     <section className="coupons">
@@ -39,12 +41,12 @@ export const CouponChoice = ({ coupons, chosen, preview, onChoose }: Props) => {
         onChoose={(xp) => onChoose({ ...chosen, xp })}
         {...field}
       />
-      {chosen.fuel && preview && (
+      {findCoupon(coupons, chosen.fuel) && preview && (
         <p className="success">
           {`${t('mds_coupon_fuel_pre')}${grouped(preview.fuelSaved)}${t('mds_coupon_fuel_mid')}${grouped(preview.fuelCost)}`}
         </p>
       )}
-      {chosen.xp && <p className="success">{fill(t('mds_coupon_xp_prev'), { mult: chosen.xp.effect })}</p>}
+      {booster && <p className="success">{fill(t('mds_coupon_xp_prev'), { mult: booster.effect })}</p>}
     </section>
   );
 };

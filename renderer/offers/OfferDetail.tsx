@@ -4,7 +4,7 @@ import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { AirportReportButton } from '../airport/AirportReportButton.tsx';
-import { useCoupons } from '../market/items/useCoupons.ts';
+import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
 import { coverPortrait, showList } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -66,7 +66,9 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const coupons = useCoupons('[offers] no coupons:');
   const planning = useOfferPlan(offer);
   const [chosen, setChosen] = useState<Chosen>({ fuel: null, xp: null });
-  const world = useOfferWorld(chosen.fuel?.effect ?? 0);
+  const fuel = findCoupon(coupons, chosen.fuel);
+  const xp = findCoupon(coupons, chosen.xp);
+  const world = useOfferWorld(fuel?.effect ?? 0);
   const recognised = useRecognisedType();
   const planned = route && describeOffer(offer, route, { ...world, loadedType: null });
   const loaded = useLoadedAircraft(offer, planned);
@@ -74,7 +76,6 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const details = route && isUsable ? describeOffer(offer, route, { ...world, loadedType: recognised }) : planned;
   const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: getUtcNow() }) : null;
 
-  const { fuel, xp } = chosen;
   const spent = {
     fuelItemId: fuel?.itemId ?? null,
     xpItemId: xp?.itemId ?? null,

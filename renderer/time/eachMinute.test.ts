@@ -40,10 +40,15 @@ test('while nobody sees the page it wakes twice an hour, and whoever comes back 
   hide(true);
   minutes(35);
   hide(false);
+  // He comes back in the very minute in which the hidden page has woken.
+  hide(true);
+  minutes(23);
+  vi.advanceTimersByTime(30_000);
+  hide(false);
   // He looks away for a moment only.
   hide(true);
   hide(false);
   minutes(1);
   end();
-  expect(called).toEqual(['01:00', '30:00', '36:40', '37:00']);
+  expect(called).toEqual(['01:00', '30:00', '36:40', '00:00', '00:10', '01:00']);
 });

@@ -7,6 +7,7 @@ const UNSEEN_MS = 30 * MINUTE_MS;
 const calls = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 let unfollow = (): void => undefined;
+/** While somebody saw it. */
 let calledAt = 0;
 
 const countMinutes = (time: number): number => Math.floor(time / MINUTE_MS);
@@ -19,7 +20,7 @@ const waitForNext = (): void => {
 };
 
 const beat = (): void => {
-  calledAt = getUtcNow();
+  if (isSeen()) calledAt = getUtcNow();
   waitForNext();
   // Whom an earlier one has ended isn't called, nor who has come only now.
   for (const call of [...calls]) if (calls.has(call)) call();

@@ -1,10 +1,17 @@
 import { expect, test } from 'vitest';
+import { parseServerTimeMs } from '../times.ts';
 import { quoteTravel } from './travel.ts';
 
 const here = { lat: 37, lon: 127 };
 /** 250 miles north. */
 const there = { lat: 37 + 250 / 60.0405, lon: 127 };
-const jet = { parked_icao: 'AAAA', category: 'Jet' } as const;
+const jet: Parameters<typeof quoteTravel>[0]['assigned'] = {
+  parked_icao: 'AAAA',
+  category: 'Jet',
+  ai_status: 'IDLE',
+  lease_due_at: null,
+  lease_renewal_pending: 0,
+};
 
 const wish = {
   currentIcao: 'AAAA',
@@ -14,6 +21,7 @@ const wish = {
   assigned: jet,
   isWithAircraft: false,
   balance: 125,
+  now: parseServerTimeMs('2026-05-01T10:00:00Z'),
 };
 
 test.each([
@@ -22,6 +30,20 @@ test.each([
   [
     'alone when the aircraft stands elsewhere',
     { isWithAircraft: true, assigned: { ...jet, parked_icao: 'CCCC' } },
+    125,
+    true,
+    null,
+  ],
+  [
+    'alone while the aircraft is in the workshop',
+    { isWithAircraft: true, assigned: { ...jet, ai_status: 'MAINTENANCE' as const } },
+    125,
+    true,
+    null,
+  ],
+  [
+    'alone once its lease is over',
+    { isWithAircraft: true, assigned: { ...jet, lease_due_at: '2026-05-01T10:00:00Z' } },
     125,
     true,
     null,

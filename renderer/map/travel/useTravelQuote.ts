@@ -2,6 +2,7 @@ import { quoteTravel } from '../../../rules/airports/travel.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
+import { getUtcNow } from '../../time/utcTime.ts';
 import { useMapPopups } from '../mapPopups.ts';
 
 /** What it takes to get there now, alone or as the player has chosen. */
@@ -10,5 +11,6 @@ export const useTravelQuote = (to: AirportWithRunways) => {
   const from = useAirports((airports) => airports[currentIcao]);
   const isWithAircraft = useMapPopups((popups) => popups.isWithAircraft);
   const assigned = fleet.find(({ id }) => id === assignedAircraftId);
-  return { ...quoteTravel({ currentIcao, icao: to.icao, from, to, assigned, isWithAircraft, balance }), balance };
+  const wish = { currentIcao, icao: to.icao, from, to, assigned, isWithAircraft, balance, now: getUtcNow() };
+  return { ...quoteTravel(wish), balance };
 };

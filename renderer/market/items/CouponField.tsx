@@ -6,9 +6,10 @@ interface Props {
   readonly none: string;
   readonly coupons: readonly Coupon[];
   readonly effectType: string;
-  readonly chosen: Coupon | null;
+  /** Its `itemId`. */
+  readonly chosen: string | null;
   readonly describe: (effect: number) => string;
-  readonly onChoose: (coupon: Coupon | null) => void;
+  readonly onChoose: (itemId: string | null) => void;
 }
 
 /** Nothing for a player who has none of this kind. */
@@ -18,14 +19,11 @@ export const CouponField = ({ label, none, coupons, effectType, chosen, describe
   return (
     <label className="coupon-field">
       {label}
-      <select
-        value={chosen?.itemId ?? ''}
-        onChange={({ target }) => onChoose(fitting.find(({ itemId }) => itemId === target.value) ?? null)}
-      >
+      <select value={chosen ?? ''} onChange={({ target }) => onChoose(target.value || null)}>
         <option value="">{none}</option>
         {fitting.map((coupon) => (
           <option key={coupon.itemId} value={coupon.itemId}>
-            {`${coupon.name} (${describe(coupon.effect)})${coupon === chosen ? '' : ` ×${coupon.quantity}`}`}
+            {`${coupon.name} (${describe(coupon.effect)})${coupon.itemId === chosen ? '' : ` ×${coupon.quantity}`}`}
           </option>
         ))}
       </select>

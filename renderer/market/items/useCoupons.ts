@@ -1,5 +1,6 @@
 /** The coupons and boosters that the player can spend, the best first. */
 import { useEffect, useState } from 'react';
+import { usePlayerStore } from '../../state/playerStore.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 
 export interface Coupon {
@@ -10,6 +11,9 @@ export interface Coupon {
   readonly effect: number;
   readonly quantity: number;
 }
+
+export const findCoupon = (coupons: readonly Coupon[], itemId: string | null): Coupon | null =>
+  coupons.find((coupon) => coupon.itemId === itemId) ?? null;
 
 const readCoupons = async (): Promise<readonly Coupon[]> => {
   const [stacks, items] = await Promise.all([window.inventoryAPI.getAll(), window.itemsAPI.getAll()]);
@@ -24,7 +28,10 @@ const readCoupons = async (): Promise<readonly Coupon[]> => {
 
 /** `complaint` begins the log's line when they can't be read. */
 export const useCoupons = (complaint: string): readonly Coupon[] => {
+  const balance = usePlayerStore((player) => player.balance);
   const [coupons, setCoupons] = useState<readonly Coupon[]>([]);
+  // Whatever brings money may have sold some of them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
   useEffect(() => {
     let isOver = false;
     readCoupons().then(
@@ -34,6 +41,6 @@ export const useCoupons = (complaint: string): readonly Coupon[] => {
     return () => {
       isOver = true;
     };
-  }, [complaint]);
+  }, [complaint, balance]);
   return coupons;
 };

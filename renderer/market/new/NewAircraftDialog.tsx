@@ -1,12 +1,13 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { followFleet } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { type Coupon, useMarket } from '../marketStore.ts';
+import { useMarket } from '../marketStore.ts';
 import { Showcase } from '../Showcase.tsx';
 import { ConfirmStep } from './ConfirmStep.tsx';
 import { DetailStep } from './DetailStep.tsx';
-import type { Attempt } from './deals.ts';
+import { type Attempt, isHereAlready } from './deals.ts';
 import { resolveSellerAp, type Seller } from './newAircraft.ts';
 
 /** Null while it is looked for, and when there is none. */
@@ -33,9 +34,18 @@ interface Props {
 export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
   const seller = useSeller(aircraft);
   const [step, setStep] = useState<'detail' | 'purchase' | 'lease'>('detail');
-  const [coupon, setCoupon] = useState<Coupon | null>(null);
+  const [couponId, setCouponId] = useState<string | null>(null);
+  const coupon = useMarket(({ coupons }) => coupons.find(({ item_id }) => item_id === couponId) ?? null);
   const [isSending, setIsSending] = useState(false);
   const attempt = useRef<Attempt>({});
+  const closeWhenHere = useEffectEvent(() => {
+    if (isHereAlready(attempt.current)) onClose();
+  });
+  useEffect(() => {
+    if (isSending) return;
+    closeWhenHere();
+    return followFleet(() => closeWhenHere());
+  }, [isSending]);
 
   const settle = async (deal: Promise<boolean>) => {
     setIsSending(true);
@@ -60,7 +70,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
           aircraft={aircraft}
           coupon={coupon}
           hasSeller={seller !== null}
-          onCoupon={setCoupon}
+          onCoupon={(chosen) => setCouponId(chosen?.item_id ?? null)}
           onProceed={setStep}
           onClose={onClose}
         />

@@ -30,7 +30,8 @@ export const NewAircraftView = () => {
   const catalogue = useMarket((market) => market.catalogue);
   const choice = useMarket(({ choices }) => choices.buy);
   const fleet = usePlayerStore((player) => player.aircraft);
-  const [selected, setSelected] = useState<CatalogueAircraft | null>(null);
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const selected = catalogue?.find(({ aircraft_id }) => aircraft_id === selectedId);
   const shown = listNewAircraft(catalogue ?? [], choice);
   const best = bestFigures(shown);
   return (
@@ -50,7 +51,7 @@ export const NewAircraftView = () => {
                   aircraft={aircraft}
                   best={best}
                   badge={owned > 0 && <small className="owned">{fill(t('mkt_owned_badge'), { n: owned })}</small>}
-                  onOpen={() => setSelected(aircraft)}
+                  onOpen={() => setSelectedId(aircraft.aircraft_id)}
                 >
                   <Price aircraft={aircraft} />
                 </AircraftCard>
@@ -59,7 +60,7 @@ export const NewAircraftView = () => {
           </LongList>
         </div>
       </div>
-      {selected && <NewAircraftDialog aircraft={selected} onClose={() => setSelected(null)} />}
+      {selected && <NewAircraftDialog aircraft={selected} onClose={() => setSelectedId(null)} />}
     </>
   );
 };

@@ -28,13 +28,15 @@ interface NewDeal {
 }
 
 /** The answer came late, and the player has been told. */
-const isHereAlready = (registration: string | undefined): boolean =>
-  usePlayerStore.getState().aircraft.some((own) => Boolean(registration) && own.registration === registration);
+export const isHereAlready = ({ identity, lease }: Attempt): boolean => {
+  const marks = [identity?.registration, lease?.registration].filter(Boolean);
+  return usePlayerStore.getState().aircraft.some(({ registration }) => marks.includes(registration ?? ''));
+};
 
 /** True when the deal is over, for better or worse. */
 export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
-  if (isHereAlready(attempt.identity?.registration)) return true;
+  if (isHereAlready(attempt)) return true;
   const obstacle = findObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect_value ?? 0));
   if (obstacle) return isDoneOrTold(obstacle);
   attempt.identity ??= await registerAt(seller.icao, aircraft);
@@ -55,7 +57,7 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
 export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
   const { aircraft_id } = aircraft;
-  if (isHereAlready(attempt.lease?.registration)) return true;
+  if (isHereAlready(attempt)) return true;
   const obstacle = findObstacle(aircraft, fee);
   if (obstacle) return isDoneOrTold(obstacle);
   if (!attempt.lease) {

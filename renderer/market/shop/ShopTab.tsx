@@ -5,6 +5,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { counted, fill, t } from '../../texts/texts.ts';
+import { useMinute } from '../../time/useMinute.ts';
 import { getAirportRoomBg } from '../../weather/roomPictures.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { Notice } from '../Notice.tsx';
@@ -18,11 +19,12 @@ import { enterShop, leaveShop, listGoods, readBags, useShop } from './shopStore.
 const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
   const balance = usePlayerStore((player) => player.balance);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own, and only the server knows it
+  const day = new Date(useMinute()).toISOString().slice(0, 10);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own, with other goods each day, and only the server knows it
   useEffect(() => {
     enterShop();
     return leaveShop;
-  }, [icao, isOnline]);
+  }, [icao, isOnline, day]);
   // Whatever costs or brings money may have to do with items, also when it was done elsewhere.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
   useEffect(() => void readBags().catch((error) => console.error('[ShopTab]', error)), [balance]);

@@ -78,9 +78,11 @@ export const buyItem = async ({ item_id, price, quantity: stock }: Offer): Promi
       trace('worker-result', { icao, item_id, ok, replayed, requestId, serverBalance, economyVersion, serverInventoryCount });
       await receiveBoughtItem(data, answer);
     },
-    refused: (refusal) => {
+    refused: async (refusal) => {
       traceFailure(refusal);
       refuse(refusal);
+      // It offers something else by now.
+      await loadShop().catch((error) => console.error('[ShopTab]', error));
     },
     unanswered: (failure) => {
       traceFailure(failure);
