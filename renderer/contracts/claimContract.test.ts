@@ -17,17 +17,22 @@ const claimed = {
 
 const open = async (...answers: unknown[]) => {
   const competitiveContractClaim = vi.fn(async () => answers.shift());
-  const page = await loadPage(null, { competitiveContractClaim });
-  const { getUtcNow } = await import('../time/utcTime.ts');
-  const { storeMetar } = await import('../weather/metarCache.ts');
-  storeMetar('RKSI', 'RKSI 301200Z 36012KT 9999 FEW035', getUtcNow());
-  storeMetar('RJTT', 'RJTT 301200Z 36012KT 0400 FG', getUtcNow());
+  // No service answers.
+  const page = await loadPage(null, { competitiveContractClaim, get: () => new Promise(() => undefined) });
   const { claimContract } = await import('./claimContract.ts');
   return { ...page, competitiveContractClaim, claim: () => claimContract(exampleContract, 7, ends) };
 };
 
+const knowWeather = async () => {
+  const { getUtcNow } = await import('../time/utcTime.ts');
+  const { storeMetar } = await import('../weather/metarCache.ts');
+  storeMetar('RKSI', 'RKSI 301200Z 36012KT 9999 FEW035', getUtcNow());
+  storeMetar('RJTT', 'RJTT 301200Z 36012KT 0400 FG', getUtcNow());
+};
+
 test('a claimed contract is the mission that is flown, for the pay that was shown', async () => {
   const { claim, useMissionStore, competitiveContractClaim } = await open({ ok: true, data: claimed });
+  await knowWeather();
   // The second click comes before the answer to the first.
   expect(await Promise.all([claim(), claim()])).toEqual([{ kind: 'claimed' }, { kind: 'nothing' }]);
   expect(competitiveContractClaim.mock.calls).toEqual([['c1', 7]]);
@@ -42,7 +47,18 @@ test('a claimed contract is the mission that is flown, for the pay that was show
 
 test('who was too late reads why, and may claim another one', async () => {
   const { claim, useMissionStore } = await open({ ok: false, code: 'ALREADY_CLAIMED' }, { ok: true, data: claimed });
+  await knowWeather();
   expect(await claim()).toEqual({ kind: 'refused', code: 'ALREADY_CLAIMED' });
   expect(useMissionStore.getState().activeMission).toBeNull();
   expect(await claim()).toEqual({ kind: 'claimed' });
+});
+
+test('whoever can’t learn the weather claims in time all the same', async () => {
+  const { claim, competitiveContractClaim } = await open({ ok: true, data: claimed });
+  vi.useFakeTimers();
+  const claiming = claim();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(competitiveContractClaim).toHaveBeenCalledTimes(1);
+  expect(await claiming).toEqual({ kind: 'claimed' });
+  vi.useRealTimers();
 });

@@ -30,14 +30,17 @@ type ClaimOutcome =
   /** Another mission came first. */
   | { readonly kind: 'nothing' };
 
+const LONGEST_WAIT_MS = 3000;
+
 /** `aircraftId` is the local one. */
 export const claimContract = async (contract: CompetitiveContract, aircraftId: number, ends: Ends): Promise<ClaimOutcome> => {
   const { beginMissionAcceptance, finishMissionAcceptance, acceptMission } = useMissionStore.getState();
   const key = `competitive:${contract.contract_id}`;
   if (!beginMissionAcceptance(key)) return { kind: 'nothing' };
   try {
-    // Without it the mission only expects none.
-    await fetchWeatherOf(ends).catch((error) => console.warn('[contracts] no weather:', error));
+    // Without it the mission only expects none: others are after the contract too.
+    const weather = fetchWeatherOf(ends).catch((error) => console.warn('[contracts] no weather:', error));
+    await Promise.race([weather, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
     const wait = (): ClaimOutcome => {
       lookForLostClaim();
       return { kind: 'unanswered' };

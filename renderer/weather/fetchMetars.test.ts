@@ -10,8 +10,8 @@ interface World {
   answer?: string | Error;
   /** Miles north of 50° N 8° E. */
   airports?: Record<string, number>;
-  /** The single stations' files. */
-  files?: Record<string, string>;
+  /** The single stations' files, or why there is none. */
+  files?: Record<string, string> | Error;
 }
 
 const report = (code: string, weather = '9999 NSC'): string => `METAR ${code} 011200Z 27010KT ${weather} 12/04 Q1016`;
@@ -24,7 +24,9 @@ const loadPage = async (world: World) => {
     const { pathname, searchParams } = new URL(address);
     const station = /stations\/(\w+)\.TXT$/.exec(pathname)?.[1];
     asked.push(station ? `file ${station}` : (searchParams.get('ids') ?? ''));
-    if (station) return world.files?.[station] ?? Promise.reject(new Error('HTTP_STATUS:404'));
+    const { files } = world;
+    if (station && files instanceof Error) throw files;
+    if (station) return Object(files)[station] ?? Promise.reject(new Error('HTTP_STATUS:404'));
     if (world.answer instanceof Error) throw world.answer;
     const codes = (searchParams.get('ids') ?? '').split(',');
     return world.answer ?? codes.flatMap((code) => world.reports?.[code] ?? []).join('\n');
@@ -137,6 +139,16 @@ test('out of reach of the first service, the nearest station that has a file len
   expect(page.getCachedMetar('HERE')).toMatchObject({ nearestIcao: 'NEXT', nearestDistNm: 20 });
   expect(await page.fetchMetarsWithStatus(['ELSE'], now, false, place('ELSE', 600))).toBe('unavailable');
   expect(page.isUnknown('ELSE')).toBe(false);
+});
+
+test('services that keep silent are asked a few times only', async () => {
+  const silence = new Error('HTTP_REQUEST_TIMEOUT');
+  const neighbours = Object.fromEntries(Array.from({ length: 30 }, (_, rank) => [`N${rank}`, rank + 1]));
+  const page = await loadPage({ answer: silence, files: silence, airports: neighbours });
+  expect(await page.fetchMetarsWithStatus(['HERE'], now, false, place('HERE'))).toBe('unavailable');
+  expect(page.takeAsked()).toHaveLength(4);
+  await page.fetchMetars(Object.keys(neighbours), now);
+  expect(page.takeAsked()).toHaveLength(5);
 });
 
 test('a board borrows reports within 50 miles, all with one request', async () => {

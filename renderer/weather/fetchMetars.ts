@@ -62,7 +62,8 @@ export const fetchMetarsWithStatus = async (
 
   let missing: string[];
   if (answer === 'unreachable') {
-    await fetchStations(wanted, now);
+    // Where it stops, there is no more to be had.
+    await fetchStations(wanted, now).catch((error) => console.warn('[weather]', error));
     missing = wanted.filter((icao) => !getFreshCachedMetar(icao, now));
   } else {
     missing = wanted.filter((icao) => {
@@ -106,12 +107,17 @@ const fetchNearestMetar = async (place: MetarPlace, now: ServerMs): Promise<Meta
   const answer = neighbours.length > 0 ? await requestMetars(neighbours.map(({ icao }) => icao)) : () => undefined;
   if (answer === 'rate-limited' || answer === 'unavailable') return answer;
 
-  for (const neighbour of neighbours) {
-    const raw = answer === 'unreachable' ? await fetchNoaaStation(neighbour.icao, now) : answer(neighbour.icao);
-    if (raw) {
-      storeNearestMetar(place.icao, neighbour, raw, now);
-      return 'ok';
+  try {
+    for (const neighbour of neighbours) {
+      const raw = answer === 'unreachable' ? await fetchNoaaStation(neighbour.icao, now) : answer(neighbour.icao);
+      if (raw) {
+        storeNearestMetar(place.icao, neighbour, raw, now);
+        return 'ok';
+      }
     }
+  } catch {
+    // The second service keeps silent too.
+    return 'unavailable';
   }
   if (answer === 'unreachable') return 'unavailable';
   markUnknown(place.icao);

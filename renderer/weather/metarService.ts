@@ -30,6 +30,8 @@ const readAnswer = (body: string): MetarAnswer | null => {
 const askMetars = (icaos: readonly string[]): Promise<string> =>
   window.httpAPI.get(`https://${outsideHosts.weather}/api/data/metar?ids=${icaos.map(msfsAirportCode).join(',')}&format=raw`);
 
+const findStatus = (error: unknown): string | undefined => /HTTP_STATUS:(\d{3})/.exec(String(error))?.[1];
+
 /** The reports of these airports, or why there are none. "unreachable" leaves the stations' own files to try. */
 export const requestMetars = async (
   icaos: readonly string[],
@@ -37,7 +39,7 @@ export const requestMetars = async (
   try {
     return readAnswer(await askMetars(icaos)) ?? 'unavailable';
   } catch (error) {
-    const status = /HTTP_STATUS:(\d{3})/.exec(String(error))?.[1];
+    const status = findStatus(error);
     if (!status) return 'unreachable';
     return status === '429' ? 'rate-limited' : 'unavailable';
   }
@@ -64,13 +66,15 @@ const parseNoaaStation = (file: string, sentCode: string, now: ServerMs): string
   return lines.find((line) => line.startsWith(`${sentCode} `)) ?? null;
 };
 
+/** Null without a report of today. Fails when the service doesn't answer at all: it would keep silent of the next one too. */
 export const fetchNoaaStation = async (icao: string, now: ServerMs): Promise<string | null> => {
   const code = msfsAirportCode(icao);
   try {
     const file = await window.httpAPI.get(`https://${outsideHosts.weatherStations}/data/observations/metar/stations/${code}.TXT`);
     return parseNoaaStation(file, code, now);
-  } catch {
+  } catch (error) {
     // Most airports have no station: the service answers 404.
-    return null;
+    if (findStatus(error)) return null;
+    throw error;
   }
 };
