@@ -3,12 +3,13 @@ import { competitiveClaimToMission } from '../../rules/missions/competitiveMissi
 import type { AirportPlace } from '../../rules/records/airports.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
+import { lookForLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { settle } from '../state/settle.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { fetchMetars } from '../weather/fetchMetars.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
-import { lookForLostClaim } from './claimedContract.ts';
+import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
 type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
 
@@ -30,6 +31,16 @@ type ClaimOutcome =
   /** Another mission came first. */
   | { readonly kind: 'nothing' };
 
+/** The server may carry out the claim only after it has said that there is none: the board then hears that it is taken. */
+const lookOnceTaken = (contractId: string): void => {
+  const stop = useCompetitiveContractStore.subscribe(({ contracts }) => {
+    const isOpen = contracts.some(({ contract_id, status }) => contract_id === contractId && status === 'AVAILABLE');
+    if (isOpen) return;
+    stop();
+    lookForLostClaim();
+  });
+};
+
 const LONGEST_WAIT_MS = 3000;
 
 /** `aircraftId` is the local one. */
@@ -43,6 +54,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
     await Promise.race([weather, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
     const wait = (): ClaimOutcome => {
       lookForLostClaim();
+      lookOnceTaken(contract.contract_id);
       return { kind: 'unanswered' };
     };
     return await settle<CompetitiveClaim, ClaimOutcome>(window.v1API.competitiveContractClaim(contract.contract_id, aircraftId), {
@@ -54,7 +66,11 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
         });
         return isAccepted ? { kind: 'claimed' } : wait();
       },
-      refused: (failure) => ({ kind: 'refused', code: reasonOf(failure) }),
+      refused: (failure) => {
+        const code = reasonOf(failure);
+        if (code === 'MISSION_IN_PROGRESS') lookForLostClaim();
+        return { kind: 'refused', code };
+      },
       unanswered: wait,
     });
   } finally {

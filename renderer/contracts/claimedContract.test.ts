@@ -115,3 +115,36 @@ test.each<[string, object, object]>([
   await vi.advanceTimersByTimeAsync(10_000);
   expect(useMissionStore.getState().activeMission).toMatchObject({ id: mission.id, token: 'claimed' });
 });
+
+test.each<[string, object, boolean]>([
+  ['the board says that it is taken', { ok: false, code: 'NETWORK_ERROR', retryable: true }, true],
+  ['the next claim is refused', { ok: false, code: 'MISSION_IN_PROGRESS', retryable: false }, false],
+])('a claim that the server has carried out late is taken up when %s', async (_, answer, isTaken) => {
+  const { useMissionStore } = await openTab({
+    active: false,
+    competitiveContractClaim: answering(answer),
+    competitiveActiveClaim: answering(
+      { ok: true, data: { claim: null } },
+      { ok: true, data: { claim: null } },
+      { ok: true, data: { claim } },
+    ),
+  });
+  const { claimContract } = await import('./claimContract.ts');
+  const { useCompetitiveContractStore } = await import('./competitiveContractStore.ts');
+  const board = useCompetitiveContractStore.getState();
+  board.replaceSnapshot([{ ...exampleContract, status: 'AVAILABLE' }]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  const place = { icao: 'RKSI', name: '', lat: 0, lon: 0 };
+  const claimIt = async () => {
+    const claiming = claimContract({ ...exampleContract, status: 'AVAILABLE' }, 7, [place, place]);
+    await vi.advanceTimersByTimeAsync(60_000);
+    await claiming;
+  };
+  await claimIt();
+  expect(useMissionStore.getState().activeMission).toBeNull();
+  if (isTaken)
+    board.receiveGlobalEvent({ type: 'competitive_contract_claimed', payload: { contract_id: exampleContract.contract_id } });
+  else await claimIt();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(useMissionStore.getState().activeMission).toMatchObject({ id: mission.id });
+});

@@ -1,11 +1,11 @@
 /** A contract that the company has claimed: found again after a restart, begun at its departure, given up when it lapses. */
-import { create } from 'zustand';
 import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { lookForLostClaim, useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -129,11 +129,6 @@ const watchDeadline = (): Watch => {
 };
 
 const RECOVERY = 'competitive-claim-recovery';
-
-/** The server may hold a contract for the company that this page doesn't know of: after a start, and after a lost answer. */
-const useLostClaim = create<{ readonly isPossible: boolean }>(() => ({ isPossible: true }));
-
-export const lookForLostClaim = (): void => useLostClaim.setState({ isPossible: true });
 
 const watchLostClaim = (): Watch => {
   let isOver = false;

@@ -11,7 +11,9 @@ import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { reasonOf } from '../../rules/serverRefusal.ts';
 import { readStored } from '../../rules/shapes.ts';
+import { lookForLostClaim } from '../state/lostClaim.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -104,8 +106,10 @@ const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOff
 const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | null): Promise<SignedFields> => {
   if (offer.token) return { offerId: '', ...offer, token: offer.token };
   if (!flight) throw new Refused(t('mds_accept_offer_unsigned'));
-  const refuse = ({ code, message }: V1Failure): never => {
-    throw new Refused(acceptErrorText(code, message));
+  const refuse = (failure: V1Failure): never => {
+    // One of which the page knows nothing: else it wouldn't have asked.
+    if (reasonOf(failure) === 'MISSION_IN_PROGRESS') lookForLostClaim();
+    throw new Refused(acceptErrorText(failure.code, failure.message));
   };
   return settle<SignedOffers, SignedFields>(
     window.v1API.missionSignOffers(offer.departure, aircraftId, [proposeOffer(offer, flight)]),
