@@ -82,6 +82,9 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   if (folder === 'renderer' && !isTest(file) && file !== 'renderer/attention.ts' && (asksItself || drawsUnasked))
     faults.push(`${file}: ask attention.ts whether anybody looks`);
 
+  if (folder === 'renderer' && !isTest(file) && keepsRecord(source))
+    faults.push(`${file}: keep the id of what is open, and ask the stores for the rest`);
+
   const folders = [folder, ...allowed.folders, ...(isTest(file) ? [...allowedForTests, ...(allowed.tests ?? [])] : [])];
   for (const { target, typeOnly } of readImports(source)) {
     const permitted = target.startsWith('.')
@@ -91,6 +94,17 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   }
   return faults;
 };
+
+/** They change while the player looks at them: a copy would show him the past. */
+const changing = '(?:OwnedAircraft|HiredEmployee|AiMissionRow|MissionCandidate|MissionOffer|CompetitiveContract|EmailRow|Coupon)';
+/** One of them, not a list that is read anew as a whole. */
+const inState = new RegExp(
+  `\\buseState(?:<[^;()]*\\b${changing}\\b(?!\\[\\])|\\((?:shown|aircraft|employee|offer|contract|mail|coupon)\\))`,
+);
+const inStore = new RegExp(`^  readonly \\w+\\??: ${changing}(?: \\| \\w+)*;`, 'm');
+
+const keepsRecord = (source: string): boolean =>
+  inState.test(source) || (/\bcreate(?:OfMission)?</.test(source) && inStore.test(source));
 
 const isUphill = (file: string, target: string): boolean => {
   if (!target.startsWith('.') || isTest(file) || entries.includes(file)) return false;
