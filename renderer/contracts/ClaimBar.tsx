@@ -42,7 +42,7 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
         )}
         {!isOpen && !isClaiming && (
           <p className="quiet-warning">
-            ⚠ {t('cmp_unavailable')} {contract.claimant_company_name && claimantText(contract)}
+            ⚠ {[t('cmp_unavailable'), contract.claimant_company_name && claimantText(contract)].filter(Boolean).join(' · ')}
           </p>
         )}
         {isFlying && !isClaiming && <p className="quiet-warning">⚠ {t('mds_already_active')}</p>}

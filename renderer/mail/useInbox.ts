@@ -49,15 +49,15 @@ export const useInbox = () => {
 
   const remove = async (unwanted: readonly EmailRow[]) => {
     const deleted = new Set<number>();
-    try {
-      for (const { id } of unwanted.filter(isDeletable)) {
-        await window.emailsAPI.delete(id);
-        deleted.add(id);
-      }
-    } finally {
-      // Together: thousands would be drawn anew for each.
-      setMails((known) => known?.filter(({ id }) => !deleted.has(id)) ?? null);
-    }
+    const drop = async ({ id }: EmailRow) => {
+      await window.emailsAPI.delete(id);
+      deleted.add(id);
+    };
+    // The main process takes them one after the other, without a way there and back for each.
+    const outcomes = await Promise.allSettled(unwanted.filter(isDeletable).map(drop));
+    // Together: of thousands the list would be drawn anew for each.
+    setMails((known) => known?.filter(({ id }) => !deleted.has(id)) ?? null);
+    for (const outcome of outcomes) if (outcome.status === 'rejected') console.error('[inbox] mail not deleted', outcome.reason);
   };
 
   const claim = async (mail: EmailRow) => {
