@@ -64,6 +64,10 @@ const Toast = ({ icon, text }: { readonly icon: string; readonly text: string })
 const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
   const id = 'aircraftId' in dialog ? dialog.aircraftId : null;
   const aircraft = usePlayerStore((player) => player.aircraft.find((each) => each.id === id));
+  const isGone = id !== null && !aircraft;
+  useEffect(() => {
+    if (isGone) closeHangarDialog();
+  }, [isGone]);
   if (dialog.kind === 'no maintenance needed')
     return <Message text={t('hgr_maint_not_needed')} button={t('hgr_maint_confirm_yes')} onClose={closeHangarDialog} />;
   // It was sold, or went back to its owner.
@@ -84,6 +88,10 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
 export const HangarDialogs = () => {
   const { dialog, selectedAcId, toast } = useHangar();
   const selected = usePlayerStore((player) => player.aircraft.find(({ id }) => id === selectedAcId));
+  const isGone = selectedAcId !== null && !selected;
+  useEffect(() => {
+    if (isGone) showDetails(null);
+  }, [isGone]);
   return (
     <>
       {selected && (

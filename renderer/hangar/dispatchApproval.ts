@@ -56,24 +56,21 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   const isSame = current?.aircraft.lease_due_at === dueAt && isLeaseTermExpired(current.aircraft, now);
   const mayRenew = current && (forDispatch ? current.facts.hasDispatchCrew : canRenewPlayerLease(current.facts, now));
   if (!isSame || !instanceId || !mayRenew) return failed;
-  const goOn = (): void => {
+  const receive = (data: object): void => {
     try {
+      takeOver(data);
       if (forDispatch) dispatchRenewed(id);
     } catch (error) {
       // Paid is paid: the player can still approve it himself.
       console.warn('[hangar] dispatch', error);
     }
   };
-  const receive = (data: object): void => {
-    takeOver(data);
-    goOn();
-  };
   const reason = await doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt), receive, async () => {
-    // The server may have renewed it by itself.
     await bringCompanyInLine();
     return failed;
   });
   if (reason !== failed || !isLeaseRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
-  goOn();
+  // The server had renewed it by itself.
+  receive({});
   return null;
 };

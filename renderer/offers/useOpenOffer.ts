@@ -13,14 +13,12 @@ import { useBoardRows } from './useBoardRows.ts';
 export const useOpenOffer = (): MissionOffer | null => {
   const offerId = useMissionTab((tab) => tab.offerId);
   const checkRide = usePlayerStore((player) => player.checkRideStatus);
-  const listed = usePlayerStore(
-    ({ airportMissionCache }) =>
-      offerId !== null &&
-      Object.values(airportMissionCache)
-        .flatMap(({ missions }) => missions)
-        .find(({ id }) => id === offerId),
+  const listed = usePlayerStore(({ airportMissionCache }) =>
+    Object.values(airportMissionCache)
+      .flatMap(({ missions }) => missions)
+      .find(({ id }) => id === offerId),
   );
-  const drawn = useLastKnown(offerId, listed || undefined);
+  const drawn = useLastKnown(offerId, listed);
   const [row] = useBoardRows(useMemo(() => (drawn ? [drawn] : []), [drawn]));
   const exam = useMemo(() => checkRide && checkRideOffer(checkRide), [checkRide]);
   return exam?.id === offerId ? exam : (row?.offer ?? null);

@@ -20,7 +20,7 @@ const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
   const balance = usePlayerStore((player) => player.balance);
   const day = new Date(useMinute()).toISOString().slice(0, 10);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has a shop of its own, with other goods each day, and only the server knows it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has goods of its own, anew each day, and only the server knows them
   useEffect(() => {
     enterShop();
     return leaveShop;
