@@ -1,5 +1,5 @@
 /** Once a lease is over its owner renews it, or takes the aircraft back, when he likes. Nobody tells: the page asks. */
-import { isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { bringCompanyInLine } from '../state/companyInLine.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -19,7 +19,7 @@ export const followOverdueLeases = (): (() => void) => {
     const { phase } = useMissionStore.getState();
     // Not beside the simulator: it can wait for the landing.
     const isFlying = phase !== 'IDLE' && phase !== 'COMPLETED';
-    const isOverdue = usePlayerStore.getState().aircraft.some((aircraft) => isLeaseTermExpired(aircraft, now));
+    const isOverdue = usePlayerStore.getState().aircraft.some((aircraft) => isLeaseExpired(aircraft, now));
     if (isFlying || !isOverdue || now < askAt) return;
     askAt = now + ASK_EVERY_MS;
     void bringCompanyInLine();
