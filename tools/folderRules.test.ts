@@ -14,7 +14,7 @@ test.each([
   ['renderer/map/Map.tsx', 'if (!document.hidden) draw();', false],
   ['renderer/map/Map.tsx', 'const timer = setInterval(draw, 250);', false],
   ['renderer/map/Map.tsx', "import { isSeen } from '../attention.ts';\nsetInterval(() => isSeen() && draw());", true],
-  ['renderer/map/Map.tsx', 'const [open, setOpen] = useState<OwnedAircraft | null>(null);', false],
+  ['renderer/map/Map.tsx', 'const [open, setOpen] = useState<{ about: string; aircraft: OwnedAircraft } | null>(null);', false],
   ['renderer/map/Map.tsx', 'const [shown] = useState(aircraft);', false],
   ['renderer/map/Map.tsx', 'const [mails] = useState<readonly EmailRow[] | null>(null);', true],
   ['renderer/map/openOffer.ts', 'interface Open {\n  readonly offer: MissionOffer | null;\n}\ncreate<Open>(() => none);', false],

@@ -99,7 +99,7 @@ export const findFolderFaults = (file: string, source: string): string[] => {
 const changing = '(?:OwnedAircraft|HiredEmployee|AiMissionRow|MissionCandidate|MissionOffer|CompetitiveContract|EmailRow|Coupon)';
 /** One of them, not a list that is read anew as a whole. */
 const inState = new RegExp(
-  `\\buseState(?:<[^;()]*\\b${changing}\\b(?!\\[\\])|\\((?:shown|aircraft|employee|offer|contract|mail|coupon)\\))`,
+  `\\buseState(?:<[^()]*\\b${changing}\\b(?!\\[\\])|\\((?:shown|aircraft|employee|offer|contract|mail|coupon)\\))`,
 );
 const inStore = new RegExp(`^  readonly \\w+\\??: ${changing}(?: \\| \\w+)*;`, 'm');
 

@@ -146,7 +146,10 @@ test('a crew whose mission the server does not know gives it up before the aircr
   page.usePlayerStore.setState({ aiActiveMissions: [mission] });
   const { moveToHubNow } = await import('./fleetMoves.ts');
   page.takeCalls();
-  expect(await moveToHubNow({ aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: 4 })).toBe(true);
+  const asked = { aircraftId: 1, fromIcao: 'RKPC', hubIcao: 'RKSI', missionId: 4 };
+  expect(await moveToHubNow({ ...asked, missionId: 3 })).toBe(false);
+  page.usePlayerStore.setState({ aiActiveMissions: [mission] });
+  expect(await moveToHubNow(asked)).toBe(true);
   expect(page.takeCalls().filter(([member]) => member === 'cancelPilot' || member === 'aircraftRelocate')).toEqual([
     ['cancelPilot', 7],
     ['aircraftRelocate', 1, 'RKSI', 'HUB_MOVE'],
