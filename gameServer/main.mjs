@@ -28,8 +28,6 @@ const early = [];
 const hold = (/** @type {unknown[]} */ ...call) => void early.push(call);
 server.on('request', hold);
 
-const { register } = await import('tsx/esm/api');
-register();
 const { startSandbox } = await import('./sandbox.ts');
 const { WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN, WL_SANDBOX_PLAYERS = '30' } = process.env;
 const sandbox = await startSandbox({

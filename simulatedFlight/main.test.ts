@@ -13,7 +13,6 @@ test('the player finds the flight that his game runs, nobody else does, and it e
   const start = async () => {
     const program = fork(path.join(import.meta.dirname, 'main.ts'), {
       env: { ...process.env, HOME: home, USERPROFILE: home },
-      execArgv: ['--import', 'tsx'],
       silent: true,
     });
     onTestFinished(() => void program.kill('SIGKILL'));

@@ -6,7 +6,7 @@ import { arePicturesDue } from './steps.mjs';
 
 // The arguments of one Node.js process each.
 const world = ['gameServer/main.mjs', path.join(homedir(), '.wingloom', 'server')];
-const painter = ['--import', 'tsx', 'tools/pictures/build.ts', '--beside'];
+const painter = ['tools/pictures/build.ts', '--beside'];
 
 /**
  * Apart from the terminal's Ctrl+C: the game still needs them while it shuts down. On Windows a hidden console of their

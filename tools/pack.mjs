@@ -2,8 +2,6 @@
 import { setUp } from './steps.mjs';
 
 if (await setUp('pack')) {
-  const { register } = await import('tsx/esm/api');
-  register();
   const { packForAll } = await import('./packProgram.ts');
   try {
     packForAll(process.argv[2]);

@@ -25,7 +25,7 @@ const allPictures = build(
   'Drawing all pictures',
   'dist/pictures/whole',
   ['tools/pictures', 'renderer/videos/idle'],
-  'node --import tsx tools/pictures/build.ts',
+  'node tools/pictures/build.ts',
 );
 
 /** Those that no first screen needs are drawn beside the running game. */
@@ -37,32 +37,17 @@ export const { isDue: arePicturesDue } = allPictures;
  */
 const steps = [
   {
-    ...build(
-      'Drawing the first pictures',
-      'dist/pictures/opening',
-      ['tools/pictures'],
-      'node --import tsx tools/pictures/build.ts --first',
-    ),
+    ...build('Drawing the first pictures', 'dist/pictures/opening', ['tools/pictures'], 'node tools/pictures/build.ts --first'),
     isAlone: true,
     purpose: 'play',
   },
   {
-    ...build(
-      'Sketching the pictures',
-      'dist/pictures/drafted',
-      ['tools/pictures'],
-      'node --import tsx tools/pictures/build.ts --drafts',
-    ),
+    ...build('Sketching the pictures', 'dist/pictures/drafted', ['tools/pictures'], 'node tools/pictures/build.ts --drafts'),
     isAlone: true,
     purpose: 'test',
   },
   { ...allPictures, isAlone: true, purpose: 'pack' },
-  build(
-    'Drawing the icon',
-    'resources/icon.ico',
-    ['resources/icon.svg', 'tools/drawIcon.ts'],
-    'node --import tsx tools/drawIcon.ts',
-  ),
+  build('Drawing the icon', 'resources/icon.ico', ['resources/icon.svg', 'tools/drawIcon.ts'], 'node tools/drawIcon.ts'),
   build(
     'Building the world',
     'DB/flight_log.db',
@@ -73,7 +58,7 @@ const steps = [
       'rules/missions/generalMissionPolicy.ts',
       'main/save/schema/emptySaves.ts',
     ],
-    'node --import tsx tools/data/build.ts',
+    'node tools/data/build.ts',
   ),
   build(
     'Building the main process',

@@ -3,8 +3,6 @@ import { setUp } from './steps.mjs';
 
 const runAll = async () => {
   if (!(await setUp('test'))) return { passed: 0, failed: 1 };
-  const { register } = await import('tsx/esm/api');
-  register();
   const { runChecks } = await import('./checks.ts');
   return runChecks('all');
 };

@@ -75,7 +75,7 @@ test('a signed version is loaded, and takes the place of the old one when the pr
     await updater.downloadUpdate();
     updater.quitAndInstall(false, true);`;
   const options = { application, keyFile, start, work: path.join(root, 'work') };
-  const running = spawn(process.execPath, ['--import', 'tsx', '-e', program, JSON.stringify([options, feed])], {
+  const running = spawn(process.execPath, ['-e', program, JSON.stringify([options, feed])], {
     stdio: 'inherit',
   });
   expect(await new Promise((resolve) => running.once('exit', resolve))).toBe(0);

@@ -37,7 +37,7 @@ afterEach(() => {
 });
 
 const prepareProgram = (): Start => {
-  const options = ['--expose-gc', '--import', 'tsx', '--input-type=module', '--eval', program, folder];
+  const options = ['--expose-gc', '--input-type=module', '--eval', program, folder];
   const child = spawn(process.execPath, options, { stdio: ['pipe', 'pipe', 'inherit'] });
   const lines: string[] = [];
   createInterface({ input: child.stdout }).on('line', (line) => lines.push(line));

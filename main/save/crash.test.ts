@@ -17,7 +17,7 @@ const fileChanges = 70;
 const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<string[]> => {
   const program = path.join(import.meta.dirname, 'testKilledRun.ts');
   const lastChange = betweenFiles ? Math.ceil(Math.random() * fileChanges) : 0;
-  const args = ['--import', 'tsx', program, save.userData, save.getMasterDbPath(''), String(lastChange)];
+  const args = [program, save.userData, save.getMasterDbPath(''), String(lastChange)];
   const child = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'pipe'] });
   const errors = text(child.stderr);
   const closed = once(child, 'close');

@@ -21,7 +21,7 @@ const program = `
 `;
 
 test('a program whose log nobody reads any more goes on, and has no errors but its own', async () => {
-  const running = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', program]);
+  const running = spawn(process.execPath, ['--input-type=module', '-e', program]);
   onTestFinished(() => void running.kill('SIGKILL'));
   const ended = once(running, 'exit');
   await once(running.stdout, 'data');

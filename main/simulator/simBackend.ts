@@ -55,7 +55,7 @@ export const startDevelopmentSimBackend = (
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend | null => {
   const entry = path.join(application, 'simulatedFlight', 'main.ts');
-  const command = { executable: process.execPath, args: ['--import', 'tsx', entry], cwd: application, hasChannel: true };
+  const command = { executable: process.execPath, args: [entry], cwd: application, hasChannel: true };
   if (deps.exists(entry)) return superviseSimBackend(command, deps, onDiagnostic);
   onDiagnostic('BACKEND_START_FAILED');
   deps.logger.error(`[SimBackend] backend project is missing: ${entry}`);

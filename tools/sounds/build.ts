@@ -1,7 +1,7 @@
 /**
  * Makes music and sounds and keeps them in `renderer/`. They are committed, as this needs `ffmpeg`.
  *
- * `node --import tsx tools/sounds/build.ts [part of a path] [--cores 3]`
+ * `npx node tools/sounds/build.ts [part of a path] [--cores 3]`
  */
 import { execFile, execFileSync } from 'node:child_process';
 import { mkdirSync } from 'node:fs';
@@ -44,7 +44,7 @@ if (chosen.length === 1 && only) {
   const queue = chosen.values();
   const work = async (): Promise<void> => {
     for (const { path: name } of queue) {
-      const { stdout } = await promisify(execFile)(process.execPath, ['--import', 'tsx', import.meta.filename, name]);
+      const { stdout } = await promisify(execFile)(process.execPath, [import.meta.filename, name]);
       process.stdout.write(stdout);
     }
   };
