@@ -1,30 +1,70 @@
 /** The packages, and the Node.js among them. Runs in Node.js 18, before anything is installed. */
-import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, realpathSync, renameSync, unlinkSync } from 'node:fs';
 import path from 'node:path';
 import { project, report, run } from './runStep.mjs';
 
-const system = `${process.platform === 'win32' ? 'win' : process.platform}-${process.arch}`;
-const ownNode = path.join(project, 'node_modules', `node-${system}`, 'bin', process.platform === 'win32' ? 'node.exe' : 'node');
+const isWindows = process.platform === 'win32';
+const inProject = (/** @type {string[]} */ ...names) => path.join(project, ...names);
 
-/** False when that failed; the player has read why. */
+const system = `${isWindows ? 'win' : process.platform}-${process.arch}`;
+const ownNode = inProject('node_modules', `node-${system}`, 'bin', isWindows ? 'node.exe' : 'node');
+const nodeBefore = inProject('dist', 'node-before.exe');
+/** What npm notes of its work, in the form of the lock file. */
+const installed = inProject('node_modules', '.package-lock.json');
+
+/** Gives null when that failed; the player has read why. */
 export const installPackages = async () => {
-  if (arePackagesInstalled()) return true;
-  // Windows lets nobody delete a program that runs, but move it.
-  if (process.platform === 'win32' && process.execPath === ownNode) {
-    mkdirSync(path.join(project, 'dist'), { recursive: true });
-    renameSync(ownNode, path.join(project, 'dist', 'node-before.exe'));
-  }
-  // npm must not run with the Node.js that it replaces.
-  const folders = (process.env.PATH ?? '').split(path.delimiter).filter((folder) => !folder.startsWith(project));
-  const env = { ...process.env, PATH: folders.join(path.delimiter), NODE_OPTIONS: '--require ./tools/futureNode.cjs' };
+  if (isWindows) attempt(() => unlinkSync(nodeBefore));
+  if (arePackagesInstalled()) return 'before';
+  if (isWindows && existsSync(ownNode)) leaveOwnNode();
   const step = {
     doing: 'Installing packages',
-    command: 'npm ci --no-audit --no-fund',
-    isOnline: true,
-    outlivesCtrlC: true,
-    env,
+    command: `npm ci ${options}`,
+    env: { ...process.env, PATH: playersPath(), NODE_OPTIONS },
   };
-  return report(step, run(step));
+  return (await report(step, install(step))) ? 'now' : null;
+};
+
+// Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds.
+const options =
+  '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000';
+const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;
+
+/** @param {import('./runStep.mjs').Step} step */
+const install = async (step) => {
+  const outcome = await run(step);
+  // For npm, a file that it can't write is no reason to fail.
+  const isDone = outcome.isDone && !outcome.output.includes('TAR_ENTRY_ERROR') && arePackagesInstalled();
+  if (!isDone) attempt(() => unlinkSync(installed));
+  return { ...outcome, isDone };
+};
+
+/**
+ * Windows lets nobody delete a program that runs, but move it. The next start removes it. It is the player's own Node.js
+ * that begins that start, should this one be broken off: nothing may lead to one that isn't there.
+ */
+const leaveOwnNode = () => {
+  for (const name of ['node', 'node.cmd', 'node.ps1']) attempt(() => unlinkSync(inProject('node_modules', '.bin', name)));
+  mkdirSync(inProject('dist'), { recursive: true });
+  attempt(() => renameSync(ownNode, nodeBefore));
+};
+
+/** @param {() => void} change */
+const attempt = (change) => {
+  try {
+    change();
+  } catch {
+    // The file isn't there, or a game that still runs holds it: then npm says so.
+  }
+};
+
+/** npm must not run with the Node.js that it replaces. */
+const playersPath = () => {
+  const isOutside = (/** @type {string} */ folder) => {
+    const inner = path.relative(project, folder);
+    return inner.startsWith('..') || path.isAbsolute(inner);
+  };
+  return (process.env.PATH ?? '').split(path.delimiter).filter(isOutside).join(path.delimiter);
 };
 
 /** The one that came with the packages. Where there is none for this system, the player's own, if it is new enough. */
@@ -37,16 +77,29 @@ export const findNode = () => {
   return null;
 };
 
-/** npm notes what it installed in the same form as the lock file, without what other systems need. */
+/** A path may be written in several ways. @param {string} node */
+export const isRunning = (node) => realpathSync.native(node) === realpathSync.native(process.execPath);
+
 const arePackagesInstalled = () => {
-  const installed = readPackages('node_modules/.package-lock.json');
-  return Object.entries(readPackages('package-lock.json')).every(
-    ([name, { version, optional }]) => name === '' || (installed[name]?.version ?? (optional && version)) === version,
+  const there = readPackages(installed);
+  return Object.entries(readPackages(inProject('package-lock.json'))).every(
+    ([name, wanted]) => name === '' || there[name]?.version === wanted.version || (!there[name] && isForOthers(wanted)),
   );
 };
 
-/** @type {(file: string) => Record<string, { version?: string, optional?: boolean }>} */
+/**
+ * @typedef {{ version?: string, optional?: boolean, os?: string | string[], cpu?: string | string[], libc?: string[] }} Package
+ * @param {Package} wanted
+ */
+const isForOthers = ({ optional, os = process.platform, cpu = process.arch, libc }) =>
+  optional === true && !(os.includes(process.platform) && cpu.includes(process.arch) && !libc?.includes('musl'));
+
+/** @type {(file: string) => Record<string, Package>} */
 const readPackages = (file) => {
-  const name = path.join(project, file);
-  return existsSync(name) ? JSON.parse(readFileSync(name, 'utf8')).packages : {};
+  try {
+    return JSON.parse(readFileSync(file, 'utf8')).packages;
+  } catch {
+    // Never installed, or broken off.
+    return {};
+  }
 };

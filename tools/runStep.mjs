@@ -1,6 +1,5 @@
 /** One step of the set-up: a command, and what the player reads of it. Runs in Node.js 18, before anything is installed. */
 import { spawn } from 'node:child_process';
-import { utimesSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -8,9 +7,7 @@ import { fileURLToPath } from 'node:url';
  * @typedef {object} Step
  * @property {string} doing  What the player reads meanwhile.
  * @property {string} command
- * @property {string} [result]  Its newest part, when the step builds files.
- * @property {boolean} [isOnline]  Fails without a network.
- * @property {boolean} [outlivesCtrlC]  Has to be killed, or it would get in the way of the next start.
+ * @property {NodeJS.Signals} [ending]  What ends it when the player doesn't want to wait. By default it has no say in that.
  * @property {NodeJS.ProcessEnv} [env]
  */
 
@@ -18,33 +15,71 @@ export const project = path.dirname(path.dirname(fileURLToPath(import.meta.url))
 
 const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 
+/** Each ends a step with all that it has started. @type {Set<() => void>} */
+const running = new Set();
+
+/** On Windows the console does this. */
+export const endSteps = () => {
+  for (const end of running) end();
+};
+const giveUp = () => {
+  endSteps();
+  process.exit(1);
+};
+
 /** @param {Step} step */
-export const run = async ({ command, result, outlivesCtrlC, env }) => {
+export const run = async ({ command, ending = 'SIGKILL', env }) => {
   const started = Date.now();
-  const hasGroup = outlivesCtrlC === true && process.platform !== 'win32';
+  const hasGroup = process.platform !== 'win32';
   const child = spawn(command, { cwd: project, shell: true, detached: hasGroup, stdio: ['ignore', 'pipe', 'pipe'], env });
-  const endGroup = () => {
-    if (child.pid) process.kill(-child.pid, 'SIGKILL');
-    process.exit(1);
+  const end = () => {
+    try {
+      if (hasGroup && child.pid) process.kill(-child.pid, ending);
+    } catch {
+      // It has ended just now.
+    }
   };
-  if (hasGroup) for (const signal of endings) process.on(signal, endGroup);
+  if (running.size === 0) for (const signal of endings) process.on(signal, giveUp);
+  running.add(end);
   let output = '';
   for (const stream of [child.stdout, child.stderr])
     stream.setEncoding('utf8').on('data', (piece) => {
       output += piece;
     });
   const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
-  for (const signal of endings) process.off(signal, endGroup);
-  // What was edited during the build is newer than its result.
-  if (isDone && result) utimesSync(path.join(project, result), started / 1000, started / 1000);
+  running.delete(end);
+  // What runs afterwards decides for itself.
+  if (running.size === 0) for (const signal of endings) process.off(signal, giveUp);
   return { isDone, output, seconds: (Date.now() - started) / 1000 };
 };
 
 /** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */
-export const report = async ({ doing, isOnline }, outcome) => {
+export const report = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
-  console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${output}`);
-  if (!isDone && isOnline) console.log('This step needs an internet connection. The next start goes on from here.');
+  // npm says the same of each file that it can't write.
+  const told = () => [...new Set(output.split('\n')), explain(output)].join('\n');
+  console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${told()}`);
   return isDone;
+};
+
+const reasons = /** @type {const} */ ([
+  [/ENOSPC|No space left/, 'The disk is full.'],
+  [
+    /EBUSY|EPERM|ENOTEMPTY|EACCES|EROFS/,
+    "Files of this folder can't be changed: another program holds them, such as Wingloom itself, a virus scanner or OneDrive, or they belong to somebody else.",
+  ],
+  [
+    /ENOTFOUND|EAI_AGAIN|ETIMEDOUT|ECONN|UNREACH|SOCKET_TIMEOUT|Temporary failure resolving|Could not connect/,
+    'This needs an internet connection.',
+  ],
+]);
+
+/** @param {string} output */
+export const explain = (output) => {
+  // Whatever broke npm off, it then complains of files too. Only a full disk may hide behind another code.
+  const [, code = ''] = /npm (?:error|ERR!) code (\w+)/.exec(output) ?? [];
+  const fitting = (/** @type {string} */ text) => reasons.find(([pattern]) => pattern.test(text));
+  const [, reason] = (output.includes('ENOSPC') ? reasons[0] : (fitting(code) ?? fitting(output))) ?? [];
+  return reason ? `${reason} The next start goes on from here.` : '';
 };

@@ -3,19 +3,33 @@
  * Node.js, which can be as old as version 18, only installs the packages. One of them is the Node.js that runs all the rest.
  */
 import { spawn } from 'node:child_process';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { findNode, installPackages } from './packages.mjs';
+import { findNode, installPackages, isRunning } from './packages.mjs';
+import { project } from './runStep.mjs';
 
 const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 
-// A signal to npm reaches only the shell that npm puts in between, which dies of it. Windows has no such signals.
-const parent = process.ppid;
+/**
+ * A signal to npm reaches only the shell that npm puts in between, which dies of it, or outlives a killed npm. Linux tells
+ * whose child that shell is. Windows has no such signals.
+ */
+const readParents = () => {
+  try {
+    const [, shellsParent] = /.*\) \S (\d+)/s.exec(readFileSync(`/proc/${process.ppid}/stat`, 'latin1')) ?? [];
+    return `${process.ppid} ${shellsParent}`;
+  } catch {
+    // Another system.
+    return `${process.ppid}`;
+  }
+};
 if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
+  const parents = readParents();
   const watch = setInterval(() => {
-    if (process.ppid === parent) return;
+    if (readParents() === parents) return;
     clearInterval(watch);
     process.kill(process.pid, 'SIGTERM');
-  }, 200).unref();
+  }, 500).unref();
 }
 
 /** @param {string} node */
@@ -26,11 +40,19 @@ const handOver = (node) => {
   successor.on('close', (code) => process.exit(code ?? 1));
 };
 
-const node = (await installPackages()) ? findNode() : null;
-if (node === null) process.exitCode = 1;
+const installed = await installPackages();
+const node = installed && findNode();
+if (!node) process.exitCode = 1;
 else {
   // For the commands of the steps and checks, also when npm didn't start this.
   process.env.PATH = [path.dirname(node), process.env.PATH].join(path.delimiter);
-  if (node === process.execPath) await import(`./${process.argv[2]}.mjs`);
-  else handOver(node);
+  // Otherwise tools keep compiled code in the shared temporary folder, where others could lay theirs.
+  process.env.NODE_COMPILE_CACHE = path.join(project, 'dist', 'compiled');
+  // This process may be the Node.js that has just been replaced.
+  if (installed === 'now' || !isRunning(node)) handOver(node);
+  else {
+    // The rest is for the program that comes now.
+    const [name] = process.argv.splice(2, 1);
+    await import(`./${name}.mjs`);
+  }
 }

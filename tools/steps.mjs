@@ -1,25 +1,46 @@
 /** What has to stand before the game can start or be tested, once the packages are there. */
-import { existsSync, readdirSync, statSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { project, report, run } from './runStep.mjs';
+import { linkAssets } from './assets.mjs';
+import { endSteps, project, report, run } from './runStep.mjs';
 
 /**
  * @typedef {import('./runStep.mjs').Step & {
  *   isDue: () => boolean | Promise<boolean>,
+ *   noteDone?: () => void,
  *   isAlone?: boolean,
  *   purpose?: Purpose,
  * }} Step  Nothing after one that `isAlone` needs its result, so that the others needn't wait. With a purpose it is only for that.
  * @typedef {'play' | 'test' | 'pack'} Purpose
  */
 
-/** @type {(doing: string, result: string, sources: string[], command: string) => Step} */
-const build = (doing, result, sources, command) => ({
-  doing,
-  command,
-  result,
-  isDue: () => lastChange(result) < Math.max(...[...sources, 'package-lock.json'].map(lastChange)),
-});
+/**
+ * The result alone doesn't tell that it is whole, nor its time from which sources it comes: who unpacks a new version over
+ * an old one brings files that are older than what he has built.
+ * @param {string} doing
+ * @param {string} result
+ * @param {string[]} sources
+ * @param {string} command
+ */
+export const build = (doing, result, sources, command) => {
+  const record = path.join(project, 'dist/built', path.basename(result));
+  let state = '';
+  return {
+    doing,
+    command,
+    isDue: () => {
+      state = stateOf([...sources, 'package-lock.json']);
+      return !existsSync(path.join(project, result)) || !existsSync(record) || readFileSync(record, 'utf8') !== state;
+    },
+    /** What was edited during the build is still due. */
+    noteDone: () => {
+      mkdirSync(path.dirname(record), { recursive: true });
+      writeFileSync(record, state);
+    },
+  };
+};
 
 const allPictures = build(
   'Drawing all pictures',
@@ -29,7 +50,7 @@ const allPictures = build(
 );
 
 /** Those that no first screen needs are drawn beside the running game. */
-export const { isDue: arePicturesDue } = allPictures;
+export const { isDue: arePicturesDue, noteDone: notePicturesDone } = allPictures;
 
 /**
  * In this order. A new builder of data or pictures is one more line.
@@ -75,8 +96,9 @@ const steps = [
   {
     doing: 'Installing a browser for the window',
     command: 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install --yes chromium',
+    // As Ctrl+C does, it lets the system's packages be finished.
+    ending: 'SIGINT',
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
-    isOnline: true,
   },
 ];
 
@@ -92,6 +114,13 @@ const hasBrowser = async () => {
   }
 };
 
+/** @param {Step} step */
+const carryOut = async (step) => {
+  const outcome = await run(step);
+  if (outcome.isDone) step.noteDone?.();
+  return outcome;
+};
+
 /**
  * False when a step failed; the player has read why.
  * @param {Purpose} purpose
@@ -101,22 +130,30 @@ export const setUp = async (purpose = 'play') => {
   const running = [];
   for (const step of steps) {
     if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;
-    if (step.isAlone) running.push([step, run(step)]);
-    else if (!(await report(step, run(step)))) return false;
+    const outcome = carryOut(step);
+    if (step.isAlone) running.push([step, outcome]);
+    else if (!(await report(step, outcome))) {
+      endSteps();
+      return false;
+    }
   }
   for (const [step, outcome] of running) if (!(await report(step, outcome))) return false;
+  linkAssets();
   return true;
 };
 
 /**
- * When a file, or anything in a folder, last changed. A folder changes too when a file in it goes.
- * @param {string} name
- * @returns {number}
+ * Changes with every file in these folders.
+ * @param {string[]} names
  */
-const lastChange = (name) => {
-  const file = path.join(project, name);
-  if (!existsSync(file)) return 0;
-  const info = statSync(file);
-  if (!info.isDirectory()) return info.mtimeMs;
-  return Math.max(info.mtimeMs, ...readdirSync(file).map((inner) => lastChange(path.join(name, inner))));
+const stateOf = (names) => {
+  const hash = createHash('sha256');
+  const read = (/** @type {string} */ name) => {
+    const file = path.join(project, name);
+    const info = statSync(file);
+    if (info.isDirectory()) for (const inner of readdirSync(file).sort()) read(path.join(name, inner));
+    else hash.update(`${name}|${info.size}|${info.mtimeMs}\n`);
+  };
+  for (const name of names) read(name);
+  return hash.digest('hex');
 };

@@ -1,0 +1,100 @@
+import { spawnSync } from 'node:child_process';
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { expect, onTestFinished, test } from 'vitest';
+import { explain } from './runStep.mjs';
+
+const write = (file: string, text: string, mode = 0o644) => {
+  mkdirSync(path.dirname(file), { recursive: true });
+  writeFileSync(file, text, { mode });
+};
+
+/** A project that holds only its set-up. */
+const createProject = () => {
+  const home = mkdtempSync(path.join(tmpdir(), 'project-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const project = path.join(home, 'game 한');
+  mkdirSync(path.join(project, 'tools'), { recursive: true });
+  for (const name of readdirSync('tools').filter((file) => /\.[cm]js$/.test(file)))
+    cpSync(path.join('tools', name), path.join(project, 'tools', name));
+  return project;
+};
+const load = (project: string, name: string) => import(pathToFileURL(path.join(project, 'tools', name)).href);
+
+test('a game whose folder was renamed shows its own pictures', async () => {
+  const project = createProject();
+  write(path.join(project, 'dist/pictures/images/logo.svg'), 'drawn');
+  (await load(project, 'assets.mjs')).linkAssets();
+  const renamed = `${project} 2`;
+  renameSync(project, renamed);
+  (await load(renamed, 'assets.mjs')).linkAssets();
+  expect(readFileSync(path.join(renamed, 'dist/renderer/images/logo.svg'), 'utf8')).toBe('drawn');
+});
+
+test('a build is due until it has come to its end, and again when other sources come, however old they are', async () => {
+  const project = createProject();
+  const source = path.join(project, 'main/main.ts');
+  write(path.join(project, 'package-lock.json'), '{}');
+  write(source, '');
+  const { build } = await load(project, 'steps.mjs');
+  const step = build('Building', 'dist/main/main.js', ['main'], '');
+  expect(step.isDue()).toBe(true);
+  write(path.join(project, 'dist/main/main.js'), 'the first half');
+  expect(step.isDue()).toBe(true);
+  step.noteDone();
+  expect(step.isDue()).toBe(false);
+  utimesSync(source, 1, 1);
+  expect(step.isDue()).toBe(true);
+});
+
+test.skipIf(process.platform === 'win32')('packages that were not written whole are installed again', () => {
+  const project = createProject();
+  const packages = {
+    '': {},
+    'node_modules/one': { version: '1.0.0' },
+    'node_modules/other': { version: '1.0.0', optional: true, os: ['plan9'] },
+  };
+  write(path.join(project, 'package-lock.json'), JSON.stringify({ packages }));
+  write(path.join(project, 'tools/greet.mjs'), "console.log('Hello', process.argv[2]);");
+  const bin = path.join(project, '../bin');
+  const start = (told: string) => {
+    const answer = JSON.stringify({ packages: { 'node_modules/one': { version: '1.0.0' } } });
+    const work = `mkdir -p node_modules && echo '${answer}' > node_modules/.package-lock.json && echo '${told}'`;
+    write(path.join(bin, 'npm'), `#!/bin/sh\n${work}`, 0o755);
+    const env = { ...process.env, PATH: `${bin}:${process.env.PATH}` };
+    return spawnSync(process.execPath, ['tools/start.mjs', 'greet', 'you'], { cwd: project, encoding: 'utf8', env });
+  };
+  const full = start('npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write');
+  expect(full.status).toBe(1);
+  expect(full.stdout).toMatch(/The disk is full\.[^\n]*\n$/);
+  expect(start('added 1 package')).toMatchObject({
+    status: 0,
+    stdout: expect.stringMatching(/^Installing packages .*\nHello you\n$/),
+  });
+  rmSync(path.join(bin, 'npm'));
+  expect(start('')).toMatchObject({ status: 0, stdout: 'Hello you\n' });
+});
+
+test.each([
+  ['npm error code EAI_AGAIN\nnpm error request to https://registry.npmjs.org/ws failed', 'internet'],
+  ['npm warn cleanup [Error: EPERM: operation not permitted, rmdir]\nnpm error code ECONNRESET', 'internet'],
+  ["E: Failed to fetch http://deb.debian.org/x  Temporary failure resolving 'deb.debian.org'", 'internet'],
+  ['npm ERR! code EBUSY\nnpm ERR! EBUSY: resource busy or locked, unlink better_sqlite3.node', 'another program'],
+  ['npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device\nnpm error code ENOENT', 'disk is full'],
+  ['error: something that nobody has foreseen', undefined],
+])('%s: the last line says what it is', (output, reason) => {
+  const all = ['internet', 'another program', 'disk is full'];
+  expect(all.filter((one) => explain(output).includes(one))).toEqual(reason ? [reason] : []);
+});
