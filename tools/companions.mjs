@@ -1,8 +1,9 @@
 /** What runs beside a game started from the project folder: the world around it, and whoever still draws its pictures. */
 import { spawn } from 'node:child_process';
+import { subscribe } from 'node:diagnostics_channel';
 import { homedir } from 'node:os';
 import path from 'node:path';
-import { arePicturesDue } from './steps.mjs';
+import { arePicturesDue, notePicturesDone } from './steps.mjs';
 
 // The arguments of one Node.js process each.
 const world = ['gameServer/main.mjs', path.join(homedir(), '.wingloom', 'server')];
@@ -31,9 +32,32 @@ const start = (companion) => {
   return running;
 };
 
+const landedAfterMs = 30_000;
+
+/** One core is enough for it as long as the simulator sends anything of a flight. */
+const paint = () => {
+  const running = start(painter);
+  // Without a word of thanks: it may have ended just now.
+  const tell = (/** @type {boolean} */ isFlying) => running.connected && running.send(isFlying, () => undefined);
+  /** @type {NodeJS.Timeout | undefined} */
+  let landing;
+  subscribe('wingloom:flight-data', () => {
+    if (landing) {
+      landing.refresh();
+      return;
+    }
+    tell(true);
+    landing = setTimeout(() => {
+      landing = undefined;
+      tell(false);
+    }, landedAfterMs).unref();
+  });
+  running.on('exit', (code) => code === 0 && notePicturesDone());
+};
+
 /** Once it is over, the environment says where the game finds its world. */
 export const startCompanions = async () => {
-  if (arePicturesDue()) start(painter);
+  if (arePicturesDue()) paint();
   const running = start(world);
   const settings = await new Promise((resolve, reject) => {
     running.once('message', resolve);

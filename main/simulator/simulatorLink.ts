@@ -1,4 +1,5 @@
 /** The simulator as the rest of the program sees it: the backend, the bridge to it, and who hears what of them. */
+import { channel } from 'node:diagnostics_channel';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { FlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
@@ -35,6 +36,9 @@ interface SimulatorLinkServices {
   };
 }
 
+/** For what runs beside a game started from the project folder. */
+const flightDataNews = channel('wingloom:flight-data');
+
 export const createSimulatorLink = (services: SimulatorLinkServices) => {
   const { desktop, save, diagnostics, livePositionPublisher, clock } = services;
   const { localDiagnostics, recordConnectionDiagnostic, runtimeDiagnostics, simulatorState } = diagnostics;
@@ -63,6 +67,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
         simulatorState.diagnosticTelemetryAt = at;
         simulatorState.departureGroundSample = departureGroundSample(sample, at);
         livePositionPublisher.handleTelemetry(sample);
+        flightDataNews.publish(sample);
       },
       onTelemetryUnavailable: () => {
         simulatorState.departureGroundSample = null;

@@ -8,12 +8,13 @@
  * - `--beside`: while the game runs. Drafts come before what takes long, so that no picture is missing
  */
 import { type ChildProcess, fork } from 'node:child_process';
-import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { album, stages } from './album.ts';
+import { createCrew } from './crew.ts';
 import type { Drawing } from './drawing.ts';
 import { takeTurn } from './turn.ts';
 import type { Task } from './worker.ts';
@@ -30,10 +31,9 @@ const { values, positionals } = parseArgs({
 });
 const wanted = positionals[0] ?? '';
 const draftShare = 0.15;
-const started = Date.now() / 1000;
 /** Which source each picture was drawn from. */
 const record = path.join(folder, 'drawn.json');
-/** There when no picture is missing or a draft. The set-up compares its time. */
+/** There when no picture is missing or a draft. */
 const whole = path.join(folder, 'whole');
 
 if (!values.drafts) await takeTurn(folder);
@@ -60,10 +60,7 @@ const keepRecord = (isWhole = false): void => {
   const unfinished = `${record}.new`;
   writeFileSync(unfinished, JSON.stringify(drawn, null, 1));
   moveFile(unfinished, record);
-  if (!isWhole) return;
-  writeFileSync(whole, '');
-  // What was edited meanwhile is still due.
-  utimesSync(whole, started, started);
+  if (isWhole) writeFileSync(whole, '');
 };
 
 /** The source that all pictures of a drawing were made from, if they are all there. */
@@ -78,36 +75,6 @@ const doing = `Drawing the ${values.first ? 'first ' : ''}pictures ...`;
 const showProgress = (): void => {
   if (process.stderr.isTTY && !values.beside) process.stderr.write(`\r${doing} ${done} of ${total}`);
 };
-
-/** Each worker takes the next job when it is done with one, until none is left. */
-const queue = jobs.values();
-const work = (worker: ChildProcess): Promise<void> =>
-  new Promise((resolve, reject) => {
-    let current: Job | undefined;
-    const takeNext = (): void => {
-      current = queue.next().value;
-      if (!current) {
-        worker.disconnect();
-        return;
-      }
-      const { drawing, isDraft } = current;
-      const place = album.indexOf(drawing);
-      const task: Task = isDraft ? { place, share: draftShare, isSeen: values.beside } : { place, source: sourceOf(drawing) };
-      worker.send(task);
-    };
-    worker.on('message', (source: string) => {
-      const { drawing: { paths } = { paths: [] }, isDraft } = current ?? {};
-      done += paths.length;
-      showProgress();
-      if (!isDraft && paths.some((name) => drawn[name] !== source)) {
-        for (const name of paths) drawn[name] = source;
-        keepRecord();
-      }
-      takeNext();
-    });
-    worker.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`Not drawn: ${current?.drawing.paths.join(', ')}`))));
-    takeNext();
-  });
 
 /** Forgets what isn't there any more, and removes what no drawing makes any more. */
 const tidyUp = (): void => {
@@ -124,20 +91,46 @@ if (!values.drafts) tidyUp();
 showProgress();
 // The game and the simulator need the others, and each takes half a gigabyte.
 const free = availableParallelism() / (values.beside ? 2 : 1);
-const cores = Math.min(Number(values.cores ?? Math.ceil(free)), jobs.length);
+const cores = Number(values.cores ?? Math.ceil(free));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
-const workers = Array.from({ length: cores }, () => fork(path.join(import.meta.dirname, 'worker.ts'), [folder, `${priority}`]));
-process.on('SIGTERM', () => {
-  for (const worker of workers) worker.kill();
-  process.exit();
-});
-for (const outcome of await Promise.allSettled(workers.map(work)))
-  if (outcome.status === 'rejected') {
-    console.error(`\n${outcome.reason}`);
+const workers = new Set<ChildProcess>();
+
+const crew = createCrew({
+  jobs,
+  startWorker: () => {
+    const worker = fork(path.join(import.meta.dirname, 'worker.ts'), [folder, `${priority}`]);
+    workers.add(worker);
+    return worker.on('exit', () => workers.delete(worker));
+  },
+  taskOf: ({ drawing, isDraft }): Task => {
+    const place = album.indexOf(drawing);
+    return isDraft ? { place, share: draftShare, isSeen: values.beside } : { place, source: sourceOf(drawing) };
+  },
+  onDone: ({ drawing: { paths }, isDraft }, source) => {
+    done += paths.length;
+    showProgress();
+    if (isDraft || paths.every((name) => drawn[name] === source)) return;
+    for (const name of paths) drawn[name] = source;
+    keepRecord();
+  },
+  onFailed: ({ drawing }) => {
+    console.error(`\nNot drawn: ${drawing.paths.join(', ')}`);
     process.exitCode = 1;
-  }
+  },
+});
+
+const giveUp = (): void => {
+  for (const worker of workers) worker.kill();
+  process.exit(1);
+};
+process.on('SIGTERM', giveUp);
+// A game that was killed can't end this process.
+process.on('disconnect', giveUp);
+process.on('message', (isFlying: boolean) => crew.resize(isFlying ? 1 : cores));
+process.channel?.unref();
+crew.resize(cores);
+await crew.isOver;
 if (process.exitCode === undefined) {
-  // Times tell the set-up what was done when.
   if (values.drafts) writeFileSync(path.join(folder, 'drafted'), '');
   else if (values.first) writeFileSync(path.join(folder, 'opening'), '');
   else keepRecord(wanted === '');

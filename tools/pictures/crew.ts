@@ -1,0 +1,72 @@
+/** Shares jobs out among worker processes. While the computer is needed elsewhere, there are fewer of them. */
+
+/** A process, as the crew knows it. */
+interface Worker {
+  on(event: 'message' | 'exit', listener: (answer: string) => void): unknown;
+  send(task: object): unknown;
+  kill(): unknown;
+  disconnect(): unknown;
+}
+
+interface Work<Job> {
+  readonly jobs: readonly Job[];
+  readonly startWorker: () => Worker;
+  /** What a worker is told of its job. It answers with a text. */
+  readonly taskOf: (job: Job) => object;
+  readonly onDone: (job: Job, answer: string) => void;
+  readonly onFailed: (job: Job) => void;
+}
+
+export const createCrew = <Job>({ jobs, startWorker, taskOf, onDone, onFailed }: Work<Job>) => {
+  const waiting = [...jobs];
+  const underWay = new Map<Worker, Job>();
+  const { promise: isOver, resolve } = Promise.withResolvers<void>();
+  let size = 0;
+
+  const takeNext = (worker: Worker): void => {
+    const job = waiting.shift();
+    if (job === undefined) {
+      worker.disconnect();
+      return;
+    }
+    underWay.set(worker, job);
+    worker.send(taskOf(job));
+  };
+
+  const startOne = (): void => {
+    const worker = startWorker();
+    worker.on('message', (answer: string) => {
+      const job = underWay.get(worker);
+      if (job === undefined) return;
+      underWay.delete(worker);
+      onDone(job, answer);
+      takeNext(worker);
+    });
+    worker.on('exit', () => {
+      const job = underWay.get(worker);
+      underWay.delete(worker);
+      if (job !== undefined) onFailed(job);
+      fillUp();
+    });
+    takeNext(worker);
+  };
+
+  const fillUp = (): void => {
+    while (underWay.size < size && waiting.length > 0) startOne();
+    if (underWay.size === 0 && waiting.length === 0) resolve();
+  };
+
+  return {
+    isOver,
+    /** Whoever is too many stops at once: a single job may take minutes. Another does it later, from its start. */
+    resize: (workers: number): void => {
+      size = workers;
+      for (const [worker, job] of [...underWay].slice(size)) {
+        underWay.delete(worker);
+        worker.kill();
+        waiting.unshift(job);
+      }
+      fillUp();
+    },
+  };
+};
