@@ -79,7 +79,7 @@ test('a packed program starts, and makes itself the next version', async () => {
   const account = Buffer.from(JSON.stringify({ google_sub: 'player', save_token: 'token' }));
   writeFileSync(path.join(userData, 'auth.dat'), createSaveCipher(saveCipherSettings).encryptBuffer(account));
   const starter = path.join(game, process.platform === 'win32' ? 'Wingloom.cmd' : 'Wingloom');
-  const program = spawn(`"${starter}"`, [`"--wl-user-data-dir=${userData}"`], {
+  const program = spawn(`"${starter}" "--wl-user-data-dir=${userData}"`, {
     env: {
       ...process.env,
       ...Object.fromEntries(['HOME', 'USERPROFILE', 'APPDATA', 'XDG_CONFIG_HOME', 'XDG_CACHE_HOME'].map((name) => [name, home])),

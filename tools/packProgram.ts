@@ -87,6 +87,17 @@ folder=$(dirname "$(readlink -f "$0")")
 exec "$folder/node" "$folder/dist/main/main.js" "$@"
 `;
 
+// Who double-clicks this inside the archive gets it unpacked alone.
+const windowsStart = [
+  '@if exist "%~dp0node.exe" goto start',
+  '@echo Please unpack the whole folder first, and start Wingloom there.',
+  '@pause',
+  '@exit /b 1',
+  ':start',
+  '@"%~dp0node.exe" "%~dp0start.mjs" %*',
+  '',
+].join('\r\n');
+
 /** `key`: with which the next versions will be signed too. Without it this one takes none. */
 export const packProgram = (folder: string, version: string, { system, node, modules }: Runtime, key?: KeyObject): void => {
   const isWindows = system.startsWith('win32');
@@ -103,7 +114,7 @@ export const packProgram = (folder: string, version: string, { system, node, mod
   if (key) writeFileSync(place('resources/update-key.pem'), createPublicKey(key).export({ type: 'spki', format: 'pem' }));
   if (isWindows) {
     copy('tools/windowsStart.mjs', place('start.mjs'));
-    writeFileSync(place('Wingloom.cmd'), '@"%~dp0node.exe" "%~dp0start.mjs" %*\r\n');
+    writeFileSync(place('Wingloom.cmd'), windowsStart);
   } else {
     writeFileSync(place('Wingloom'), linuxStart);
     chmodSync(place('Wingloom'), 0o755);

@@ -1,7 +1,7 @@
 /**
  * Lays pictures side by side, to judge them together. Draws them anew, small, and keeps none.
  *
- * `npx node tools/pictures/sheet.ts PART_OF_PATH [--file /tmp/sheet.png] [--width 640] [--columns 3]`
+ * `npx node tools/pictures/sheet.ts PART_OF_PATH [--file dist/sheet.png] [--width 640] [--columns 3]`
  */
 import { writeFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
@@ -12,7 +12,7 @@ import { rasterize } from './files/rasterize.ts';
 
 const { values, positionals } = parseArgs({
   options: {
-    file: { type: 'string', default: '/tmp/sheet.png' },
+    file: { type: 'string', default: 'dist/sheet.png' },
     width: { type: 'string', default: '640' },
     columns: { type: 'string', default: '3' },
     ground: { type: 'string', default: '#39424f' },
