@@ -37,7 +37,7 @@ const landedAfterMs = 30_000;
 /** One core is enough for it as long as the simulator sends anything of a flight. */
 const paint = () => {
   const running = start(painter);
-  // Without a word of thanks: it may have ended just now.
+  // It may have ended just now, which is no error.
   const tell = (/** @type {boolean} */ isFlying) => running.connected && running.send(isFlying, () => undefined);
   /** @type {NodeJS.Timeout | undefined} */
   let landing;

@@ -13,7 +13,7 @@ import { fileURLToPath } from 'node:url';
 
 export const project = path.dirname(path.dirname(fileURLToPath(import.meta.url)));
 
-const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
+export const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 
 /** Each ends a step with all that it has started. @type {Set<() => void>} */
 const running = new Set();

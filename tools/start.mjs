@@ -6,9 +6,7 @@ import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { findNode, installPackages, isRunning } from './packages.mjs';
-import { project } from './runStep.mjs';
-
-const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
+import { endings, project } from './runStep.mjs';
 
 /**
  * A signal to npm reaches only the shell that npm puts in between, which dies of it, or outlives a killed npm. Linux tells

@@ -121,25 +121,29 @@ const carryOut = async (step) => {
   return outcome;
 };
 
-/**
- * False when a step failed; the player has read why.
- * @param {Purpose} purpose
- */
-export const setUp = async (purpose = 'play') => {
+/** @param {Purpose} purpose */
+const carryOutAll = async (purpose) => {
   /** @type {[Step, ReturnType<typeof run>][]} */
   const running = [];
   for (const step of steps) {
     if ((step.purpose ?? purpose) !== purpose || !(await step.isDue())) continue;
     const outcome = carryOut(step);
     if (step.isAlone) running.push([step, outcome]);
-    else if (!(await report(step, outcome))) {
-      endSteps();
-      return false;
-    }
+    else if (!(await report(step, outcome))) return false;
   }
   for (const [step, outcome] of running) if (!(await report(step, outcome))) return false;
-  linkAssets();
   return true;
+};
+
+/**
+ * False when a step failed; the player has read why.
+ * @param {Purpose} purpose
+ */
+export const setUp = async (purpose = 'play') => {
+  const isReady = await carryOutAll(purpose);
+  if (isReady) linkAssets();
+  else endSteps();
+  return isReady;
 };
 
 /**
@@ -150,9 +154,10 @@ const stateOf = (names) => {
   const hash = createHash('sha256');
   const read = (/** @type {string} */ name) => {
     const file = path.join(project, name);
-    const info = statSync(file);
-    if (info.isDirectory()) for (const inner of readdirSync(file).sort()) read(path.join(name, inner));
-    else hash.update(`${name}|${info.size}|${info.mtimeMs}\n`);
+    // An editor may keep a link there that leads nowhere.
+    const info = statSync(file, { throwIfNoEntry: false });
+    if (info?.isDirectory()) for (const inner of readdirSync(file).sort()) read(path.join(name, inner));
+    else hash.update(`${name}|${info?.size}|${info?.mtimeMs}\n`);
   };
   for (const name of names) read(name);
   return hash.digest('hex');
