@@ -1,9 +1,9 @@
 /** Judges the project: types, style, tests. All of it runs at once, each check as a process of its own. */
-import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { run } from './runStep.mjs';
 
 interface Tally {
   readonly passed: number;
@@ -22,9 +22,9 @@ const checks = {
 export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const [{ passed, failed }, ...answers] = await Promise.all([
     runTests(tests),
-    ...Object.entries(checks).map(async ([name, command]) => ({ name, ...(await run(command)) })),
+    ...Object.entries(checks).map(async ([name, command]) => ({ name, ...(await run({ command })) })),
   ]);
-  const faults = answers.filter(({ code }) => code !== 0);
+  const faults = answers.filter(({ isDone }) => !isDone);
   for (const { name, output } of faults) console.log(`\nFailed: ${name}\n${output}`);
   return { passed, failed: failed + faults.length };
 };
@@ -37,8 +37,9 @@ const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const projects = tests === 'unit' ? '--project unit --project page' : '';
   const reporters = `--reporter=default --reporter=json --outputFile.json="${report}"`;
   try {
-    const { code } = await run(`node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`, 'inherit');
-    return tallyTests(code, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
+    const command = `node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`;
+    const { isDone } = await run({ command, isShown: true });
+    return tallyTests(isDone, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
   } finally {
     await rm(folder, { recursive: true, maxRetries: 10 });
   }
@@ -50,7 +51,7 @@ interface TestReport {
 }
 
 /** A test file that breaks outside its tests counts as one failed test, and so does a run without any. */
-export const tallyTests = (exitCode: number, report: TestReport | undefined): Tally => {
+export const tallyTests = (isDone: boolean, report: TestReport | undefined): Tally => {
   const failed = (report?.testResults ?? [])
     .map(({ status, assertionResults }) => {
       const failedTests = assertionResults.filter((test) => test.status === 'failed').length;
@@ -58,17 +59,5 @@ export const tallyTests = (exitCode: number, report: TestReport | undefined): Ta
     })
     .reduce((sum, count) => sum + count, 0);
   const passed = report?.numPassedTests ?? 0;
-  return { passed, failed: failed === 0 && (exitCode !== 0 || passed === 0) ? 1 : failed };
+  return { passed, failed: failed === 0 && (!isDone || passed === 0) ? 1 : failed };
 };
-
-const run = (command: string, output: 'pipe' | 'inherit' = 'pipe'): Promise<{ code: number; output: string }> =>
-  new Promise((resolve, reject) => {
-    const child = spawn(command, { shell: true, stdio: ['ignore', output, output] });
-    let text = '';
-    for (const stream of [child.stdout, child.stderr]) {
-      stream?.setEncoding('utf8').on('data', (piece: string) => {
-        text += piece;
-      });
-    }
-    child.on('error', reject).on('close', (code) => resolve({ code: code ?? 1, output: text }));
-  });

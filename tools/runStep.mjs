@@ -9,6 +9,7 @@ import { fileURLToPath } from 'node:url';
  * @property {string} command
  * @property {NodeJS.Signals} [ending]  What ends it when the player doesn't want to wait. By default it has no say in that.
  * @property {NodeJS.ProcessEnv} [env]
+ * @property {boolean} [isShown]  What it says goes to the player as it comes.
  */
 
 export const project = path.dirname(path.dirname(fileURLToPath(import.meta.url)));
@@ -27,11 +28,12 @@ const giveUp = () => {
   process.exit(1);
 };
 
-/** @param {Step} step */
-export const run = async ({ command, ending = 'SIGKILL', env }) => {
+/** @param {Omit<Step, 'doing'>} step */
+export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
   const started = Date.now();
   const hasGroup = process.platform !== 'win32';
-  const child = spawn(command, { cwd: project, shell: true, detached: hasGroup, stdio: ['ignore', 'pipe', 'pipe'], env });
+  const output = isShown ? 'inherit' : 'pipe';
+  const child = spawn(command, { cwd: project, shell: true, detached: hasGroup, stdio: ['ignore', output, output], env });
   const end = () => {
     try {
       if (hasGroup && child.pid) process.kill(-child.pid, ending);
@@ -41,16 +43,16 @@ export const run = async ({ command, ending = 'SIGKILL', env }) => {
   };
   if (running.size === 0) for (const signal of endings) process.on(signal, giveUp);
   running.add(end);
-  let output = '';
+  let told = '';
   for (const stream of [child.stdout, child.stderr])
-    stream.setEncoding('utf8').on('data', (piece) => {
-      output += piece;
+    stream?.setEncoding('utf8').on('data', (piece) => {
+      told += piece;
     });
   const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
   running.delete(end);
   // What runs afterwards decides for itself.
   if (running.size === 0) for (const signal of endings) process.off(signal, giveUp);
-  return { isDone, output, seconds: (Date.now() - started) / 1000 };
+  return { isDone, output: told, seconds: (Date.now() - started) / 1000 };
 };
 
 /** @type {(step: Step, outcome: ReturnType<typeof run>) => Promise<boolean>} */

@@ -33,12 +33,13 @@ const createProject = () => {
 };
 const load = (project: string, name: string) => import(pathToFileURL(path.join(project, 'tools', name)).href);
 
-test('a game whose folder was renamed shows its own pictures', async () => {
+test('a game whose folder was moved shows its own pictures, also when another lies in the old place', async () => {
   const project = createProject();
   write(path.join(project, 'dist/pictures/images/logo.svg'), 'drawn');
   (await load(project, 'assets.mjs')).linkAssets();
   const renamed = `${project} 2`;
   renameSync(project, renamed);
+  write(path.join(project, 'dist/pictures/images/logo.svg'), 'drawn by another');
   (await load(renamed, 'assets.mjs')).linkAssets();
   expect(readFileSync(path.join(renamed, 'dist/renderer/images/logo.svg'), 'utf8')).toBe('drawn');
 });
