@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
  * @typedef {object} Step
  * @property {string} doing  What the player reads meanwhile.
  * @property {string} command
- * @property {NodeJS.Signals} [ending]  What ends it when the player doesn't want to wait. By default it has no say in that.
+ * @property {NodeJS.Signals} [ending]  Ends it when the player won't wait: a kill, unless it must not be broken off.
  * @property {NodeJS.ProcessEnv} [env]
  * @property {boolean} [isShown]  What it says goes to the player as it comes.
  */
