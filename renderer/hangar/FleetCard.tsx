@@ -8,6 +8,7 @@ import { useServerOnline } from '../state/statusStores.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { Group } from '../widgets/Group.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { CrewLine } from './CrewLine.tsx';
 import './fleetCard.css';
@@ -108,7 +109,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
   const { id } = aircraft;
   const { maintenance, canCancelWait, canCancelSearch, ferry, hubMove } = actions;
   return (
-    <div className="actions">
+    <Group name={`${aircraft.name} ${aircraft.registration ?? ''}`} className="actions">
       {maintenance === 'running' && <Workshop aircraft={aircraft} />}
       {canCancelWait && (
         <button
@@ -155,7 +156,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           {t('hgr_maint_start')}
         </ServerButton>
       )}
-    </div>
+    </Group>
   );
 };
 

@@ -1,5 +1,6 @@
 /** Ends maintenance whose time has come: with the server, in the log, and by a mail to the player. */
 import type { NewEmail } from '../../bridge/emails.ts';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
@@ -50,7 +51,7 @@ const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIca
     .sort((a, b) => gradePlace(b.grade) - gradePlace(a.grade));
   const airportsOwn = {
     instanceId: `local:${session.session_id}`,
-    name: `${airportIcao} ${t('hgr_local_mechanic')}`.trim(),
+    name: `${msfsAirportCode(airportIcao)} ${t('hgr_local_mechanic')}`.trim(),
     grade: null,
     level: null,
     imageFile: null,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { t } from '../texts/texts.ts';
+import { fill, t } from '../texts/texts.ts';
 import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { initUtcOffset } from '../time/utcTime.ts';
 import { MailIcon, SettingsIcon } from '../widgets/icons.tsx';
@@ -27,13 +27,14 @@ interface Props {
 export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsClick }: Props) => {
   const [editing, setEditing] = useState(false);
   const inbox = withoutEmoji(t('email_title'));
+  const unread = unreadCount > 0 ? `, ${fill(t('email_unread_badge'), { n: unreadCount })}` : '';
   return (
     <>
       <header className={isMain ? 'hud over-picture' : 'hud'}>
         <CompanyFigures onRename={() => setEditing(true)} />
         <MoneyFigures />
         <section className="world">
-          <button type="button" className="sign" aria-label={inbox} title={inbox} onClick={onEmailClick}>
+          <button type="button" className="sign" aria-label={inbox + unread} title={inbox} onClick={onEmailClick}>
             <MailIcon />
             {unreadCount > 0 && <b>{formatUnread(unreadCount)}</b>}
           </button>

@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import type { EmailRow } from '../../rules/records/mail.ts';
+import { fill, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { formatDate } from './mailRules.ts';
 
@@ -27,6 +28,7 @@ export const MailList = ({ mails, selectedId, onSelect }: Props) => (
             type="button"
             className={mail.is_read ? undefined : 'unread'}
             aria-current={mail.id === selectedId}
+            aria-description={mail.is_read ? undefined : fill(t('email_unread_badge'), { n: '' }).trim()}
             onClick={() => onSelect(mail)}
           >
             <span className="sender">{mail.from_name}</span>

@@ -66,7 +66,9 @@ const ReportRows = ({ raw }: { readonly raw: string }) => {
   ];
   return (
     <>
-      <p className="raw">{raw}</p>
+      <p className="raw" title={raw}>
+        {raw}
+      </p>
       <ul>
         {rows.map(([sign, text]) => (
           <li key={sign}>

@@ -87,9 +87,11 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
 
   return (
     <section className="mission-map">
-      <div ref={place} className="map" />
-      {view && <MissionCrewFlights map={view.map} />}
-      <BaseLayerPicker map={view?.map ?? null} options={layers} />
+      <div className="chart">
+        <div ref={place} className="map" />
+        {view && <MissionCrewFlights map={view.map} />}
+        <BaseLayerPicker map={view?.map ?? null} options={layers} />
+      </div>
       <footer>
         <SpecLine />
         <Way />

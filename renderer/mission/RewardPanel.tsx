@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { canPriceMission } from '../../rules/missions/reward.ts';
-import { isLoss, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
+import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useMissionType } from '../flight/useMissionType.ts';
@@ -61,8 +61,8 @@ const Bonus = ({
   name?: string | undefined;
 }) => amount > 0 && <Row name={fill(t(text), { pct: percent(rate), name }).trim()}>+${grouped(amount)}</Row>;
 
-const WeeklyFee = ({ text, amount }: { readonly text: TextKey; readonly amount: number }) => (
-  <Row className="weekly" name={`${t(text)} (${t('mas_reward_weekly')})`}>
+const WeeklyFee = ({ text, amount, isLoss }: { readonly text: TextKey; readonly amount: number; readonly isLoss: boolean }) => (
+  <Row className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
     −${grouped(amount)}
   </Row>
 );
@@ -79,6 +79,7 @@ const CheckRideNote = () => (
 
 const Preview = () => {
   const preview = usePreview();
+  const isLoss = preview !== null && feesExceedPay(preview);
   return (
     <dl className="flight-reward">
       <Row name={t('mas_reward_base')}>{preview && preview.base > 0 ? `$${grouped(preview.base)}` : t('mas_dist_calc')}</Row>
@@ -93,8 +94,10 @@ const Preview = () => {
         </>
       )}
       <Row name={t('mas_reward_fuel')}>{preview ? `−$${grouped(preview.fuelCost)}` : '—'}</Row>
-      {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} />}
-      {preview && preview.lightingFee > 0 && <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} />}
+      {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} isLoss={isLoss} />}
+      {preview && preview.lightingFee > 0 && (
+        <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} isLoss={isLoss} />
+      )}
     </dl>
   );
 };
@@ -110,7 +113,7 @@ const Total = () => {
   }, [mission.id, liveNet]);
   return (
     <dl className="flight-total">
-      <Row name={t('reward_net')} className={preview && isLoss(preview) ? 'loss' : ''}>
+      <Row name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
         {net === null ? '—' : `$${grouped(net)}`}
       </Row>
     </dl>

@@ -1,4 +1,4 @@
-import { isLoss, type RewardPreview } from '../../rules/missions/rewardPreview.ts';
+import { feesExceedPay, type RewardPreview } from '../../rules/missions/rewardPreview.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
@@ -32,8 +32,15 @@ const linesOf = (preview: RewardPreview | null, copilotName: string): Line[] => 
 const written = (sign: Line['sign'], amount: number | null | undefined): string =>
   typeof amount === 'number' ? `${sign}${grouped(amount)}` : '—';
 
-const WeeklyFee = ({ text, amount }: { readonly text: TextKey; readonly amount: number | undefined }) => (
-  <div className="weekly">
+interface WeeklyFeeProps {
+  readonly text: TextKey;
+  readonly amount: number | undefined;
+  /** Both fees together take all that the flight brings. */
+  readonly isLoss: boolean;
+}
+
+const WeeklyFee = ({ text, amount, isLoss }: WeeklyFeeProps) => (
+  <div className={isLoss ? 'weekly loss' : 'weekly'}>
     <dt>
       {t(text)} ({t('mas_reward_weekly')})
     </dt>
@@ -48,19 +55,24 @@ interface Props {
 }
 
 /** What the flight would bring. Fees that are charged by the week are named, but not taken off. */
-export const RewardLines = ({ preview, copilotName }: Props) => (
-  <dl className="reward-lines">
-    {linesOf(preview, copilotName).map(({ label, amount, sign }) => (
-      <div key={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
-        <dt>{label}</dt>
-        <dd>{written(sign, amount)}</dd>
+export const RewardLines = ({ preview, copilotName }: Props) => {
+  const isLoss = preview !== null && feesExceedPay(preview);
+  return (
+    <dl className="reward-lines">
+      {linesOf(preview, copilotName).map(({ label, amount, sign }) => (
+        <div key={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
+          <dt>{label}</dt>
+          <dd>{written(sign, amount)}</dd>
+        </div>
+      ))}
+      <WeeklyFee text="reward_landing" amount={preview?.landingFee} isLoss={isLoss} />
+      {preview && preview.lightingFee > 0 && (
+        <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} isLoss={isLoss} />
+      )}
+      <div className={preview && preview.net < 0 ? 'net loss' : 'net'}>
+        <dt>{t('reward_net')}</dt>
+        <dd>{written('$', preview?.net).replace('$-', '−$')}</dd>
       </div>
-    ))}
-    <WeeklyFee text="reward_landing" amount={preview?.landingFee} />
-    {preview && preview.lightingFee > 0 && <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} />}
-    <div className={preview && isLoss(preview) ? 'net loss' : 'net'}>
-      <dt>{t('reward_net')}</dt>
-      <dd>{written('$', preview?.net).replace('$-', '−$')}</dd>
-    </div>
-  </dl>
-);
+    </dl>
+  );
+};

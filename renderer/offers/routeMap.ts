@@ -37,6 +37,15 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
     if (point) marker(point, { icon, zIndexOffset: 1500, interactive: false, keyboard: false }).addTo(map);
   }
 
+  // Another size of the window, also while another screen hid this one.
+  let shown = directLine.getBounds();
+  const resize = new ResizeObserver(() => {
+    if (container.clientWidth === 0) return;
+    map.invalidateSize({ animate: false });
+    map.fitBounds(shown, room);
+  });
+  resize.observe(container);
+
   let planLine: Layer | undefined;
   let trailLine: Layer | undefined;
 
@@ -45,6 +54,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
     /** Of the company, while they are on their way. */
     crews: createFlightLayer(map, crewLook),
     remove: () => {
+      resize.disconnect();
       map.remove();
     },
     /** Of a loaded flight plan, in place of the direct way. */
@@ -52,6 +62,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
       planLine?.remove();
       if (!fixes || fixes.length < 2) {
         directLine.addTo(map);
+        shown = directLine.getBounds();
         return;
       }
       directLine.remove();
@@ -62,7 +73,8 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
       );
       const line = polyline(path, { color: '#4ac8ff', weight: 2, opacity: 0.8 }).addTo(map);
       planLine = line;
-      map.fitBounds(line.getBounds(), room);
+      shown = line.getBounds();
+      map.fitBounds(shown, room);
     },
     /** Where the player's aircraft has been. */
     showTrail: (trail: readonly (readonly [lat: number, lon: number])[]) => {

@@ -14,6 +14,8 @@ const playSound = async (pictureStart: Promise<number>, signal: AbortSignal): Pr
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   const sound = await device.decodeAudioData(await response.arrayBuffer());
   const startedAt = await pictureStart;
+  // Its device is closed by now.
+  if (signal.aborted) return;
   const volume = device.createGain();
   const followSettings = () => {
     volume.gain.value = getMusicVolume01();

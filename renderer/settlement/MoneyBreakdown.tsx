@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { isLoss } from '../../rules/missions/rewardPreview.ts';
+import { feesExceedPay } from '../../rules/missions/rewardPreview.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
@@ -27,11 +27,12 @@ export const MoneyBreakdown = ({ info }: Props) => {
   const rows = moneyRows(flight, settlement);
   const { net_earned: net, landing_fee: landingFee, lighting_fee: lightingFee } = settlement;
   const counted = useCountUp(net);
+  const isLoss = feesExceedPay({ net, landingFee, lightingFee });
   return (
     <section className={`pay-lines ${counted === null ? 'waits' : ''}`}>
       <dl>
         {rows.map(({ label, value, kind }, index) => (
-          <div key={label} className={kind} style={turn(index)}>
+          <div key={label} className={kind === 'weekly' && isLoss ? 'weekly loss' : kind} style={turn(index)}>
             <dt>
               {label}
               {kind === 'weekly' && <small>{t('mas_modal_weekly')}</small>}
@@ -40,7 +41,7 @@ export const MoneyBreakdown = ({ info }: Props) => {
           </div>
         ))}
       </dl>
-      <p className={isLoss({ net, landingFee, lightingFee }) ? 'sum loss' : 'sum'} style={turn(rows.length)}>
+      <p className={net < 0 ? 'sum loss' : 'sum'} style={turn(rows.length)}>
         {t('mas_modal_final')} <output>{signedDollars(counted ?? 0)}</output>
       </p>
       <p className="miles-gained" style={turn(rows.length + 1)}>

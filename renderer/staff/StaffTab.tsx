@@ -1,8 +1,9 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports } from '../state/referenceData.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
+import { getLang } from '../texts/language.ts';
 import { t } from '../texts/texts.ts';
 import { getOfficeRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
@@ -48,7 +49,8 @@ const StaffTab = () => {
     registerSubBackHandler(() => {
       const { selectedEmployeeId } = useStaffView.getState();
       selectEmployee(null);
-      return selectedEmployeeId !== null;
+      // One who has just been dismissed has left the screen already.
+      return useStaffStore.getState().employees.some(({ employee_id }) => employee_id === selectedEmployeeId);
     });
     return () => registerSubBackHandler(null);
   }, []);
@@ -68,4 +70,12 @@ const StaffTab = () => {
   );
 };
 
-export default StaffTab;
+const followSettings = (onChange: () => void) => {
+  window.addEventListener('wl:settings-changed', onChange);
+  return () => window.removeEventListener('wl:settings-changed', onChange);
+};
+
+/** Its cards are drawn anew only for news of their own: another language takes new ones. */
+const StaffTabInLanguage = () => <StaffTab key={useSyncExternalStore(followSettings, getLang)} />;
+
+export default StaffTabInLanguage;

@@ -113,7 +113,8 @@ test('an airport without a station gets the report of the nearest one, and tells
   // Its neighbour's report is still fresh: no need to ask.
   await page.fetchMetars(['TWIN2'], now, false, place('TWIN2', 2));
   expect(page.takeAsked()).toEqual(['TWIN2']);
-  expect(page.getCachedMetar('TWIN2')).toBe(page.getCachedMetar('NEAR'));
+  const { raw } = page.getCachedMetar('NEAR') ?? {};
+  expect(page.getCachedMetar('TWIN2')).toMatchObject({ raw, nearestIcao: 'NEAR' });
 });
 
 test('a lonely airport is not searched again until it reports itself', async () => {

@@ -101,7 +101,7 @@ const fetchNearestMetar = async (place: MetarPlace, now: ServerMs): Promise<Meta
 
   const known = neighbours.find(({ icao }) => hasFreshOwnMetar(icao, now));
   if (known) {
-    setFallbackMetar(place.icao, known.icao);
+    setFallbackMetar(place.icao, known.icao, known.distNm);
     return 'ok';
   }
   const answer = neighbours.length > 0 ? await requestMetars(neighbours.map(({ icao }) => icao)) : () => undefined;

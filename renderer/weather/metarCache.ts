@@ -62,8 +62,9 @@ export const storeNearestMetar = (
   cache.set(icao, { ...metar, nearestIcao: nearest.icao, nearestDistNm: Math.round(nearest.distNm) });
 };
 
-/** Lends an airport without a report the one of another. */
-export const setFallbackMetar = (missing: string, source: string): void => {
+/** Lends an airport without a report the one of another. With `distNm`, screens say whose it is. */
+export const setFallbackMetar = (missing: string, source: string, distNm?: number): void => {
   const metar = cache.get(source);
-  if (metar) cache.set(missing, metar);
+  const lender = distNm === undefined ? {} : { nearestIcao: source, nearestDistNm: Math.round(distNm) };
+  if (metar) cache.set(missing, { ...metar, ...lender });
 };

@@ -40,6 +40,8 @@ const isAirspace = (name: string): name is keyof typeof boxes => Object.hasOwn(b
 
 /** "flying" where no box is. */
 export const findAirspace = ({ lat, lon }: Position): Airspace => {
+  // The English south coast lies in France's box.
+  if (lat >= 50 && lat <= 51 && lon >= -8 && lon < 1.5) return 'uk';
   const box = Object.entries(boxes).find(
     ([, [south, north, west, east]]) => lat >= south && lat <= north && lon >= west && lon <= east,
   );

@@ -7,6 +7,8 @@ import { findJourney, getAircraftInterpolatedCoords, type Traffic } from './jour
 test.each([
   [37.5, 127, 'korea'],
   [40, -8, 'portugal'],
+  [50.8, -0.3, 'uk'],
+  [50.5, 1.6, 'france'],
   [40, -3, 'spain'],
   [-10, 20, 's_africa'],
   [45, -40, 'n_atlantic'],

@@ -1,4 +1,5 @@
 /** Why the game server refused to sign an offer or to let it start. */
+import { msfsAirportCode } from '../airports/airportCode.ts';
 import { readStored, record } from '../shapes.ts';
 import type { Refusal } from './eligibility.ts';
 
@@ -39,6 +40,7 @@ export const readAcceptFailure = (code: string, message?: string): AcceptFailure
     return { textKey: texts.get('reason') === 'LEASE_EXPIRED' ? 'mkt_lease_expired' : 'mas_lease_start_blocked' };
   }
   if (!isDomainCode(domainCode)) return { textKey: 'mds_accept_server_failed', values: { code: domainCode ?? code } };
-  const at = texts.get('at') ?? texts.get('location_icao') ?? '-';
-  return { textKey: CODE_MESSAGE[domainCode], values: { at, dep: texts.get('departure_icao') ?? '-' } };
+  const at = msfsAirportCode(texts.get('at') ?? texts.get('location_icao') ?? '-');
+  const dep = msfsAirportCode(texts.get('departure_icao') ?? '-');
+  return { textKey: CODE_MESSAGE[domainCode], values: { at, dep } };
 };

@@ -1,5 +1,6 @@
 /** Whether aircraft and crew may take an offer. */
 import { msfsAirportCode } from '../airports/airportCode.ts';
+import type { TextValues } from '../fill.ts';
 import { isDispatchCrewLocked } from '../fleet/aircraftState.ts';
 import { getEffectiveCategory, isSameMatchGroup } from '../fleet/categories.ts';
 import { calculateRelocationCost } from '../fleet/ferry.ts';
@@ -111,7 +112,7 @@ export const getEligibleAircraft = (
 /** The text that explains it, and what fills its places. Numbers are left for the screen to write in the player's way. */
 export interface Refusal<TextKey extends string> {
   readonly textKey: TextKey;
-  readonly values?: Readonly<Record<string, string | number>>;
+  readonly values?: TextValues;
 }
 
 type AcceptanceRefusal = Refusal<
@@ -176,7 +177,7 @@ export const checkAcceptance = (
   if (!assignment.allowed && assignment.reason === 'GROUNDED') return { textKey: 'miss_err_grounded' };
   // A cost means that the player stands elsewhere: he could travel, but not from here.
   if (!assignment.allowed || assignment.relocationCost !== undefined) {
-    return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(aircraft.parked_icao) || '—' } };
+    return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(aircraft.parked_icao || '—') } };
   }
   if (aircraft.status === '정비중') return { textKey: 'miss_err_maintenance' };
   const hasCopilot = employees.some(

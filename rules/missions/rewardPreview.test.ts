@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { isLoss, previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
+import { feesExceedPay, previewMissionReward, type RewardPreviewInput } from './rewardPreview.ts';
 
 const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmployee => ({
   role,
@@ -76,7 +76,7 @@ test.each([
   [81, false],
   [80, true],
 ])('whether a flight that brings %s loses money once both weekly fees are paid', (net, loses) => {
-  expect(isLoss({ ...previewMissionReward(offer, now), net })).toBe(loses);
+  expect(feesExceedPay({ ...previewMissionReward(offer, now), net })).toBe(loses);
 });
 
 test('a round trip pays its two legs and a fifth more, but the airport once', () => {

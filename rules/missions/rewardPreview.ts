@@ -61,8 +61,11 @@ export interface RewardPreview {
 }
 
 /** Whether the week's end leaves nothing of what a flight has brought. */
-export const isLoss = ({ net, landingFee, lightingFee }: Pick<RewardPreview, 'net' | 'landingFee' | 'lightingFee'>): boolean =>
-  net <= landingFee + lightingFee;
+export const feesExceedPay = ({
+  net,
+  landingFee,
+  lightingFee,
+}: Pick<RewardPreview, 'net' | 'landingFee' | 'lightingFee'>): boolean => net <= landingFee + lightingFee;
 
 export const previewMissionReward = (input: RewardPreviewInput, clock: { readonly now: ServerMs }): RewardPreview => {
   const { mission, distanceNm, departure, arrival, type } = input;

@@ -5,6 +5,7 @@ import { fill, t } from '../../texts/texts.ts';
 import { parseUtcTimestamp } from '../../time/localDays.ts';
 import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
 import { cashTypeLabel } from './cashTypes.ts';
+import { inPresentLanguage } from './storedWords.ts';
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
@@ -23,7 +24,7 @@ const passes: Readonly<Record<CashFilter, (amount: number) => boolean>> = {
 };
 
 const Row = ({ row: { type, amount, description, created_at } }: { readonly row: TransactionRow }) => {
-  const [main = '', ...details] = formatAirportCodes(description ?? '')
+  const [main = '', ...details] = formatAirportCodes(inPresentLanguage(description ?? ''))
     .split('|')
     .map((part) => part.trim());
   return (

@@ -73,12 +73,10 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
   const seat = draftedAircraft(draft, pilot);
   const seatedIn = fleet.find(({ id }) => id === seat);
   const isFlying = !isHolder && flown !== undefined && isOnAir(flown);
-  const note = () => {
-    if (isFlying) return `${t('cp_pilot_flying')} ${flown.short_name || '?'}`;
-    const elsewhere =
-      !isHolder && seatedIn ? fill(t('cp_pilot_reassign'), { ac: seatedIn.short_name }) + t('cp_pilot_already_assigned') : '';
-    return `${pilot.current_rating ?? '—'} · Lv.${pilot.current_level}${elsewhere}`;
-  };
+  const note = isFlying
+    ? `${t('cp_pilot_flying')} ${flown.short_name || '?'}`
+    : `${pilot.current_rating ?? '—'} · Lv.${pilot.current_level}`;
+  const elsewhere = !isFlying && !isHolder && seatedIn && fill(t('cp_pilot_reassign'), { ac: seatedIn.short_name });
   return (
     <button
       type="button"
@@ -90,7 +88,9 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
       <GradeDot employee={pilot} />
       <span>
         {getEmpName(pilot)} {tierStars(pilot.enhancement_tier)}
-        <small>{note()}</small>
+        <small>{note}</small>
+        {/* On a line of its own: without the dot that joins it to others. */}
+        {elsewhere && <small>{(elsewhere + t('cp_pilot_already_assigned')).replace(/^[ ·]+/, '')}</small>}
       </span>
       {isHolder && <em>{t('cp_check_unassign')}</em>}
     </button>

@@ -9,6 +9,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
+import { Group } from '../../widgets/Group.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
 import { toggleSeat, useAssignments } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
@@ -62,9 +63,10 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
   const isFree = !isPlayers && !holder;
   const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);
+  const label = t(slot === 'CAPTAIN' ? 'cp_cpt_slot' : 'cp_fo_slot');
   return (
-    <div className="seat">
-      <small>{t(slot === 'CAPTAIN' ? 'cp_cpt_slot' : 'cp_fo_slot')}</small>
+    <Group name={`${aircraft.name} ${aircraft.registration ?? ''} ${label}`} className="seat">
+      <small>{label}</small>
       <button
         type="button"
         data-seat={seat}
@@ -78,7 +80,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
         {!isPlayers && holder && <Pilot pilot={holder} />}
       </button>
       {isOpen && !isLocked && <CrewChooser aircraft={aircraft} slot={slot} seat={seat} holder={isPlayers ? undefined : holder} />}
-    </div>
+    </Group>
   );
 };
 

@@ -4,6 +4,7 @@ import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
+import { Group } from '../../widgets/Group.tsx';
 import { toggleSeat, useAssignments } from './assignments.ts';
 import { Face } from './Face.tsx';
 import { HubChooser } from './HubChooser.tsx';
@@ -13,10 +14,12 @@ interface SeatProps {
   readonly job: GroundRole;
   readonly index: number;
   readonly holder: StaffRecord | null;
-  readonly label?: string;
+  readonly label: string;
+  /** Of many alike, only whoever hears the game is told which one it is. */
+  readonly isUnlabelled?: boolean;
 }
 
-const Seat = ({ job, index, holder, label }: SeatProps) => {
+const Seat = ({ job, index, holder, label, isUnlabelled = false }: SeatProps) => {
   const seat = `${job} ${index}`;
   const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
   const isBusy = useHubMoves((moves) => moves.isBusy);
@@ -28,29 +31,31 @@ const Seat = ({ job, index, holder, label }: SeatProps) => {
     onClick: ({ currentTarget }: React.MouseEvent<HTMLElement>) => toggleSeat(seat, currentTarget),
   } as const;
   return (
-    <li className="seat">
-      {label && <small>{label}</small>}
-      {holder ? (
-        <div className="filled">
-          <Face employee={holder} />
-          <span>
-            <strong>{getEmpName(holder)}</strong>
-            <small>
-              <b style={{ color: GRADE_COLOR[holder.grade] }}>{holder.grade}</b> Lv.{holder.current_level}
-            </small>
-            <small title={skills.join(' · ')}>{skills.join(' · ')}</small>
-          </span>
-          <button {...choose}>{t('cp_change')}</button>
-          <button type="button" aria-disabled={isBusy} onClick={() => void unassignFromHub(holder)}>
-            {t('cp_unassign')}
+    <li>
+      <Group name={label} className="seat">
+        {!isUnlabelled && <small>{label}</small>}
+        {holder ? (
+          <div className="filled">
+            <Face employee={holder} />
+            <span>
+              <strong>{getEmpName(holder)}</strong>
+              <small>
+                <b style={{ color: GRADE_COLOR[holder.grade] }}>{holder.grade}</b> Lv.{holder.current_level}
+              </small>
+              <small title={skills.join(' · ')}>{skills.join(' · ')}</small>
+            </span>
+            <button {...choose}>{t('cp_change')}</button>
+            <button type="button" aria-disabled={isBusy} onClick={() => void unassignFromHub(holder)}>
+              {t('cp_unassign')}
+            </button>
+          </div>
+        ) : (
+          <button {...choose} className="free">
+            {t('cp_assign_empty')}
           </button>
-        </div>
-      ) : (
-        <button {...choose} className="free">
-          {t('cp_assign_empty')}
-        </button>
-      )}
-      {isOpen && <HubChooser job={job} index={index} holder={holder} seat={seat} />}
+        )}
+        {isOpen && <HubChooser job={job} index={index} holder={holder} seat={seat} />}
+      </Group>
     </li>
   );
 };
@@ -83,8 +88,15 @@ export const HubSeats = () => {
       </h3>
       <ul className="desks">
         {mechanicSeats.map((holder, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
-          <Seat key={index} index={index} holder={holder} job="MECHANIC" />
+          <Seat
+            // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
+            key={index}
+            index={index}
+            holder={holder}
+            job="MECHANIC"
+            label={`${t('cp_role_mechanic')} ${index + 1}`}
+            isUnlabelled
+          />
         ))}
       </ul>
     </>

@@ -12,6 +12,7 @@ import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
 import { atServerTime } from '../../time/atServerTime.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
+import { Group } from '../../widgets/Group.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
@@ -79,7 +80,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
           <LifeBar share={left / whole} color={color} />
         </span>
       </div>
-      <div className="actions">
+      <Group name={`${aircraft.name} ${aircraft.registration || aircraft.reg}`} className="actions">
         {!isLeased && <b>{price === null ? '–' : dollars(price)}</b>}
         {isLeased && (
           <button
@@ -94,7 +95,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
         <button type="button" className="quiet" disabled={obstacle !== null} onClick={onSell}>
           {t(obstacle ?? (isLeased ? 'mkt_return_btn' : 'mkt_sell_btn'))}
         </button>
-      </div>
+      </Group>
     </li>
   );
 };

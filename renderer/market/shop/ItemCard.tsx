@@ -3,8 +3,9 @@ import type { ItemDefinition } from '../../../rules/records/items.ts';
 import { tint } from '../../looks/tint.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
+import { Group } from '../../widgets/Group.tsx';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
-import { ITEM_GRADE_COLOR } from '../items/itemLook.ts';
+import { ITEM_GRADE_COLOR, shownItemName } from '../items/itemLook.ts';
 import { shopType } from './shopLook.ts';
 
 interface Props {
@@ -31,10 +32,10 @@ export const ItemCard = ({ item, count, price, action }: Props) => {
         </p>
         <p>{getItemDescription(item)}</p>
       </div>
-      <footer>
+      <Group name={shownItemName(item)} className="deal">
         {price}
         {action}
-      </footer>
+      </Group>
     </li>
   );
 };

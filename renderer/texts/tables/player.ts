@@ -10,7 +10,7 @@ export const player = {
   skill_gacha_rate: { ko: '모집 확률 증가', en: 'Gacha Rate Up', ja: '募集確率増加' },
   skill_office_discount: { ko: '사무실 비용 절감', en: 'Office Expense Reduction', ja: 'オフィス費用削減' },
   skill_passive: { ko: '패시브', en: 'Passive', ja: 'パッシブ' },
-  mi_pilot_name: { ko: '조종사 이름', en: 'Pilot Name', ja: '操縦士名' },
+  mi_pilot_name: { ko: '기장 이름', en: 'Pilot Name', ja: '機長名' },
   mi_pilot_level: { ko: '조종사 레벨', en: 'Pilot Level', ja: '操縦士レベル' },
   mi_pilot_rating: { ko: '조종사 레이팅', en: 'Pilot Rating', ja: '操縦士レーティング' },
   mi_rating_progress: { ko: '시험 진행 중', en: 'exam in progress', ja: '試験進行中' },

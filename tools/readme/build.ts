@@ -1,0 +1,69 @@
+/** The pictures at the top of the README, taken of the running game: `npx node tools/readme/build.ts`. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { type Captain, foundCompany } from '../../e2e/company.ts';
+import { newAircraft } from '../../gameServer/fleet/newAircraft.ts';
+import { startSandbox } from '../../gameServer/sandbox.ts';
+import { findBackend, startFlight } from '../../simulatedFlight/startFlight.ts';
+import { setUp } from '../steps.mjs';
+
+/** Types by registration. */
+const fleet = { HL8302: 'AL003', HL5240: 'TP011', HL5118: 'TP001', HL2062: 'MP001', HL7224: 'JT006' };
+
+const take = async (page: Page, name: string): Promise<void> => {
+  // What slides in has come to its place by then.
+  await wait(2500);
+  await page.screenshot({ path: path.join(import.meta.dirname, `${name}.jpg`), type: 'jpeg', quality: 80 });
+};
+
+const flyHalfway = async ({ home, page, press }: Captain): Promise<void> => {
+  await press('Contracts');
+  await page.locator('.offer:not([aria-disabled="true"])').first().click();
+  await press('Accept Contract');
+  const title = (await page.locator('.flight-header h1').textContent()) ?? '';
+  const [, from = '', to = ''] = /(\w+) → (\w+)/.exec(title) ?? [];
+  const flight = await startFlight({ from, to, aircraft: 'C172', simRate: 200, parkedSec: 3 }, findBackend(home));
+  await page.locator('.active-mission .phase-row .done').getByText('Takeoff').waitFor({ timeout: 0 });
+  await wait(8000);
+  await flight.order({ simRate: 1 });
+};
+
+const takeAll = async (folder: string): Promise<void> => {
+  const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
+  try {
+    const captain = await foundCompany(sandbox, 'Larkspur Air');
+    try {
+      const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
+      sandbox.change(player, ({ game, reference }) => {
+        for (const [registration, id] of Object.entries(fleet)) {
+          const type = reference.aircraft.getById(id);
+          if (type) game.aircraft.push({ ...newAircraft(type, { at: 'RKPU', registration }), hub_visited_ever: 1 });
+        }
+      });
+      const { page, press, reload } = captain;
+      await page.evaluate(() => window.gameStateAPI.saveUser({ assigned_aircraft_id: 1, tutorial_step: 99 }));
+      await reload();
+      await take(page, 'home');
+      await press('Aircraft');
+      await take(page, 'hangar');
+      await press('← Back');
+      await flyHalfway(captain);
+      await take(page, 'flight');
+    } finally {
+      await captain.leave();
+    }
+  } finally {
+    await sandbox.close();
+  }
+};
+
+if (!(await setUp('pack'))) process.exit(1);
+const folder = mkdtempSync(path.join(tmpdir(), 'readme-'));
+try {
+  await takeAll(folder);
+} finally {
+  rmSync(folder, { recursive: true });
+}
