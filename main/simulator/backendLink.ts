@@ -19,7 +19,7 @@ interface BackendLink {
 export interface BackendLinkOptions {
   readonly clock: Pick<Clock, 'after'>;
   /** Asked before each attempt. Null while there is nobody to connect to. */
-  readonly findBackend: () => BackendPlace | null;
+  readonly findBackend: () => Promise<BackendPlace | null>;
   readonly onOpen: () => void;
   readonly onText: (text: string) => void;
   /** Also after each attempt that failed. */
@@ -29,6 +29,7 @@ export interface BackendLinkOptions {
 export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose }: BackendLinkOptions): BackendLink => {
   let ws: WebSocket | null = null;
   let cancelReconnect = (): void => undefined;
+  let destroyed = false;
   const isOpen = () => ws?.readyState === WebSocket.OPEN;
 
   const tryAgain = () => {
@@ -37,8 +38,9 @@ export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose 
     onClose();
   };
 
-  const connect = () => {
-    const place = findBackend();
+  const connect = async () => {
+    const place = await findBackend();
+    if (destroyed) return;
     if (!place) return tryAgain();
     ws = new WebSocket(`ws://127.0.0.1:${place.port}`, {
       handshakeTimeout: handshakeWithinMs,
@@ -58,6 +60,7 @@ export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose 
     },
     connect,
     destroy: () => {
+      destroyed = true;
       cancelReconnect();
       ws?.removeAllListeners().on('error', () => undefined);
       ws?.terminate();

@@ -11,6 +11,7 @@ export interface BackendCommand {
 }
 
 export interface ChildHandle {
+  readonly pid?: number | undefined;
   /** Null while it runs. */
   readonly exitCode: number | null;
   readonly killed: boolean;

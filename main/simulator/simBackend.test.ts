@@ -1,8 +1,11 @@
 import { EventEmitter } from 'node:events';
+import { writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
 import path from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createManualClock } from '../testClock.ts';
 import { startDevelopmentSimBackend, startPackagedSimBackend, superviseSimBackend } from './simBackend.ts';
+import { usePortFile } from './testBackend.ts';
 
 class FakeChild extends EventEmitter {
   exitCode: number | null = null;
@@ -20,7 +23,7 @@ const createMachine = (files: readonly string[] = []) => {
     children.push(child);
     return child;
   });
-  const deps = { exists: (file: string) => files.includes(file), spawn, after: clock.after, logger };
+  const deps = { exists: (file: string) => files.includes(file), spawn, clock, logger };
   const supervise = () => superviseSimBackend({ executable: 'backend', cwd: '.' }, deps, onDiagnostic);
   return { clock, children, onDiagnostic, logger, spawn, deps, supervise };
 };
@@ -39,14 +42,46 @@ test('a backend that ends is started again, later each time', async () => {
   expect(onDiagnostic).toHaveBeenLastCalledWith('BACKEND_UNEXPECTED_EXIT', { signal: 'SIGKILL' });
 });
 
-test('only the running backend of the project says where it listens', () => {
+test('only the running backend of the project says where it listens', async () => {
   const { children, deps, onDiagnostic } = createMachine([path.normalize('/wl/simulatedFlight/main.ts')]);
   const backend = startDevelopmentSimBackend('/wl', deps, onDiagnostic);
-  expect(backend?.place).toBeNull();
+  expect(await backend?.findPlace()).toBeNull();
   children[0]?.emit('message', { port: 9000, key: 'secret' });
-  expect(backend?.place).toEqual({ port: 9000, key: 'secret' });
+  expect(await backend?.findPlace()).toEqual({ port: 9000, key: 'secret' });
   children[0]?.emit('exit', 1, null);
-  expect(backend?.place).toBeNull();
+  expect(await backend?.findPlace()).toBeNull();
+});
+
+test('an installed backend is found at the port that it has written itself since its start', async () => {
+  const file = usePortFile('9000');
+  const { clock, children, supervise } = createMachine();
+  const backend = supervise();
+  expect(await backend.findPlace()).toBeNull();
+  writeFileSync(file, '9001');
+  expect(await backend.findPlace()).toEqual({ port: 9001 });
+  children[0]?.emit('exit', 1, null);
+  expect(await backend.findPlace()).toBeNull();
+  await clock.advance(1000);
+  expect(children).toHaveLength(2);
+  expect(await backend.findPlace()).toBeNull();
+});
+
+test.runIf(process.platform === 'linux')('one that writes no port has the usual one, unless another user does', async () => {
+  usePortFile();
+  const { clock, supervise } = createMachine();
+  const usual = createServer().listen(8790, '127.0.0.1');
+  // Whoever has it already runs as this user too.
+  await new Promise((resolve) => usual.once('listening', resolve).once('error', resolve));
+  onTestFinished(() => void usual.close());
+  const backend = supervise();
+  await clock.advance(9000);
+  expect(await backend.findPlace()).toBeNull();
+  await clock.advance(2000);
+  expect(await backend.findPlace()).toEqual({ port: 8790 });
+  const own = process.getuid?.() ?? 0;
+  const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
+  onTestFinished(() => getuid.mockRestore());
+  expect(await backend.findPlace()).toBeNull();
 });
 
 test('a failed start counts once, whatever the child still reports, and is tried again', async () => {

@@ -4,20 +4,23 @@ import path from 'node:path';
 import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf } from '../untypedFields.ts';
-import type { BackendPlace } from './backendPort.ts';
+import { type BackendPlace, forgetWrittenPort, readWrittenPort, USUAL_PORT } from './backendPort.ts';
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
+import { isHeldBy } from './portOwner.ts';
 
 /** The last one holds for every later restart too, however long the backend has run in between. */
 const RESTART_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000] as const;
+/** On a busy computer, with a virus scanner that reads all of it first. */
+const writesPortWithinMs = 10_000;
 
 interface SimBackendDeps {
   readonly exists: (path: string) => boolean;
   readonly spawn: (command: BackendCommand) => ChildHandle;
-  readonly after: Clock['after'];
+  readonly clock: Pick<Clock, 'after' | 'monotonicNow'>;
   readonly logger: Pick<Console, 'log' | 'warn' | 'error'>;
 }
 
-export const defaultDeps: SimBackendDeps = { exists: existsSync, spawn, after: systemClock.after, logger: console };
+export const defaultDeps: SimBackendDeps = { exists: existsSync, spawn, clock: systemClock, logger: console };
 
 export type BackendDiagnosticHook = (
   event: 'BACKEND_START_FAILED' | 'BACKEND_UNEXPECTED_EXIT',
@@ -25,8 +28,8 @@ export type BackendDiagnosticHook = (
 ) => void;
 
 export interface SimBackend {
-  /** Null while it listens nowhere. Undefined: this one writes its port into a file. */
-  readonly place: BackendPlace | null | undefined;
+  /** Null while nobody knows that it listens. Whoever else listens on this computer is never taken for it. */
+  findPlace(): Promise<BackendPlace | null>;
   /** For good. */
   stop(): void;
 }
@@ -67,22 +70,25 @@ export const superviseSimBackend = (
   deps: SimBackendDeps,
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend => {
-  const { logger } = deps;
+  const { logger, clock } = deps;
   // A child that is not this one has ended or was stopped: what it still reports is old.
   let running: ChildHandle | null = null;
   let place: BackendPlace | null = null;
   let cancelRestart = (): void => undefined;
   let failureCount = 0;
+  let startedAt = 0;
 
   const scheduleRestart = () => {
     const delay = RESTART_DELAYS_MS[failureCount] ?? 30_000;
     failureCount += 1;
     logger.warn(`[SimBackend] restarting in ${delay}ms`);
-    cancelRestart = deps.after(delay, spawnOne);
+    cancelRestart = clock.after(delay, spawnOne);
   };
 
   const spawnOne = () => {
     try {
+      if (!command.hasChannel) forgetWrittenPort();
+      startedAt = clock.monotonicNow();
       running = deps.spawn(command);
     } catch (error) {
       onDiagnostic('BACKEND_START_FAILED');
@@ -116,8 +122,12 @@ export const superviseSimBackend = (
 
   spawnOne();
   return {
-    get place() {
-      return command.hasChannel ? place : undefined;
+    findPlace: async () => {
+      if (!running || command.hasChannel) return place;
+      const port = readWrittenPort();
+      if (port !== null) return { port };
+      const isLate = clock.monotonicNow() - startedAt > writesPortWithinMs;
+      return isLate && (await isHeldBy(running.pid ?? 0, USUAL_PORT)) ? { port: USUAL_PORT } : null;
     },
     stop: () => {
       cancelRestart();

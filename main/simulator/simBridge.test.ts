@@ -4,7 +4,7 @@ import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import { createManualClock } from '../testClock.ts';
-import { getBackendPort } from './backendPort.ts';
+import { readWrittenPort } from './backendPort.ts';
 import { createSimBridge } from './simBridge.ts';
 import { startTestBackend, usePortFile } from './testBackend.ts';
 
@@ -29,7 +29,7 @@ const createBridge = () => {
     onTelemetryUnavailable: vi.fn(),
   };
   const pushToWindow = vi.fn();
-  const bridge = createSimBridge({ callbacks, pushToWindow, clock, findBackend: () => ({ port: getBackendPort() }) });
+  const bridge = createSimBridge({ callbacks, pushToWindow, clock, findBackend: async () => ({ port: readWrittenPort() ?? 1 }) });
   onTestFinished(bridge.destroy);
   /** Waits until the window has been told exactly this since the last time. */
   const windowHears = async (...channels: readonly string[]) => {
@@ -55,14 +55,14 @@ const connect = async () => {
 
 test.each([
   [' 9000 \n', 9000],
-  ['0', 8790],
-  ['-9000', 8790],
-  ['99999', 8790],
-  ['port', 8790],
-  [undefined, 8790],
-])('a port file with %j leads to port %i', (content, port) => {
+  ['0', null],
+  ['-9000', null],
+  ['99999', null],
+  ['port', null],
+  [undefined, null],
+])('a port file with %j leads to port %j', (content, port) => {
   usePortFile(content);
-  expect(getBackendPort()).toBe(port);
+  expect(readWrittenPort()).toBe(port);
 });
 
 test.skipIf(process.platform === 'win32')(
@@ -72,14 +72,14 @@ test.skipIf(process.platform === 'win32')(
     const own = process.getuid?.() ?? 0;
     const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
     onTestFinished(() => getuid.mockRestore());
-    expect(getBackendPort()).toBe(8790);
+    expect(readWrittenPort()).toBeNull();
     getuid.mockReturnValue(own);
-    expect(getBackendPort()).toBe(9000);
+    expect(readWrittenPort()).toBe(9000);
 
     const file = path.join(tmpdir(), 'wingloom.port');
     renameSync(file, `${file}.other`);
     symlinkSync(`${file}.other`, file);
-    expect(getBackendPort()).toBe(8790);
+    expect(readWrittenPort()).toBeNull();
   },
 );
 

@@ -8,13 +8,14 @@ import { startBackend } from '../../simulatedFlight/backend.ts';
 import { startFlight } from '../../simulatedFlight/startFlight.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { startProgram } from '../shell/program.ts';
+import type { Step } from '../shell/steps.ts';
 import { createManualClock } from '../testClock.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
 import { startTestBackend, usePortFile } from './testBackend.ts';
 // The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
 import '../shell/runProgram.ts';
 
-const createLink = async () => {
+const createLink = async ({ startsBackend = false } = {}) => {
   usePortFile();
   const backend = await startTestBackend();
   const db = new Sqlite(':memory:');
@@ -30,14 +31,15 @@ const createLink = async () => {
     diagnostics,
     clock,
     recordSimulatorCrash: () => undefined,
-    desktop: { packaged: false, folders: { application: '', resources: '', userData: '' } },
+    desktop: { packaged: true, folders: { application: '', resources: '/nowhere', userData: '' } },
     save: { getGameStateDb: () => db },
     pushToWindow: vi.fn(),
   });
   onTestFinished(link.disconnect);
+  if (startsBackend) link.startBackend();
   link.connect();
   const state = diagnostics.simulatorState;
-  await vi.waitFor(() => expect(state.diagnosticConnectionState).toBe('BRIDGE_CONNECTED'));
+  await vi.waitFor(() => expect(state.diagnosticConnectionState).toMatch('BRIDGE_'));
   return { link, backend, db, state, livePositionPublisher, clock };
 };
 
@@ -58,6 +60,11 @@ test('the latest sample tells where the aircraft stands, until the simulator is 
   await vi.waitFor(() => expect(state.departureGroundSample).not.toBeNull());
   link.disconnect();
   expect(state.departureGroundSample).toBeNull();
+});
+
+test('a program that was installed without its backend takes nobody else for it', async () => {
+  const { state } = await createLink({ startsBackend: true });
+  expect(state.diagnosticConnectionState).toBe('BRIDGE_DISCONNECTED');
 });
 
 test('the page hears only of a crash that the stored flight has, too', async () => {
@@ -86,7 +93,8 @@ test('a page that is loaded again in the middle of a flight hears of the link, t
   const bundle = path.join(desktop.folders.application, 'dist', 'main');
   mkdirSync(bundle, { recursive: true });
   writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');
-  await startProgram(desktop, { args: [], env: {} });
+  const runStep = ({ name, run }: Step) => (name === 'start the simulator backend' ? undefined : run());
+  await startProgram(desktop, { args: [], env: {}, runStep });
   const [window] = desktop.windows;
   if (!window) throw new Error('NO_WINDOW');
   onTestFinished(async () => {

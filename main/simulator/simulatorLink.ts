@@ -10,7 +10,7 @@ import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
-import { getBackendPort } from './backendPort.ts';
+import { readWrittenPort } from './backendPort.ts';
 import {
   type BackendDiagnosticHook,
   defaultDeps,
@@ -42,14 +42,16 @@ const flightDataNews = channel('wingloom:flight-data');
 export const createSimulatorLink = (services: SimulatorLinkServices) => {
   const { desktop, save, diagnostics, livePositionPublisher, clock } = services;
   const { localDiagnostics, recordConnectionDiagnostic, runtimeDiagnostics, simulatorState } = diagnostics;
-  let simBackend: SimBackend | null = null;
+  /** Null: there is none. Undefined while this program has started none, and whoever runs may have been started for it. */
+  let simBackend: SimBackend | null | undefined;
 
   const bridge = createSimBridge({
     pushToWindow: services.pushToWindow,
     clock,
-    findBackend: () => {
-      const place = simBackend?.place;
-      return place === undefined ? { port: getBackendPort() } : place;
+    findBackend: async () => {
+      if (simBackend) return simBackend.findPlace();
+      const port = simBackend === undefined ? readWrittenPort() : null;
+      return port === null ? null : { port };
     },
     callbacks: {
       stampTelemetry: runtimeDiagnostics.receive,

@@ -6,15 +6,17 @@ import path from 'node:path';
 import { onTestFinished, vi } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
 
-/** Gives the test a folder for the port file, so that it meets no simulator of its machine. */
-export const usePortFile = (content?: string): void => {
+/** Gives the test a folder for the port file, so that it meets no simulator of its machine, and the file's path. */
+export const usePortFile = (content?: string): string => {
   const folder = mkdtempSync(path.join(tmpdir(), 'port-file-'));
   for (const name of ['TMPDIR', 'TMP', 'TEMP']) vi.stubEnv(name, folder);
-  if (content !== undefined) writeFileSync(path.join(folder, 'wingloom.port'), content);
+  const file = path.join(folder, 'wingloom.port');
+  if (content !== undefined) writeFileSync(file, content);
   onTestFinished(() => {
     vi.unstubAllEnvs();
     rmSync(folder, { recursive: true });
   });
+  return file;
 };
 
 export const startTestBackend = async () => {
