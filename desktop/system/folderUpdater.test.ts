@@ -99,6 +99,32 @@ test('where the folder of the program can not be moved, the old version starts a
 });
 
 test.each([
+  ['for a while', 5, 'game'],
+  ['for long', 1000, 'game.previous'],
+])('a program whose folders are held %s in the middle of their moves starts, and has its place again', async (_, tries, home) => {
+  const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
+  onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+  const application = path.join(root, 'game');
+  const start = path.join(application, 'start.mjs');
+  for (const folder of [application, `${application}.next`]) mkdirSync(folder);
+  writeFileSync(
+    start,
+    `import { writeFileSync } from 'node:fs'; writeFileSync(import.meta.dirname + '/../restarted', import.meta.dirname);`,
+  );
+  const holder = `
+    let refusals = 0;
+    const isHeld = (from) => !existsSync('restarted') && (from === next || from === application + '.previous' && ++refusals < ${tries});
+    const move = (from, to) => {
+      if (isHeld(from)) return;`;
+  const script = swapScript.replace('const move = (from, to) => {', holder).replace(/wait\(\d+\)/g, 'wait(0)');
+  const { pid: ended } = spawnSync(process.execPath, ['--version']);
+  const args = ['--input-type=module', '-e', script, `${ended}`, application, `${application}.next`, process.execPath, start];
+  spawnSync(process.execPath, args, { cwd: root });
+  await vi.waitFor(() => expect(readFileSync(path.join(root, 'restarted'), 'utf8')).toBe(path.join(root, home)));
+  expect(existsSync(application)).toBe(true);
+});
+
+test.each([
   ['of another version than was signed', { version: '9.0.0' }, 'own', 'UPDATE_NOT_GENUINE'],
   ['with other contents', { sha512: '00' }, 'own', 'UPDATE_NOT_GENUINE'],
   ['without a key to check it', {}, null, 'UPDATE_KEY_MISSING'],

@@ -9,6 +9,7 @@ export const swapScript = `
 import { spawn } from 'node:child_process';
 import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
+import { sep } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
 const [pid, application, next, program, ...args] = process.argv.slice(1);
@@ -41,12 +42,23 @@ for (let left = 50; left > 0 && existsSync(next); left -= 1) {
   if (!existsSync(application)) move(next, application);
   if (existsSync(next)) await wait(200);
 }
-if (!existsSync(application)) move(previous, application);
+for (let left = 50; left > 0 && !existsSync(application); left -= 1) {
+  move(previous, application);
+  if (!existsSync(application)) await wait(200);
+}
 try {
   if (existsSync(next)) writeFileSync('${heldNote}', '');
 } catch {
   // The old version has to start also where nothing can be told.
 }
+// Held all the time, it is started where it lies.
+const home = existsSync(application) ? application : previous;
+const locate = (text) => (text?.startsWith(application + sep) ? home + text.slice(application.length) : text);
 // Whoever stands in the program's folder holds it, and the next version could not take its place.
-if (program) spawn(program, args, { cwd: homedir(), detached: true, stdio: 'ignore' }).unref();
+if (program) spawn(locate(program), args.map(locate), { cwd: homedir(), detached: true, stdio: 'ignore' }).unref();
+// The player's own way to the program leads to its old place: the new version takes it as soon as it is free.
+while (!existsSync(application) && existsSync(next)) {
+  move(next, application);
+  await wait(1000);
+}
 `;
