@@ -7,4 +7,5 @@ test.each([
   ['하늘빛 항공 👩‍✈️', '하늘빛 항공 👩‍✈️'],
   ['שלום', 'שלום'],
   [null, ''],
+  [`a${'🛫'.repeat(70_000)}`, `a${'🛫'.repeat(79)}`],
 ])('%j reads as %j', (name, plain) => expect(plainName(name)).toBe(plain));

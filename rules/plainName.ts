@@ -1,5 +1,8 @@
-/** Signs that nobody sees, but that turn the text around them about, or end its line. */
-const hiddenSigns = /[\p{Bidi_Control}\p{Cc}\p{Zl}\p{Zp}]/gu;
+/** Signs that nobody sees, but that turn the text around them about, or end its line; and half a sign. */
+const hiddenSigns = /[\p{Bidi_Control}\p{Cc}\p{Zl}\p{Zp}\p{Cs}]/gu;
 
-/** The name without what could make it pass for another player's. Empty for nobody's. */
-export const plainName = (name: string | null | undefined): string => (name ?? '').replace(hiddenSigns, '');
+/** Longer than any name may be, so that whoever wishes for too long a one is still told; a screen full of them is soon drawn. */
+const drawnLength = 160;
+
+/** The name without what could make it pass for another player's, or hold up the page. Empty for nobody's. */
+export const plainName = (name: string | null | undefined): string => (name ?? '').slice(0, drawnLength).replace(hiddenSigns, '');

@@ -164,6 +164,24 @@ test('a feed that names another host for the download gives it no access', async
   expect(asked).toEqual([undefined]);
 });
 
+test('a feed that never ends is left at once', async () => {
+  const { updater } = await createWorld();
+  const left = vi.fn();
+  const endless = createServer((_, response) => {
+    response.on('close', left);
+    const go = () => {
+      while (!response.destroyed && response.write(' '.repeat(65_536)));
+    };
+    response.on('drain', go);
+    go();
+  });
+  await new Promise<void>((resolve) => endless.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => void endless.close());
+  updater.setFeedURL(`http://127.0.0.1:${(endless.address() as AddressInfo).port}`);
+  await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_FEED_UNREADABLE');
+  await vi.waitFor(() => expect(left).toHaveBeenCalled());
+});
+
 test('a program folder that holds the save is not replaced', async () => {
   const { updater } = await createWorld({}, 'own', undefined, 'game/saves/updates');
   await updater.checkForUpdates();

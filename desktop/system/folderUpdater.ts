@@ -51,6 +51,8 @@ interface FolderUpdaterOptions {
 
 const PROGRESS_EVERY_MS = 250;
 const CHECK_TIMEOUT_MS = 15_000;
+/** Room for long release notes. A reply without an end would fill the memory before its time is over. */
+const LONGEST_MANIFEST_BYTES = 1024 * 1024;
 
 /** Names the system too: a genuine version for another one would take the place of this one, and never start. */
 export const signedText = (
@@ -64,6 +66,17 @@ const safeAddress = (address: string, base?: string): string => {
   const isLocal = url.protocol === 'http:' && url.hostname === '127.0.0.1';
   if (url.protocol !== 'https:' && !isLocal) throw new Error('UPDATE_ADDRESS_NOT_SAFE');
   return url.href;
+};
+
+const readJson = async ({ body }: Response): Promise<unknown> => {
+  const pieces: Uint8Array[] = [];
+  let left = LONGEST_MANIFEST_BYTES;
+  for await (const piece of body ?? []) {
+    left -= piece.length;
+    if (left < 0) throw new Error('UPDATE_FEED_UNREADABLE');
+    pieces.push(piece);
+  }
+  return JSON.parse(Buffer.concat(pieces).toString('utf8'));
 };
 
 const readManifest = (value: unknown, keyFile: string): UpdateManifest => {
@@ -163,7 +176,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     checkForUpdates: async () => {
       offered = null;
       const response = await get(safeAddress('latest.json', feed), AbortSignal.timeout(CHECK_TIMEOUT_MS));
-      offered = readManifest(await response.json(), keyFile);
+      offered = readManifest(await readJson(response), keyFile);
       return { updateInfo: offered };
     },
     downloadUpdate: async () => {

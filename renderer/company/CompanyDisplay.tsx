@@ -24,7 +24,7 @@ interface Props {
 export const CompanyDisplay = (props: Props) => {
   const { hasCompanyName, companyName, hasTag, tag, hasNicknameSuffix, nickname } = resolveCompanyDisplay(
     plainName(props.companyName),
-    props.companyTag,
+    plainName(props.companyTag),
     plainName(props.nickname),
   );
   if (!hasCompanyName) return nickname;
