@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
+import { findReachableFolder } from './chromium/snap.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
 import { isPackaged, readFolders, readVersion } from './system/folders.ts';
@@ -29,7 +30,10 @@ export const createSystemDesktop = (): Desktop => {
   const setUpBrowsers = (): BrowserSetup[] =>
     findBrowsers().map((program, place) => ({
       program,
-      profile: path.join(folders.userData, place === 0 ? 'browser' : `browser-${path.parse(program).name}`),
+      profile: path.join(
+        findReachableFolder(program, folders.userData),
+        place === 0 ? 'browser' : `browser-${path.parse(program).name}`,
+      ),
       icon: path.join(folders.resources, 'icon.ico'),
       headless,
       debuggingPort: !packaged && process.env.WL_DEVTOOLS === '1',

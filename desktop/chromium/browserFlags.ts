@@ -95,6 +95,6 @@ export const browserFlags = (look: BrowserLook, profile: string, machine: Machin
   ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The browser's own sandbox refuses to work for the administrator.
   ...(machine.isRoot ? ['--no-sandbox'] : []),
-  // Maps would stay empty: only a browser without a window draws them by itself then.
-  ...(machine.hasGraphicsCard || look.headless ? [] : ['--enable-unsafe-swiftshader']),
+  // Else there are no maps where the card is missing, or is one that the browser won't use.
+  ...(machine.systemDraws ? [] : ['--enable-unsafe-swiftshader']),
 ];

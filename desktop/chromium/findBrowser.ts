@@ -50,7 +50,7 @@ const usualPlaces = (platform: NodeJS.Platform, environment: Environment): strin
     'microsoft-edge-stable',
     'microsoft-edge',
   ];
-  // A browser from a snap can't reach the hidden folder that its profile lies in: better any other.
+  // One from a snap starts slowly, and sees little of the computer: better any other.
   return [[...onPath, '/usr/bin', '/usr/local/bin', '/opt/google/chrome'], ['/snap/bin']].flatMap((folders) =>
     names.flatMap((name) => folders.map((folder) => `${folder}/${name}`)),
   );

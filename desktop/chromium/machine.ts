@@ -1,21 +1,20 @@
 /** What the browser has to know of this computer. */
-import { existsSync, readdirSync } from 'node:fs';
 import { frontDoor, pageOrigin } from '../page/origin.ts';
 
 export interface Machine {
   /** The program runs as its administrator. */
   readonly isRoot: boolean;
-  readonly hasGraphicsCard: boolean;
+  /** Where no graphics card can be used, the system draws in its place. */
+  readonly systemDraws: boolean;
   /** Windows stay where they are put. On Linux their manager would bring this one back to the screen. */
   readonly canHideWindow: boolean;
 }
 
 const onLinux = process.platform === 'linux';
 
-/** Elsewhere the system draws in the place of a missing card. */
 export const machine: Machine = {
   isRoot: process.getuid?.() === 0,
-  hasGraphicsCard: !onLinux || (existsSync('/dev/dri') && readdirSync('/dev/dri').some((name) => name.startsWith('renderD'))),
+  systemDraws: !onLinux,
   canHideWindow: !onLinux,
 };
 

@@ -6,6 +6,7 @@ import { createMessagePage } from './firstPage.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { startPageServer } from './pageServer.ts';
 import { prepareProfile } from './profile.ts';
+import { findReachableFolder } from './snap.ts';
 import type { BrowserSetup } from './window.ts';
 
 const size = { width: 800, height: 450 };
@@ -14,7 +15,7 @@ const size = { width: 800, height: 450 };
 export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
   const server = await startPageServer({ html: async () => createMessagePage(title, message), icon: setup.icon });
   // Apart from the player's own folder, which may be what the message is about.
-  const profile = mkdtempSync(path.join(tmpdir(), 'message-'));
+  const profile = mkdtempSync(path.join(findReachableFolder(setup.program, tmpdir()), 'message-'));
   try {
     prepareProfile(profile);
     const { ended } = launchBrowser(setup.program, profile, {
