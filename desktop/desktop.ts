@@ -105,8 +105,11 @@ export interface Desktop {
   takeSingleInstanceLock(onSecondStart: () => void): Promise<boolean>;
   /** Fails with BROWSER_GONE when the player closes the window before it has its page. */
   openWindow(options: WindowOptions): Promise<DesktopWindow>;
-  /** Shows a text with one button, in a window of its own, and waits until the player has read it. */
-  showMessage(title: string, message: string): Promise<void>;
+  /**
+   * Shows a text with one button, in a window of its own, and waits until the player has read it. Some computers can show
+   * it only in English.
+   */
+  showMessage(title: string, message: string, english: string): Promise<void>;
   /** Opens an address in the system's own browser. */
   openExternal(url: string): Promise<void>;
   /** The returned function ends the watch. */

@@ -74,13 +74,13 @@ export const createSystemDesktop = (): Desktop => {
       window = await showInAny(setUpBrowsers(), (setup) => openWindow(options, setup));
       return window;
     },
-    showMessage: async (title, message) => {
+    showMessage: async (title, message, english) => {
       // Nobody could answer it.
       if (headless) return;
       try {
         await showInAny(setUpBrowsers(), (setup) => showMessageWindow(title, message, locale, setup));
       } catch (error) {
-        if (!(await showNativeMessage(title, message))) throw error;
+        if (!(await showNativeMessage(title, message, english))) throw error;
       }
     },
     openExternal,

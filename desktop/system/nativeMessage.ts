@@ -11,7 +11,15 @@ const windowsScript = `Add-Type -AssemblyName PresentationFramework;
 
 const macScript = ['on run {title, message}', 'display dialog message with title title buttons {"OK"}', 'end run'];
 
-const messageCommands = (platform: NodeJS.Platform, title: string, text: string): readonly Command[] => {
+/** For a box that knows only the oldest letters, and lets no line end by itself. */
+export const plainLines = (text: string): string =>
+  text
+    .replace(/[‘’]/g, "'")
+    .replace(/[“”]/g, '"')
+    .replace(/(.{1,80})(?: +|$)|(.{80})/gm, '$1$2\n')
+    .trimEnd();
+
+const messageCommands = (platform: NodeJS.Platform, title: string, text: string, english: string): readonly Command[] => {
   if (platform === 'win32') {
     return [[windowsProgram('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
   }
@@ -19,13 +27,13 @@ const messageCommands = (platform: NodeJS.Platform, title: string, text: string)
   return [
     ['zenity', '--info', '--no-markup', `--title=${title}`, `--text=${text}`],
     ['kdialog', '--title', title, '--msgbox', text],
-    ['xmessage', '-center', `${title}\n\n${text}`],
+    ['xmessage', '-center', `${title}\n\n${plainLines(english)}`],
   ];
 };
 
 /** Waits until the player has answered. False when this system shows no such box. */
-export const showNativeMessage = async (title: string, text: string): Promise<boolean> => {
-  for (const command of messageCommands(process.platform, title, text)) {
+export const showNativeMessage = async (title: string, text: string, english: string): Promise<boolean> => {
+  for (const command of messageCommands(process.platform, title, text, english)) {
     if (await runs(command, { MESSAGE_TITLE: title, MESSAGE_TEXT: text })) return true;
   }
   return false;

@@ -184,6 +184,8 @@ test('a step that fails keeps none of the others from running', async () => {
 test.each([
   [new Error('SAVE_TOO_NEW'), /^저장된 게임을 열 수 없어.*주세요\.$/],
   [new FileUnavailable('/save/game_state.db', 'EIO'), /^지금은 "\/save\/game_state\.db" 파일을 읽거나.*주세요\.$/],
+  [new FileUnavailable('/save/game_state.db', { code: 'ENOSPC' }), /^디스크에 빈 공간이 없어.*주세요\.\n\/save\/game_state\.db$/],
+  [Object.assign(new Error(), { code: 'ERR_DLOPEN_FAILED' }), /^게임 파일이 없거나.*있습니다\.$/],
 ])("a save that can't be opened is left alone: the player is told why, and the program ends", async (problem, message) => {
   const { desktop, steps, program } = await start(
     {

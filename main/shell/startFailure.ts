@@ -5,7 +5,7 @@ import { FileUnavailable } from '../fileUnavailable.ts';
 
 type Sentence = Readonly<Record<'ko' | 'en' | 'ja', string>>;
 
-/** By the error's code. `{path}` is the file or program that the error names. */
+/** By the error's text. `{path}` is the file or program that the error names. */
 const reasons: Readonly<Record<string, Sentence>> = {
   BROWSER_MISSING: {
     ko: 'Wingloom 창을 띄울 브라우저가 없습니다. Microsoft Edge, Google Chrome, Chromium 가운데 하나를 설치해 주세요.',
@@ -32,6 +32,39 @@ const reasons: Readonly<Record<string, Sentence>> = {
     en: 'Wingloom can’t open a port to talk to its window: please check whether a security program forbids it.',
     ja: 'Wingloomがこのコンピューター内で通信するためのポートを開けません。セキュリティソフトが妨げていないか確認してください。',
   },
+};
+
+const diskFull: Sentence = {
+  ko: '디스크에 빈 공간이 없어 Wingloom을 시작할 수 없습니다. 게임 기록은 바뀌지 않았습니다. 공간을 비운 뒤 다시 실행해 주세요.\n{path}',
+  en: 'The disk is full, so Wingloom can’t start. Nothing in your career has changed. Please free some space and start the game again.\n{path}',
+  ja: 'ディスクに空き容量がないため、Wingloomを起動できません。ゲームの記録は変わっていません。空き容量を増やしてから、もう一度起動してください。\n{path}',
+};
+const fileHeld: Sentence = {
+  ko: '바이러스 백신 같은 다른 프로그램이 잡고 있거나 권한이 없어, Wingloom이 필요한 파일을 쓸 수 없습니다. 게임 기록은 바뀌지 않았습니다. 잠시 후 다시 실행해 주세요.\n{path}',
+  en: 'Another program, such as a virus scanner, holds a file that Wingloom needs, or you have no right to it. Nothing in your career has changed. Please start the game again in a moment.\n{path}',
+  ja: 'ウイルス対策ソフトなどの別のプログラムが使用中か、権限がないため、Wingloomに必要なファイルを使えません。ゲームの記録は変わっていません。しばらくしてから、もう一度起動してください。\n{path}',
+};
+const filesMissing: Sentence = {
+  ko: '게임 파일이 없거나 차단되어 Wingloom을 시작할 수 없습니다. 바이러스 백신이 지웠을 수 있습니다. 게임의 압축을 다시 풀어 주세요. 저장된 게임은 그대로 남아 있습니다.',
+  en: 'Files of the game are missing or blocked, perhaps by a virus scanner. Please unpack the game again: your save stays where it is.',
+  ja: 'ゲームのファイルが見つからないか、ブロックされています。ウイルス対策ソフトが削除した可能性があります。ゲームをもう一度展開してください。セーブデータはそのまま残っています。',
+};
+
+/** By the system's own code for what lies behind. */
+const systemReasons: Readonly<Record<string, Sentence>> = {
+  ENOSPC: diskFull,
+  EDQUOT: diskFull,
+  SQLITE_FULL: diskFull,
+  EACCES: fileHeld,
+  EBUSY: fileHeld,
+  EPERM: fileHeld,
+  MODULE_NOT_FOUND: filesMissing,
+  ERR_MODULE_NOT_FOUND: filesMissing,
+  ERR_DLOPEN_FAILED: filesMissing,
+};
+
+/** Where the system doesn't tell more. */
+const generalReasons: Readonly<Record<string, Sentence>> = {
   USER_DATA_NOT_WRITABLE: {
     ko: 'Wingloom이 저장과 설정에 필요한 곳에 쓸 수 없습니다. 디스크에 빈 공간이 있는지, 잠겨 있지 않은지 확인해 주세요: {path}',
     en: 'Wingloom can’t write to a place that it needs for saves and settings. Please check that the disk has free space and that this isn’t locked: {path}',
@@ -63,17 +96,34 @@ const wishes = ['BROWSER_GONE', 'WINDOW_NOT_WANTED'];
 const listCauses = (error: unknown): readonly unknown[] =>
   error instanceof Error && error.cause !== undefined ? [error, ...listCauses(error.cause)] : [error];
 
-const findReason = (error: unknown): { readonly sentence: Sentence; readonly path: string } => {
-  const causes = listCauses(error);
-  const unavailable = causes.find((cause) => cause instanceof FileUnavailable);
-  if (unavailable) return { sentence: fileUnavailable, path: unavailable.file };
-  const [sentence = unknownReason] = causes.flatMap((cause) => reasons[errorText(cause)] ?? []);
-  return { sentence, path: error instanceof Error && 'path' in error ? String(error.path) : '' };
+/** What the error names: a file or a program. */
+const findPath = (error: unknown): string | undefined => {
+  if (error instanceof FileUnavailable) return error.file;
+  return error instanceof Error && 'path' in error ? String(error.path) : undefined;
+};
+
+const findCode = (cause: unknown): string => String(Object(cause).code);
+
+const findSentence = (causes: readonly unknown[]): Sentence => {
+  const look = (known: Readonly<Record<string, Sentence>>, name: (cause: unknown) => string): Sentence | undefined =>
+    causes.map((cause) => known[name(cause)]).find((sentence) => sentence !== undefined);
+  return (
+    look(reasons, errorText) ??
+    look(systemReasons, findCode) ??
+    (causes.some((cause) => cause instanceof FileUnavailable) ? fileUnavailable : undefined) ??
+    look(generalReasons, errorText) ??
+    // Of the player's own files none has to be there.
+    look({ ENOENT: filesMissing }, findCode) ??
+    unknownReason
+  );
 };
 
 const describe = (error: unknown, language: keyof Sentence): string => {
-  const { sentence, path } = findReason(error);
-  return sentence[language].replace('{path}', () => path);
+  const causes = listCauses(error);
+  const path = causes.map(findPath).find((found) => found !== undefined) ?? '';
+  return findSentence(causes)
+    [language].replace('{path}', () => path)
+    .trimEnd();
 };
 
 /** For whoever started the program from a command line: the sentence, and what only a developer understands. */
@@ -88,7 +138,7 @@ export const tellStartFailure = async (desktop: Pick<Desktop, 'locale' | 'showMe
   console.error(`[app] ${describeStartFailure(error)}`);
   const [language] = desktop.locale.split('-');
   try {
-    await desktop.showMessage('Wingloom', describe(error, isSpoken(language) ? language : 'en'));
+    await desktop.showMessage('Wingloom', describe(error, isSpoken(language) ? language : 'en'), describe(error, 'en'));
   } catch (reason) {
     // The program ends all the same.
     console.error('[app] The player could not be told:', reason);

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { plainLines } from './nativeMessage.ts';
+
+test('where no letter but the oldest and no long line can be shown, the whole text still is', () => {
+  const file = `/home/${'long'.repeat(25)}/game_state.db`;
+  const text = `The file “save” can’t be read at the moment, so the game will close. Please start it again.\n${file}`;
+  const lines = plainLines(text).split('\n');
+  expect(lines[0]).toBe('The file "save" can\'t be read at the moment, so the game will close. Please');
+  expect(Math.max(...lines.map(({ length }) => length))).toBeLessThanOrEqual(80);
+  expect(lines.slice(2).join('')).toBe(file);
+});
