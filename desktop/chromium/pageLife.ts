@@ -2,6 +2,7 @@
 import type { WindowContents } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import type { Browser } from './browser.ts';
+import { freeBusyPage } from './busyPage.ts';
 import { type DevtoolsSession, unlessGone } from './devtools.ts';
 import { wakePage } from './firstPage.ts';
 import type { PageServer } from './pageServer.ts';
@@ -36,7 +37,9 @@ export const startPage = async (page: DevtoolsSession, locale: string, bridgeScr
   await runInPage(page, wakePage);
 };
 
-export const watchPage = ({ page, close }: Browser, { onCloseRequested, onNewWindowRefused }: WindowContents): void => {
+export const watchPage = (browser: Browser, { onCloseRequested, onNewWindowRefused }: WindowContents): void => {
+  const { page, close } = browser;
+  freeBusyPage(browser);
   let crashedAt = Number.NEGATIVE_INFINITY;
   unlessGone(page.send('Page.enable'));
   page.on('Page.frameNavigated', ({ frame }) => {

@@ -6,6 +6,7 @@ import { chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { FlushablePageMessages } from '../page/messages.ts';
+import { freeBusyPage } from './busyPage.ts';
 import { findBrowser } from './findBrowser.ts';
 import { showMessageWindow } from './messageWindow.ts';
 import { lastWord } from './testLastWord.ts';
@@ -131,6 +132,18 @@ test('a closing window stays, and tells that the player wants to leave', async (
   await page.close({ runBeforeUnload: true });
   await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
   await isTitled('nothing');
+});
+
+test('a page that is busy without end is set free, so that its window can be closed', async () => {
+  const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
+  const devtools = await page.context().newCDPSession(page);
+  const ended = new Promise<void>((end) => onTestFinished(() => end()));
+  freeBusyPage({ page: devtools, ended }, 50);
+  await expect(page.evaluate('for (;;);')).rejects.toThrow();
+  onCloseRequested.mockClear();
+  await page.close({ runBeforeUnload: true });
+  await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
+  expect(error).toHaveBeenCalledOnce();
 });
 
 test('what the page writes just before a reload is there for the page after it', async () => {

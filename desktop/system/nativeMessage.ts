@@ -16,7 +16,7 @@ export const plainLines = (text: string): string =>
   text
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
-    .replace(/(.{1,80})(?: +|$)|(.{80})/gm, '$1$2\n')
+    .replace(/(.{1,80})(?: +|\n|$)|(.{80})/g, '$1$2\n')
     .trimEnd();
 
 const messageCommands = (platform: NodeJS.Platform, title: string, text: string, english: string): readonly Command[] => {
