@@ -4,10 +4,10 @@ import type { Browser } from './browser.ts';
 
 type RunningPage = Pick<Browser, 'ended'> & { readonly page: Pick<Browser['page'], 'send'> };
 
-// The page needs a fraction of a millisecond for the answer.
-const lookEveryMs = 10_000;
+// Each look wakes the page for a moment.
+const lookEveryMs = 20_000;
 /** Longer than any work, also on a computer that is short of memory. */
-const patienceMs = 20_000;
+const patienceMs = 15_000;
 /** After the computer has slept, only one of these is over at once. */
 const pausesOfPatience = 10;
 
