@@ -182,6 +182,19 @@ test('a feed that never ends is left at once', async () => {
   await vi.waitFor(() => expect(left).toHaveBeenCalled());
 });
 
+test('a connection that breaks off is called that, at any moment', async () => {
+  const { updater, feed } = await createWorld({ url: 'http://127.0.0.1:9/new.tar.gz' });
+  await updater.checkForUpdates();
+  await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_SERVER_UNREACHABLE');
+  const broken = createServer((_, response) => {
+    response.writeHead(200, { 'content-length': 1000 }).write('{', () => response.destroy());
+  });
+  await new Promise<void>((resolve) => broken.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => void broken.close());
+  updater.setFeedURL(feed.replace(/\d+\/feed/, `${(broken.address() as AddressInfo).port}`));
+  await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_SERVER_UNREACHABLE');
+});
+
 test('a program folder that holds the save is not replaced', async () => {
   const { updater } = await createWorld({}, 'own', undefined, 'game/saves/updates');
   await updater.checkForUpdates();

@@ -16,6 +16,7 @@ import {
   readFileSync,
   realpathSync,
   rmSync,
+  statfsSync,
 } from 'node:fs';
 import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
@@ -66,6 +67,20 @@ const safeAddress = (address: string, base?: string): string => {
   const isLocal = url.protocol === 'http:' && url.hostname === '127.0.0.1';
   if (url.protocol !== 'https:' && !isLocal) throw new Error('UPDATE_ADDRESS_NOT_SAFE');
   return url.href;
+};
+
+const fullBelowBytes = 1024 * 1024;
+
+/** To be asked before anything is cleaned up. */
+const isDiskFull = (folder: string): boolean => {
+  const { bavail, bsize } = statfsSync(folder);
+  return bavail * bsize < fullBelowBytes;
+};
+
+/** What breaks off a request or its reply names no reason that a player knows. */
+const nameLostConnection = (error: unknown): unknown => {
+  const isLost = error instanceof Error && (error.name === 'TimeoutError' || (error.name === 'TypeError' && error.cause));
+  return isLost ? new Error('UPDATE_SERVER_UNREACHABLE', { cause: error }) : error;
 };
 
 const readJson = async ({ body }: Response): Promise<unknown> => {
@@ -119,7 +134,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       rmSync(next, { recursive: true, force: true });
       mkdirSync(next);
     } catch (cause) {
-      throw new Error('UPDATE_FOLDER_READ_ONLY', { cause });
+      throw new Error(Object(cause).code === 'ENOSPC' ? 'UPDATE_DISK_FULL' : 'UPDATE_FOLDER_READ_ONLY', { cause });
     }
   };
 
@@ -175,9 +190,13 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     },
     checkForUpdates: async () => {
       offered = null;
-      const response = await get(safeAddress('latest.json', feed), AbortSignal.timeout(CHECK_TIMEOUT_MS));
-      offered = readManifest(await readJson(response), keyFile);
-      return { updateInfo: offered };
+      try {
+        const response = await get(safeAddress('latest.json', feed), AbortSignal.timeout(CHECK_TIMEOUT_MS));
+        offered = readManifest(await readJson(response), keyFile);
+        return { updateInfo: offered };
+      } catch (error) {
+        throw nameLostConnection(error);
+      }
     },
     downloadUpdate: async () => {
       if (!offered) throw new Error('NO_UPDATE_OFFERED');
@@ -191,8 +210,9 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
         await unpack(await load(offered), offered.version);
         isReady = true;
       } catch (error) {
+        const isFull = [next, folder].filter((place) => existsSync(place)).some(isDiskFull);
         rmSync(next, { recursive: true, force: true });
-        throw error;
+        throw isFull ? new Error('UPDATE_DISK_FULL', { cause: error }) : nameLostConnection(error);
       } finally {
         rmSync(path.join(folder, 'update.tar.gz'), { force: true });
       }

@@ -32,10 +32,12 @@ export const updateStatusKey = (state: UpdateState): TextKey | undefined => {
 };
 
 const refusals: Readonly<Partial<Record<string, TextKey>>> = {
+  UPDATE_SERVER_UNREACHABLE: 'ss_err_network',
+  UPDATE_DISK_FULL: 'upd_refused_full',
   UPDATE_FOLDER_READ_ONLY: 'upd_refused_folder',
   UPDATE_FOLDER_HOLDS_SAVE: 'upd_refused_save',
   UPDATE_FOLDER_HELD: 'upd_refused_held',
-  // What was signed can be unpacked, if there is room for it.
+  // What was signed can be unpacked, if its folder takes it.
   UPDATE_NOT_UNPACKED: 'upd_refused_folder',
   UPDATE_NOT_NEWER: 'upd_refused_unverified',
   UPDATE_KEY_MISSING: 'upd_refused_unverified',

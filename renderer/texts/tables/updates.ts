@@ -49,6 +49,11 @@ export const updates = {
     en: 'Failed to apply the update.',
     ja: 'アップデートの適用に失敗しました。',
   },
+  upd_refused_full: {
+    ko: '디스크에 빈 공간이 없습니다. 공간을 비운 뒤 다시 업데이트해 주세요.',
+    en: 'The disk is full. Please free some space, then update again.',
+    ja: 'ディスクに空き容量がありません。空き容量を増やしてから、もう一度アップデートしてください。',
+  },
   upd_refused_folder: {
     ko: '게임 폴더에 쓸 수 없습니다. 새 버전을 직접 설치해 주세요.',
     en: "The game's folder can't be written to. Please install the new version yourself.",
