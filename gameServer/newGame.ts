@@ -2,9 +2,9 @@
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import type { AccountTurn } from './endpoint.ts';
 import { newAircraft } from './fleet/newAircraft.ts';
-import { type Aircraft, type Employee, emptyGame } from './game.ts';
+import { type Aircraft, emptyGame } from './game.ts';
 import { found } from './refusals.ts';
-import { newEmployee } from './staff/roster.ts';
+import { firstClerk } from './staff/roster.ts';
 
 type NewGame = ServerCalls['POST /v1/account/new-game'];
 
@@ -17,14 +17,7 @@ export const startGame = (turn: AccountTurn, wish: NewGame['request']): NewGame[
     local_id: wish.aircraft_local_id,
     hub_visited_ever: 1,
   };
-  const employee: Employee = {
-    ...newEmployee(found(reference.employees.getById('HRM005'), 'UNKNOWN_TYPE'), time),
-    local_id: wish.employee_local_id,
-    contract_status: 'CONTRACTED',
-    status: 'ASSIGNED',
-    location_icao: icao,
-    assigned_icao: icao,
-  };
+  const employee = { ...firstClerk(reference, time, icao), local_id: wish.employee_local_id };
 
   const game = emptyGame(now);
   turn.game = game;

@@ -6,9 +6,10 @@ import { endLeases } from './fleet/leases.ts';
 import { watchWorkshop } from './fleet/maintenance.ts';
 import { letRivalsClaim } from './players/rivals.ts';
 import { endMaintenance } from './shutdownNotice.ts';
+import { replaceLastClerk } from './staff/postings.ts';
 
 /** To the company of the player who asks. */
-export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions, endLeases, watchWorkshop];
+export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions, endLeases, watchWorkshop, replaceLastClerk];
 
 /** To what all players share. */
 export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance, keepKnownBoard, letRivalsClaim];

@@ -267,4 +267,13 @@ test('cards become manuals, a bonus buys loyalty, and who is dismissed is gone',
 
   const dismissed = await call('POST /v1/employees/fire', { instance_id });
   expect(dismissed.employees.map(({ role }) => role)).toEqual(['HR']);
+
+  const [last] = dismissed.employees;
+  expect((await ask('POST /v1/employees/fire', { instance_id: found(last).instance_id })).refusal).toBe('LAST_HR');
+  // Once that was allowed.
+  change(({ game }) => {
+    game.employees = [];
+  });
+  const { employees } = await call('GET /v1/state/sync', {});
+  expect(employees).toMatchObject([{ employee_type_id: 'HRM005', status: 'ASSIGNED', assigned_icao: 'RKSI' }]);
 });

@@ -5,7 +5,7 @@ import { cancelSessionsOf } from '../autonomous/sessions.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
 import { conflict, found, invalid, Refusal } from '../refusals.ts';
-import { findEmployee } from './roster.ts';
+import { findEmployee, firstClerk } from './roster.ts';
 import { changeSeats, movementOf, type SeatChange, type SeatFailure, type SeatWish } from './seats.ts';
 import { unassign } from './staffMembers.ts';
 
@@ -78,11 +78,21 @@ export const assignBatch = (turn: Turn, { entries }: ServerRequest<AssignBatch>)
 
 type Dismiss = 'POST /v1/employees/fire';
 
-/** The missions that he was on end without pay. */
+const isClerk = ({ role, contract_status }: Employee): boolean => role === 'HR' && contract_status === 'CONTRACTED';
+
+/** The missions that he was on end without pay. Without anybody for the staff, nobody could ever be hired again. */
 export const dismiss = (turn: Turn, { instance_id }: ServerRequest<Dismiss>): ServerReplyData<Dismiss> => {
   const { game } = turn;
-  found(game.employees.find((one) => one.instance_id === instance_id));
+  const employee = found(game.employees.find((one) => one.instance_id === instance_id));
+  if (isClerk(employee) && game.employees.filter(isClerk).length === 1) throw conflict('LAST_HR');
   const cancelled_ai_session_ids = cancelSessionsOf(turn, instance_id);
   game.employees = game.employees.filter((one) => one.instance_id !== instance_id);
   return { instance_id, cancelled_ai_session_ids, employees: game.employees };
+};
+
+/** Earlier versions let the last one go. */
+export const replaceLastClerk = ({ game, reference, time }: Turn): void => {
+  const { company, employees, missingImports } = game;
+  if (!company.hub || missingImports.length > 0 || employees.some(isClerk)) return;
+  employees.push(firstClerk(reference, time, company.hub.icao));
 };

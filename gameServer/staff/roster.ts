@@ -1,5 +1,6 @@
 /** The company's people, one by one. */
 import { randomUUID } from 'node:crypto';
+import type { Reference } from '../../reference/reference.ts';
 import type { EmployeeRating, MasterEmployee } from '../../rules/records/staff.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
@@ -32,6 +33,15 @@ export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, ti
   mission_count: 0,
   loyalty: 80,
   acquired_at: time,
+});
+
+/** With whom every company begins: somebody for its staff, at the hub. */
+export const firstClerk = (reference: Reference, time: string, hub: string): Employee => ({
+  ...newEmployee(found(reference.employees.getById('HRM005'), 'UNKNOWN_TYPE'), time),
+  contract_status: 'CONTRACTED',
+  status: 'ASSIGNED',
+  location_icao: hub,
+  assigned_icao: hub,
 });
 
 /** Who has a contract. */
