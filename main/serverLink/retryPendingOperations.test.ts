@@ -206,3 +206,25 @@ test('a pass begins every 30 s, soon after the server was lost, and at once when
   await clock.advance(60_000);
   expect(retry).toHaveBeenCalledTimes(7);
 });
+
+test('a server that fails with what is open is asked for it at the pace of its troubles, whatever else it answers', async () => {
+  const clock = createManualClock();
+  let isFailing = true;
+  const retry = vi.fn(async () => {
+    // Each good answer to somebody else makes it "online" once more.
+    if (!isFailing) return;
+    onServerAvailability({ status: 'offline' });
+    setImmediate(() => onServerAvailability({ status: 'online' }));
+  });
+  const { start, onServerAvailability } = createPendingRetries(retry, clock);
+  start();
+  onServerAvailability({ status: 'online' });
+  await clock.advance(2000 + 5000 + 10_000 + 30_000);
+  expect(retry).toHaveBeenCalledTimes(5);
+
+  isFailing = false;
+  await clock.advance(30_000);
+  onServerAvailability({ status: 'offline' });
+  onServerAvailability({ status: 'online' });
+  expect(retry).toHaveBeenCalledTimes(7);
+});

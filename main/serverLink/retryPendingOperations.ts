@@ -81,7 +81,10 @@ const FIRST_RETRIES_MS = [2000, 5000, 10_000];
 interface PendingRetries {
   start(): void;
   stop(): void;
-  /** Of every change of it: once the server is back, nobody waits for the next pass. */
+  /**
+   * Of every change of it. Once the server is back, nobody waits for the next pass; but while it goes on failing with what is
+   * open, it is asked for that at the pace of its troubles, whatever else it answers.
+   */
   onServerAvailability(availability: Pick<ServerAvailability, 'status'>): void;
 }
 
@@ -90,13 +93,28 @@ export const createPendingRetries = (
   clock: Pick<Clock, 'after'>,
 ): PendingRetries => {
   let stop: (() => void) | null = null;
-  const retry = () => void retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
+  let isOffline = false;
+  let failures = 0;
+  /** From the moment when the server came back until all that is open has been asked for without trouble. */
+  let isReturning = false;
+
+  const pass = async (): Promise<void> => {
+    const before = failures;
+    await retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
+    if (failures === before && !isOffline) isReturning = false;
+  };
   const retryAfter = ([pause = PENDING_RETRY_INTERVAL_MS, ...later]: readonly number[]): void => {
     stop?.();
     stop = clock.after(pause, () => {
       retryAfter(later);
-      retry();
+      void pass();
     });
+  };
+  const retryNow = async (): Promise<void> => {
+    isReturning = true;
+    retryAfter([]);
+    await pass();
+    if (isReturning && stop) retryAfter(FIRST_RETRIES_MS);
   };
   return {
     start: () => retryAfter([]),
@@ -105,9 +123,11 @@ export const createPendingRetries = (
       stop = null;
     },
     onServerAvailability: ({ status }) => {
-      if (stop === null || status === 'unknown') return;
-      retryAfter(status === 'offline' ? FIRST_RETRIES_MS : []);
-      if (status === 'online') retry();
+      isOffline = status === 'offline';
+      if (isOffline) failures += 1;
+      if (stop === null || status === 'unknown' || isReturning) return;
+      if (isOffline) retryAfter(FIRST_RETRIES_MS);
+      else void retryNow();
     },
   };
 };
